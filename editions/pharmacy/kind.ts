@@ -62,6 +62,8 @@ const rules: Omit<BooksKind, 'families'> = {
   billMethods: ['cash', 'udhaar', 'card', 'online'],
   purchaseTotal: (purchase: Purchase) => purchaseTotal(purchase),
   returnTotal: (goods: PharmacyReturn) => returnTotal(goods),
+  returnedLines: ({ lines }: PharmacyReturn) =>
+    lines.map(({ med, name, base, value }) => ({ item: med, name, qty: base, amount: value })),
   isSetOff,
   licence: ({ dl }: DocOf<typeof settings>) => dl && `DL # ${dl}`,
 }

@@ -31,6 +31,18 @@ interface BooksFamilies {
   payments: Family<BooksPayment>
 }
 
+/** A line of a return, alike for every kind. */
+interface ReturnedLine {
+  item: string
+  name: string
+  /** in base units */
+  qty: number
+  /** what is paid back for it */
+  amount: number
+  /** of one base unit; missing where the return does not tell it */
+  cost?: number
+}
+
 /** Any kind on the template: it has bills, parties and their khata, whatever its goods and its stock are like. */
 export interface BooksKind {
   id: 'autoparts' | 'hardware' | 'medical'
@@ -40,6 +52,7 @@ export interface BooksKind {
   supplierSide: 'sup' | 'dist'
   purchaseTotal(purchase: BooksPurchase): number
   returnTotal(goods: BooksReturn): number
+  returnedLines(goods: BooksReturn): readonly ReturnedLine[]
   /** whether a return lowers the party's balance, instead of being paid in cash */
   isSetOff(goods: BooksReturn): boolean
   /** the payment methods of a bill, in the order in which they are offered */
@@ -138,6 +151,7 @@ export interface TradeKind extends BooksKind {
   words: TradeWords
   purchaseTotal(purchase: TradePurchase): number
   returnTotal(goods: TradeReturn): number
+  returnedLines(goods: TradeReturn): readonly ReturnedLine[]
   /** retail first; a kind without a rate of its own takes that of the one before it */
   partyKinds: readonly PartyKind[]
   /** the party kinds that this shop works with */

@@ -1,13 +1,13 @@
 import type { Fields } from '#core/database/field.ts'
-import { billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
+import { baseQty, billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
 import { deliveryFamily } from './deliveries/delivery.ts'
 import { itemFamily } from './items/item.ts'
 import { customerFamily, supplierFamily, tradeCustomerFields } from './parties/party.ts'
 import { paymentFamily } from './parties/payment.ts'
-import { purchaseTotal, tradePurchaseFamily } from './purchases/purchase.ts'
+import { lineValue, purchaseTotal, tradePurchaseFamily } from './purchases/purchase.ts'
 import { quotationFamily } from './quotations/quotation.ts'
 import type { Prefix } from './records.ts'
-import { isSetOff, returnTotal, tradeReturnFamily } from './returns/return.ts'
+import { isSetOff, returnTotal, type TradeReturn, tradeReturnFamily } from './returns/return.ts'
 import { settingsFamily, tradeSettingsFields } from './settings/settings.ts'
 import { stockMoveFamily } from './stock/stockMove.ts'
 
@@ -36,6 +36,8 @@ export const tradeRules = {
   supplierSide: 'sup',
   purchaseTotal,
   returnTotal,
+  returnedLines: ({ lines }: TradeReturn) =>
+    lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
   billMethods: ['cash', 'udhaar', 'card', 'online'],
 } as const

@@ -7,6 +7,7 @@ import { pharmacyData } from '#editions/pharmacy/data.ts'
 import { type PharmacyStore, pharmacy, pharmacyCalls } from '#editions/pharmacy/kind.ts'
 import { batchesOf, expiryWatchList, medicineStock, shortMedicines } from '#editions/pharmacy/stock/stock.ts'
 import { booksStore, untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
+import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
@@ -130,6 +131,29 @@ function checkBooks(books: PharmacyStore): void {
   expect(supplierKhata(books, 'dist_a').at(-1)?.balance ?? 0).toBeCloseTo(supplierBalance(books, 'dist_a'), 1)
 }
 
+/** What the bills have brought, less what came back: counted from the papers. */
+function checkSale(books: PharmacyStore): void {
+  const bills = books.bills.rows.filter(({ cancelled }) => !cancelled)
+  const netOf = ({ lines, disc }: (typeof bills)[number]) =>
+    sumOf(lines, ({ qty, price }) => Math.round(qty * price + 1e-7)) - disc
+  const costOf = (bill: (typeof bills)[number], med: string) => linesOf(bill).find((line) => line.med === med)!.tp
+  const paidBack = bills.map((bill) => {
+    const lines = books.returns.where('bill', bill.uid).flatMap((goods) => goods.lines)
+    const [sold, back] = [sumOf(linesOf(bill), ({ base }) => base), sumOf(lines, ({ base }) => base)]
+    const refund = sumOf(lines, ({ value }) => value)
+    // All of the goods give back all that they have brought, and a part of them never more.
+    if (sold === back) expect(refund).toBeCloseTo(netOf(bill), 2)
+    else expect(refund).toBeLessThanOrEqual(netOf(bill) + 0.001)
+    return { refund, cost: sumOf(lines, ({ med, base }) => base * costOf(bill, med)) }
+  })
+  const sale = sumOf(bills, netOf) - sumOf(paidBack, ({ refund }) => refund)
+  const cost = sumOf(bills.flatMap(linesOf), ({ base, tp }) => base * tp) - sumOf(paidBack, (returned) => returned.cost)
+  const totals = periodTotals(books, { start: 0, end: Number.MAX_SAFE_INTEGER })
+  expect(totals.sale).toBeCloseTo(sale, 2)
+  expect(totals.profit).toBeCloseTo(sale - cost, 2)
+  expect(totals.cash + totals.udhaar).toBeCloseTo(sale, 2)
+}
+
 /** These two lists are kept from step to step, and only mended where the stock has changed. */
 function checkKeptLists(books: PharmacyStore): void {
   const stock = shownStock(books)
@@ -145,6 +169,7 @@ test.each(seeds)('after random work %i the batches add up, and no more has come 
   let steps = 0
   await work(books, seed, () => {
     checkBooks(books)
+    checkSale(books)
     // With the later seeds many changes come between two looks.
     if (++steps % (1 + seed ** 2) === 0) checkKeptLists(books)
   })

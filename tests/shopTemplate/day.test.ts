@@ -72,7 +72,7 @@ async function buyAndShift(page: Page, kind: Kind): Promise<void> {
   await field(/^Supplier$/).selectOption({ label: 'Madni' })
   await button(/^(Part|Item) add karein/).click()
   await typeInto(kind.picker, kind.goods.name)
-  await typeInto('Miqdar', '100', '', '1150', '')
+  await typeInto('Miqdar', '100', '1150', '')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await field(kind.charges[0]).fill('4000')
   await field(kind.charges[1]).fill('1000')
@@ -183,8 +183,8 @@ test('a day of the auto-parts store ends on the figures worked out by hand', asy
 
   await expectReports(await restart(), {
     ...commonReports(autoParts),
-    'Roz ki sale': /Kul 2 28,700 200 20,500 0 4,100/,
-    [autoParts.reports.categories]: /Suspension \/ Steering 28,000 99% 4,000 Other 200 1% 100/,
+    'Roz ki sale': /Kul 2 25,900 8,200 17,700 0 3,700/,
+    [autoParts.reports.categories]: /Suspension \/ Steering 25,200 99% 3,600 Other 200 1% 100/,
     'Kam stock': /Shock 70 pc 12 pc 82 pc 90 pc/,
     'Stock value': /Kul 84,000 19,300 103,300 132,800/,
     'Dealer orders': /7741 3 Pohanch gaya 28,500.*Goods Transport 1 3 500/,
@@ -243,12 +243,12 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
 
   await expectReports(await restart(), {
     ...commonReports(hardware),
-    'Roz ki sale': /Kul 3 33,200 4,700 20,500 0 5,000/,
-    [hardware.reports.categories]: /Cement \/ Bajri 32,500 99% 4,900 Other 200 1% 100/,
+    'Roz ki sale': /Kul 3 30,400 12,700 17,700 0 4,600/,
+    [hardware.reports.categories]: /Cement \/ Bajri 29,700 99% 4,500 Other 200 1% 100/,
     'Kam stock': /Cement 70 bori 9 bori 79 bori 90 bori/,
     'Stock value': /Kul 84,000 15,700 99,700 128,300/,
     'Delivery report': /D-001 .* Rafiq Akbar Order 500/,
-    'Kharche aur': /Profit \(maal par\) 5,000 Kharcha 300 Asal munafa 4,700/,
+    'Kharche aur': /Profit \(maal par\) 4,600 Kharcha 300 Asal munafa 4,300/,
     'Day closing': /15,000 14,200 20,300 8,900 8,800 .100 SHORT/,
   })
 })

@@ -7,24 +7,31 @@ type Stored = any
 
 const sum = (numbers: number[]) => numbers.reduce((a, b) => a + b, 0)
 const rupees = (amount: number) => Math.round(amount + 1e-7)
-const goodsValue = (record: Stored) =>
-  sum(record.lines.map((line: Stored) => rupees(line.qty * (line.price ?? line.rate))))
+/** Of a bill or a quotation, at the prices on it. */
+const soldValue = (bill: Stored) => sum(bill.lines.map((line: Stored) => rupees(line.qty * line.price)))
+/** Of a purchase or a return. */
+const goodsValue = (record: Stored) => sum(record.lines.map((line: Stored) => rupees(line.qty * line.rate)))
+const costOf = (record: Stored) => sum(record.lines.map((line: Stored) => line.qty * line.f * (line.cost ?? 0)))
 const qtyOf = (record: Stored, item: string) =>
   sum(record.lines.filter((line: Stored) => line.item === item).map((line: Stored) => line.qty * line.f))
 
 export const netOf = (bill: Stored): number =>
-  Math.max(0, goodsValue(bill) - bill.disc + bill.delivery + (bill.tax ?? 0))
+  Math.max(0, soldValue(bill) - bill.disc + bill.delivery + (bill.tax ?? 0))
 const unpaidOf = (bill: Stored) => Math.max(0, netOf(bill) - bill.paid)
+/** What the goods of a bill have brought, with their GST. */
+const broughtBy = (bill: Stored) => Math.max(0, netOf(bill) - bill.delivery)
 
 export function recount(tx: Tx, prefix: string) {
-  const all = (collection: string, keyStart: string): Stored[] =>
-    tx
-      .listDocs(`${prefix}_${collection}`, keyStart)
-      .map((doc) => doc.data)
-      .filter((data) => !data.deleted)
+  const stored = (collection: string, keyStart: string): Stored[] =>
+    tx.listDocs(`${prefix}_${collection}`, keyStart).map((doc) => doc.data)
+  const all = (collection: string, keyStart: string) => stored(collection, keyStart).filter((data) => !data.deleted)
   const allBills = all('ord', 'bill_')
   const bills = allBills.filter((bill) => !bill.cancelled)
-  const [purchases, returns, moves, payments] = ['pur_', 'ret_', 'adj_', 'pay_'].map((keyStart) => all('log', keyStart))
+  const [purchases, returns, moves, payments, expenses] = ['pur_', 'ret_', 'adj_', 'pay_', 'exp_'].map((keyStart) =>
+    all('log', keyStart),
+  )
+  const fromCustomers = returns.filter(({ kind }) => kind !== 'sup')
+  const billOf = ({ bill }: Stored) => bills.find(({ uid }) => uid === bill)
 
   const stock = (item: Stored, place: string) => {
     const here = (records: Stored[]) => records.filter((record) => record.loc === place)
@@ -34,8 +41,11 @@ export function recount(tx: Tx, prefix: string) {
         if (kind === 'shift') return loc === place ? -qty : qty
         return loc === place ? qty : 0
       })
+    const fetched = sum(
+      bills.flatMap(({ lines }) => lines.map((line: Stored) => (line.item === item.uid ? (line.godam ?? 0) : 0))),
+    )
     return sum([
-      place === 'godam' ? item.openG : item.openD,
+      place === 'godam' ? item.openG - fetched : item.openD + fetched,
       ...here(purchases).map((purchase) => qtyOf(purchase, item.uid)),
       ...here(bills).map((bill) => -qtyOf(bill, item.uid)),
       ...here(returns).map((goods) => (goods.kind === 'sup' ? -1 : 1) * qtyOf(goods, item.uid)),
@@ -45,6 +55,14 @@ export function recount(tx: Tx, prefix: string) {
   const credit = (id: string) =>
     sum(payments.filter(({ party }) => party === id).map(({ amount }) => amount)) +
     sum(returns.filter(({ party, refund }) => party === id && refund === 'khata').map(goodsValue))
+  const owedBy = ({ uid, opening }: Stored) =>
+    opening + sum(bills.filter(({ cust }) => cust === uid).map(unpaidOf)) - credit(uid)
+  const owedTo = ({ uid, opening }: Stored) => {
+    const owed = purchases
+      .filter(({ sup }) => sup === uid)
+      .map((one) => goodsValue(one) + one.kiraya + one.mazdoori - one.paid)
+    return opening + sum(owed) - credit(uid)
+  }
 
   /** Up to 30 days, up to 60, older. */
   const aging = (customer: Stored, now: number) => {
@@ -66,6 +84,12 @@ export function recount(tx: Tx, prefix: string) {
     return buckets
   }
 
+  /** What came back, without the GST that was paid back with it. */
+  const untaxed = (goods: Stored) => {
+    const bill = billOf(goods)
+    return goodsValue(goods) * (bill?.tax ? 1 - bill.tax / broughtBy(bill) : 1)
+  }
+
   return {
     allBills,
     returns,
@@ -76,24 +100,44 @@ export function recount(tx: Tx, prefix: string) {
       const paidForSite = payments.filter(({ party, site }) => party === customer.uid && site === 'A')
       return {
         uid: customer.uid,
-        balance: customer.opening + sum(own.map(unpaidOf)) - credit(customer.uid),
+        balance: owedBy(customer),
         ofSiteA:
           sum(own.filter(({ site }) => site === 'A').map(unpaidOf)) - sum(paidForSite.map(({ amount }) => amount)),
         aging: (now: number) => aging(customer, now),
       }
     }),
-    suppliers: all('cfg', 'sup_').map(({ uid, opening }) => {
-      const owed = purchases
-        .filter(({ sup }) => sup === uid)
-        .map((one) => goodsValue(one) + one.kiraya + one.mazdoori - one.paid)
-      return { uid, balance: opening + sum(owed) - credit(uid) }
-    }),
-    sale: sum(bills.map(netOf)),
-    profit: sum(
-      bills.map(
-        (bill) => goodsValue(bill) - bill.disc - sum(bill.lines.map((line: Stored) => line.qty * line.f * line.cost)),
-      ),
+    suppliers: all('cfg', 'sup_').map((supplier) => ({ uid: supplier.uid, balance: owedTo(supplier) })),
+    /** the largest sum that stands in the khata of somebody who has been deleted */
+    stray: Math.max(
+      0,
+      ...stored('cfg', 'cust_').map((party) => (party.deleted ? Math.abs(owedBy(party)) : 0)),
+      ...stored('cfg', 'sup_').map((party) => (party.deleted ? Math.abs(owedTo(party)) : 0)),
     ),
+    sale: sum(bills.map(netOf)) - sum(fromCustomers.map(goodsValue)),
+    profit:
+      sum(bills.map((bill) => netOf(bill) - bill.delivery - (bill.tax ?? 0) - costOf(bill))) -
+      sum(fromCustomers.map((goods) => untaxed(goods) - costOf(goods))),
+    /** what passed through the drawer from one moment to another */
+    drawer(from: number, to: number) {
+      const then = (records: Stored[]) => records.filter(({ date }) => date >= from && date <= to)
+      const cash = (records: Stored[]) => then(records).filter(({ method }) => method === 'cash')
+      const sold = then(bills).filter(({ method }) => method === 'cash' || method === 'udhaar')
+      const refunded = then(returns).filter(({ refund }) => refund === 'cash')
+      return (
+        sum(sold.map(({ paid }) => paid)) +
+        sum(cash(payments).map(({ kind, amount }) => (kind === 'sup' ? -amount : amount))) -
+        sum(cash(purchases).map(({ paid }) => paid)) -
+        sum(cash(expenses).map(({ amount }) => amount)) +
+        sum(refunded.map((goods) => (goods.kind === 'sup' ? 1 : -1) * goodsValue(goods)))
+      )
+    },
+    /** for each bill of which something came back: what was paid back, what its goods had brought, whether all came back */
+    refunds: bills.flatMap((bill) => {
+      const back = returns.filter((goods) => goods.bill === bill.uid)
+      const items: string[] = bill.lines.map(({ item }: Stored) => item)
+      const isAll = items.every((item) => sum(back.map((goods) => qtyOf(goods, item))) >= qtyOf(bill, item) - 0.001)
+      return back.length > 0 ? [{ paidBack: sum(back.map(goodsValue)), brought: broughtBy(bill), isAll }] : []
+    }),
     /** the most that came back of an item beyond what its bill sold */
     overReturned: Math.max(
       0,

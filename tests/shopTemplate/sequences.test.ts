@@ -7,18 +7,21 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { autoPartsData } from '#editions/autoparts/data.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
+import { closingBreakdown } from '#editions/hardware/closing/closingBreakdown.ts'
 import { hardwareData } from '#editions/hardware/data.ts'
-import { hardware } from '#editions/hardware/kind.ts'
+import { type HardwareStore, hardware } from '#editions/hardware/kind.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import type { TradeKind } from '#editions/shopTemplate/BooksKind.ts'
 import { booksStore, type TradeStore, untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
-import { billNet, billProfit } from '#editions/shopTemplate/bills/bill.ts'
-import { periodBills } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { billProfit } from '#editions/shopTemplate/bills/bill.ts'
+import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { itemSale } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { itemHistory } from '#editions/shopTemplate/stock/itemHistory.ts'
 import { godamQty, shortStockItems, vodevuQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { threeDevices } from '../threeDevices.ts'
 import { netOf, recount } from './recount.ts'
 import { type Dice, hardwareSteps, steps as tradeSteps } from './steps.ts'
@@ -55,9 +58,27 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     same(supplierBalance(books, uid), balance, 'supplier')
     same(supplierKhata(books, uid).at(-1)?.balance, balance, 'supplier khata')
   }
-  same(sumOf(periodBills(books, { start: 0, end: now }), billNet), counted.sale, 'sale')
-  same(sumOf(periodBills(books, { start: 0, end: now }), billProfit), counted.profit, 'profit')
+  const always = { start: 0, end: now }
+  const { sale, profit, cash, udhaar, other } = periodTotals(books, always)
+  same(sale, counted.sale, 'sale')
+  same(profit, counted.profit, 'profit')
+  same(cash + udhaar + other, sale, 'parts of the sale')
+  same(
+    sumOf(itemSale(books, always), (sold) => sold.profit),
+    profit,
+    'profit of all items',
+  )
+  same(counted.stray, 0, 'money in the khata of deleted parties')
   same(counted.overReturned, 0, 'returned beyond the bill')
+  for (const { paidBack, brought, isAll } of counted.refunds) {
+    expect(paidBack, `paid back ${when}`).toBeLessThanOrEqual(brought + 0.5)
+    if (isAll) expect(paidBack, `paid back for all goods ${when}`).toBeGreaterThanOrEqual(brought - 0.5)
+  }
+  if (books.kind.id === 'hardware') {
+    const today = periodRange('today', now)
+    const { cashIn, cashOut } = closingBreakdown(books as unknown as HardwareStore, now)
+    same(cashIn - cashOut, counted.drawer(today.start, today.end), 'drawer')
+  }
   for (const bill of counted.allBills) same(bill.total, netOf(bill), 'stored total')
   expect(counted.allBills.map(({ no }) => no).sort((a, b) => a - b)).toEqual(counted.allBills.map((_, at) => at + 1))
   for (const { uid, bill } of counted.quotations) {

@@ -7,6 +7,7 @@ import { rateChanges } from '#editions/hardware/rates/rateChange.ts'
 import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { cartFigures, openCart, withItem, withLine } from '#editions/shopTemplate/counter/cart.ts'
 import { allUnits } from '#editions/shopTemplate/items/item.ts'
+import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import type { Place } from '#editions/shopTemplate/stock/stockMove.ts'
 
 /** The choices of one random run. */
@@ -108,6 +109,16 @@ export const steps: Record<string, [weight: number, step: Step]> = {
       db.addSupplier(kind.families.suppliers.newId(), { name: 'Supplier', opening: dice.oneOf([0, 0, 900]) }),
   ],
   deleteSupplier: [1, (books, dice) => books.db.deleteSupplier(idIn(dice, books.suppliers))],
+  settleAndDelete: [
+    2,
+    async (books, dice) => {
+      const side = dice.oneOf(['cust', 'sup'])
+      const party = idIn(dice, side === 'cust' ? books.customers : books.suppliers)
+      const due = (side === 'cust' ? customerBalance : supplierBalance)(books, party)
+      if (due > 0) await books.db.addPayment(books.kind.families.payments.newId(), { kind: side, party, amount: due })
+      return side === 'cust' ? books.db.deleteCustomer(party) : books.db.deleteSupplier(party)
+    },
+  ],
   sell: [
     8,
     (books, dice) => {

@@ -2,12 +2,21 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { type BooksBill, billNet, billNumberText, subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
-import { datedIn, periodBills, saleBy, totalsOf } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { type BooksBill, billNet, billNumberText, goodsSale } from '#editions/shopTemplate/bills/bill.ts'
+import {
+  datedIn,
+  periodBills,
+  periodReturns,
+  returnedGoods,
+  totalsOf,
+} from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { saleBy } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { displayName } from '#editions/shopTemplate/items/item.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import { asOfToday, categoryReport, withTotal } from '#editions/shopTemplate/reports/tradeReports.ts'
+import type { BooksReturn } from '#editions/shopTemplate/returns/return.ts'
 import { deadStock, lastSaleDate, totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import { columnSum, largestFirst } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -59,10 +68,14 @@ export const deadStockReport = (days: number): PartsReport => ({
   },
 })
 
-const goodsOf = (bill: BooksBill) => subtotalOf(bill) - bill.disc
+/** What came back with a return, below 0: without its GST and with it. */
+const takenBack = (books: BooksStore, goods: BooksReturn) => ({
+  sale: sumOf(returnedGoods(books, goods), ({ sale }) => sale),
+  total: -books.kind.returnTotal(goods),
+})
 
 /** By the percent that was stored with the bill. */
-const commissionOf = (bill: BooksBill) => roundRupees((Math.max(goodsOf(bill), 0) * (bill.smPct ?? 0)) / 100)
+const commissionOn = (sale: number, bill: BooksBill | undefined) => roundRupees((sale * (bill?.smPct ?? 0)) / 100)
 
 export const salesmanReport: PartsReport = {
   icon: 'commission',
@@ -70,11 +83,17 @@ export const salesmanReport: PartsReport = {
   title: 'Salesman commission',
   subtitle: 'Order, sale, commission',
   make(books, period) {
-    const named = periodBills(books, period).filter(({ salesman }) => salesman)
-    const rows = [...Map.groupBy(named, ({ salesman = '' }) => salesman)].map(([name, bills]) => {
-      const { sale, udhaar } = totalsOf(bills)
+    const sold = Map.groupBy(periodBills(books, period), ({ salesman = '' }) => salesman)
+    // What came back was sold by whoever made the bill.
+    const returned = Map.groupBy(periodReturns(books, period), ({ bill }) => books.bills.get(bill)?.salesman ?? '')
+    const names = [...new Set([...sold.keys(), ...returned.keys()])].filter(Boolean)
+    const rows = names.map((name) => {
+      const [bills, returns] = [sold.get(name) ?? [], returned.get(name) ?? []]
+      const { sale, udhaar } = totalsOf(books, bills, returns)
       const percent = books.settings.salesmen.find(({ n }) => n === name)?.pct ?? 0
-      return [name, `${percent}%`, bills.length, sale, udhaar, sumOf(bills, commissionOf)]
+      const earned = sumOf(bills, (bill) => commissionOn(Math.max(goodsSale(bill), 0), bill))
+      const lost = sumOf(returns, (goods) => commissionOn(takenBack(books, goods).sale, books.bills.get(goods.bill)))
+      return [name, `${percent}%`, bills.length, sale, udhaar, earned + lost]
     })
     const headers = ['Salesman', '%', 'Bills', 'Sale', 'Udhaar', 'Commission']
     return {
@@ -154,28 +173,34 @@ export const gstReport: PartsReport = {
   subtitle: 'Bill-wise tax',
   make(books, period) {
     const { gstPct, ntn } = books.settings
-    const taxed = periodBills(books, period)
-      .filter(({ tax }) => tax)
-      .reverse()
-    const rows = taxed.map((bill) => [
-      billNumberText(books, bill),
-      dateText(bill.date),
-      billPartyName(books, bill),
-      goodsOf(bill),
-      bill.tax ?? 0,
-      billNet(bill),
-    ])
-    const [goods, tax] = [columnSum(rows, 3), columnSum(rows, 4)]
+    const taxed = periodBills(books, period).filter(({ tax }) => tax)
+    const sold = taxed.map((bill) => ({
+      ...{ bill, date: bill.date, mark: '' },
+      amounts: [goodsSale(bill), bill.tax ?? 0, billNet(bill)],
+    }))
+    const returned = periodReturns(books, period).flatMap((goods) => {
+      const bill = books.bills.get(goods.bill)
+      if (!bill?.tax) return []
+      const { sale, total } = takenBack(books, goods)
+      return [{ bill, date: goods.date, mark: ' wapsi', amounts: [sale, total - sale, total] }]
+    })
+    const rows = [...sold, ...returned]
+      .sort((a, b) => a.date - b.date)
+      .map(({ bill, date, mark, amounts }) => [
+        billNumberText(books, bill) + mark,
+        dateText(date),
+        billPartyName(books, bill),
+        ...amounts,
+      ])
+    const [goods, tax, total] = [3, 4, 5].map((at) => columnSum(rows, at))
     const headers = ['Bill #', 'Tareekh', 'Customer', 'Maal (bina tax)', 'GST', 'Total']
     return {
       title: this.title,
       subtitle: dotted(period.name, `${gstPct}%`, ntn && `NTN ${ntn}`),
-      sections: [
-        { headers, rows, amounts: [3, 4, 5], total: ['Kul', '', `${rows.length} bills`, goods, tax, goods + tax] },
-      ],
+      sections: [{ headers, rows, amounts: [3, 4, 5], total: ['Kul', '', `${taxed.length} bills`, goods, tax, total] }],
       summary: [
         ['GST jama', money(tax)],
-        ['Bills', String(rows.length)],
+        ['Bills', String(taxed.length)],
       ],
     }
   },

@@ -34,27 +34,27 @@ async function partsShop() {
 test('the reports agree with the figures worked out by hand', async () => {
   const books = await partsShop()
   const tables = (report: { make?: typeof brandReport.make }, period = today) => report.make!(books, period).sections
-  expect(tables(dailyReport)[0].total).toEqual(['Kul', 2, 3_600, 2_500, 800, 0, 800])
+  expect(tables(dailyReport)[0].total).toEqual(['Kul', 2, 3_600, 2_800, 800, 0, 800])
   expect(tables(dailyReport, always)[0].rows.map((row) => row[2])).toEqual([3_000, 2_500, 3_600])
   expect(tables(brandReport).map(({ rows }) => rows)).toEqual([
     [
-      ['Brake', 2_500, '68%', 500],
-      ['Filter', 1_200, '32%', 400],
+      ['Brake', 2_500, '69%', 500],
+      ['Filter', 1_100, '31%', 300],
     ],
     [
       ['-', 2_500, 500],
-      ['Local', 1_200, 400],
+      ['Local', 1_100, 300],
     ],
     [
       ['Brake Pad', '1 set', 2_500],
-      ['Oil Filter', '2 pc', 1_200],
+      ['Oil Filter', '2 pc', 1_100],
     ],
   ])
   expect(tables(agingReport(''))[0].total).toEqual(['Kul', '', '', 5_300, 800, 2_500, 2_000])
   expect(tables(reorderReport())).toMatchObject([
-    { title: 'Madni Traders', rows: [['Oil Filter', '10 pc', '-7 pc', '3 pc', '5 pc', '7 pc']] },
+    { title: 'Madni Traders', rows: [['Oil Filter', '3 pc', '0 pc', '3 pc', '5 pc', '7 pc']] },
   ])
-  expect(tables(stockValueReport)[0].total).toEqual(['Kul', 4_000, 13_200, 17_200, 21_800])
+  expect(tables(stockValueReport)[0].total).toEqual(['Kul', 1_200, 16_000, 17_200, 21_800])
   expect(tables(supplierReport, always)[0].rows).toEqual([['Madni Traders', '0321-7654321', 4_000, 0, 3_500]])
   expect(tables(salesmanReport)[0].rows).toEqual([['Asif', '0%', 1, 1_100, 800, 22]])
 })

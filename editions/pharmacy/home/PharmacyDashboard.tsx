@@ -80,7 +80,10 @@ function Wide() {
   const today = useToday()
   const [period, setPeriod] = useState<Period>('today')
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
-  const totals = useMemo(() => periodTotals(books, periodRange(period, today.start)), [books.bills, period, today])
+  const totals = useMemo(
+    () => periodTotals(books, periodRange(period, today.start)),
+    [books.bills, books.returns, period, today],
+  )
   const owed = receivableTotal(books)
   return (
     <DashboardPage

@@ -67,7 +67,7 @@ function byDay(books: PharmacyStore, range: DateRange): Made {
 
 function byCompany(books: PharmacyStore, range: DateRange): Made {
   const { medicines: all } = books
-  const sold = salesBy(books, range, ({ med }) => all.get(med)?.company || 'Doosri')
+  const sold = salesBy(books, range, ({ item }) => all.get(item)?.company || 'Doosri')
   const whole = periodTotals(books, range)
   const rows = sold.map((one) => [one.key, one.bills, ...saleCells(one), percentText(one.sale, whole.sale)])
   const headers = ['Company', 'Bills', 'Sale', 'Profit', 'Margin', 'Hissa']
@@ -103,7 +103,7 @@ function byMedicine(books: PharmacyStore, range: DateRange): Made {
 
 function byStaff(books: PharmacyStore, range: DateRange): Made {
   const whole = periodTotals(books, range)
-  const sold = salesBy(books, range, (_, { by }) => by || 'Owner')
+  const sold = salesBy(books, range, ({ bill }) => bill?.by || 'Owner')
   const rows = sold.map(({ key, bills, sale, profit }) => [key, bills, sale, profit, percentText(sale, whole.sale)])
   const total = ['TOTAL', whole.bills, whole.sale, whole.profit, '100%']
   return [
@@ -243,7 +243,8 @@ export function purchasesSection(books: PharmacyStore, found: readonly Purchase[
     purchaseUnpaid(one),
   ])
   const headers = ['Tareekh', 'Bill #', 'Distributor', 'Items', 'Bonus', 'Total', 'Diya', 'Baqi']
-  return withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })
+  const section = withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })
+  return { ...section, total: section.total?.with(1, `${rows.length}`) }
 }
 
 function purchaseReport(books: PharmacyStore, range: DateRange): Made {

@@ -1,8 +1,8 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { type BooksBill, billNet, lineAmount, subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
-import { datedIn, periodBills } from '#editions/shopTemplate/dashboard/periodTotals.ts'
-import { linesOf, type MedicineLine } from '../counter/bill.ts'
+import type { BooksBill } from '#editions/shopTemplate/bills/bill.ts'
+import { datedIn, type SoldGoods } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
 
@@ -14,33 +14,29 @@ export interface Sales {
   profit: number
 }
 
-/** What the lines of a period's bills come to by a key, the largest sale first. */
+/** What was sold in a period by a key, less what came back, the largest sale first. */
 export function salesBy<Key>(
   books: PharmacyStore,
   range: DateRange,
-  keyOf: (line: MedicineLine, bill: BooksBill) => Key,
+  keyOf: (goods: SoldGoods) => Key,
 ): (Sales & { key: Key })[] {
   const sums = new Map<Key, Sales & { key: Key; lastBill?: BooksBill }>()
-  for (const bill of periodBills(books, range)) {
-    const paidPart = bill.disc === 0 ? 1 : billNet(bill) / (subtotalOf(bill) || 1)
-    for (const line of linesOf(bill)) {
-      const key = keyOf(line, bill)
-      if (!sums.has(key)) sums.set(key, { key, bills: 0, pieces: 0, sale: 0, profit: 0 })
-      const sum = sums.get(key)!
-      const sale = lineAmount(line) * paidPart
-      if (sum.lastBill !== bill) sum.bills++
-      sum.lastBill = bill
-      sum.pieces += line.base
-      sum.sale += sale
-      sum.profit += sale - line.base * line.tp
-    }
+  for (const goods of soldGoods(books, range)) {
+    const key = keyOf(goods)
+    if (!sums.has(key)) sums.set(key, { key, bills: 0, pieces: 0, sale: 0, profit: 0 })
+    const sum = sums.get(key)!
+    if (!goods.isReturn && sum.lastBill !== goods.bill) sum.bills++
+    sum.lastBill = goods.bill
+    sum.pieces += goods.qty
+    sum.sale += goods.sale
+    sum.profit += goods.sale - goods.cost
   }
   return [...sums.values()].sort((a, b) => b.sale - a.sale)
 }
 
 /** `medicine` is missing when it has been deleted. */
 export const medicineSales = (books: PharmacyStore, range: DateRange) =>
-  salesBy(books, range, ({ med }) => med).map((sold) => ({ ...sold, medicine: books.medicines.get(sold.key) }))
+  salesBy(books, range, ({ item }) => item).map((sold) => ({ ...sold, medicine: books.medicines.get(sold.key) }))
 
 /** What expiry has cost in a period: the claims, and what was thrown away with its value. */
 export function expiredGoods(books: PharmacyStore, range: DateRange) {

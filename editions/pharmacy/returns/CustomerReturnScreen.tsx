@@ -1,12 +1,15 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { billNumberText, billUnpaid } from '#editions/shopTemplate/bills/bill.ts'
+import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
+import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
+import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -29,9 +32,9 @@ import { priceText } from '../medicines/MedicineTile.tsx'
 import { unitWord } from '../medicines/medicine.ts'
 import { medicineByCode } from '../medicines/medicineSearch.ts'
 import { usePharmacy } from '../usePharmacy.ts'
-import { returnReasons, returns, returnTotal } from './return.ts'
+import { cameBack, returnReasons, returns, returnTotal } from './return.ts'
 
-const refunds = [
+const refundChoices = [
   { value: 'cash', label: 'Cash wapas' },
   { value: 'khata', label: 'Khate se kam' },
 ]
@@ -54,15 +57,26 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   const sold = linesOf(bill)
   const [uid] = useState(returns.newId)
   // Money that was never paid is not paid back.
-  const usualRefund = isDue(billUnpaid(bill)) && books.customers.get(bill.cust) ? 'khata' : 'cash'
+  const usualRefund = isDue(billOpen(books, bill)) && books.customers.get(bill.cust) ? 'khata' : 'cash'
   const form = usePageForm(() => ({ quantities: sold.map(() => 0), reason: 'wapsi', refund: usualRefund }))
-  const earlier = books.returns
-    .where('bill', bill.uid)
-    .flatMap(({ lines }) => lines.map(({ med, base }) => ({ item: med, qty: base, f: 1 })))
-  const left = returnable(sold, earlier)
-  const lines = sold.map((line, at) => ({ line, name: line.name, qty: form.values.quantities[at], most: left[at] }))
-  const amount = ({ line, qty }: (typeof lines)[number]) => (Math.round(qty * line.f) * line.price) / line.f
-  const total = sumOf(lines, amount)
+  const earlier = cameBack(books.returns.where('bill', bill.uid))
+  const left = returnable(sold, earlier.goods)
+  const { quantities } = form.values
+  const back = sold.map(({ item, f, price }, at) => ({
+    item,
+    f: 1,
+    qty: Math.round(quantities[at] * f),
+    price: price / f,
+  }))
+  const refunds = refundsFor(bill, back, earlier, roundMoney)
+  const lines = sold.map((line, at) => ({
+    line,
+    name: line.name,
+    qty: quantities[at],
+    most: left[at],
+    refund: refunds[at],
+  }))
+  const total = sumOf(refunds, (refund) => refund)
   function detail({ line, most }: (typeof lines)[number]): string {
     const word = unitWord(books.medicines.get(line.med), line.unit)
     return dotted(
@@ -93,7 +107,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
             <ReturnLines
               lines={lines}
               detail={detail}
-              amount={amount}
+              amount={({ refund }) => refund}
               onChange={(changed) => form.set({ quantities: changed.map(({ qty }) => qty) })}
               isScanned={(code) => {
                 const scanned = medicineByCode(books, code)?.uid
@@ -104,7 +118,11 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
         </Card>
         <Panes>
           <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
-          <Dropdown label="Paise" choices={bill.cust ? refunds : refunds.slice(0, 1)} {...bound(form, 'refund')} />
+          <Dropdown
+            label="Paise"
+            choices={bill.cust ? refundChoices : refundChoices.slice(0, 1)}
+            {...bound(form, 'refund')}
+          />
         </Panes>
       </Stack>
     </FormPage>

@@ -33,6 +33,7 @@ export const returnedBatchKey = (bill: string, med: string, batch: string): stri
 export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
   tag: 'ret',
   order: newestFirst('date'),
+  lookups: ['bill'],
   post: (goods, post) => {
     for (const { med, batch, exp, base } of goods.lines) {
       postPieces(post, med, batch, isClaim(goods) ? -base : base)
@@ -55,6 +56,12 @@ export const isSetOff = (goods: Pick<BooksReturn, 'kind' | 'refund'>): boolean =
   isClaim(goods) || goods.refund === 'khata'
 
 export const returnTotal = ({ lines }: { lines: readonly ReturnLine[] }): number => sumOf(lines, ({ value }) => value)
+
+/** What came back from a bill with these returns, for `refundsFor`. */
+export const cameBack = (earlier: readonly PharmacyReturn[]) => ({
+  goods: earlier.flatMap(({ lines }) => lines.map(({ med, base }) => ({ item: med, qty: base, f: 1 }))),
+  paid: sumOf(earlier, returnTotal),
+})
 
 export const returnReasons = [
   { value: 'wapsi', label: 'Wapsi' },

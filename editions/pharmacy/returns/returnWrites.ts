@@ -1,23 +1,29 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
+import { pharmacy } from '../kind.ts'
 import { medicines } from '../medicines/medicine.ts'
 import { customers, distributors } from '../parties/party.ts'
 import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
 import { stockMoves } from '../stock/stockMove.ts'
-import { type PharmacyReturn, type ReturnLine, returnedBatchKey, returns, returnTotal } from './return.ts'
+import { cameBack, type PharmacyReturn, type ReturnLine, returnedBatchKey, returns, returnTotal } from './return.ts'
 
 type NewReturn = Pick<PharmacyReturn, 'kind' | 'party' | 'lines' | 'reason'> & Partial<PharmacyReturn>
 
 function storeReturn(tx: Tx, goods: NewReturn, uid?: string): PharmacyReturn {
   const usual = { date: tx.now, bill: '', refund: 'cash', settled: false, note: '', createdAt: tx.now }
   const stored = { ...usual, ...goods, value: roundMoney(returnTotal(goods)) }
-  return createDoc(tx, returns, stored, uid)
+  const saved = createDoc(tx, returns, stored, uid)
+  bringBackParty(tx, pharmacy, saved.kind, saved.party)
+  return saved
 }
 
 interface CustomerReturn extends Pick<PharmacyReturn, 'bill' | 'refund' | 'reason'> {
@@ -26,20 +32,26 @@ interface CustomerReturn extends Pick<PharmacyReturn, 'bill' | 'refund' | 'reaso
 }
 
 /** The pieces go back into the batches they were sold from. The same uid twice makes one return. */
-export function takeBack(tx: Tx, uid: string, { quantities, ...goods }: CustomerReturn): PharmacyReturn {
+export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: CustomerReturn): PharmacyReturn {
   const saved = liveDoc(tx, returns, uid)
   if (saved) return saved
-  const bill = neededRecord(tx, bills, goods.bill, 'Bill')
+  const bill = neededRecord(tx, bills, terms.bill, 'Bill')
   if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
-  const refund = bill.cust ? goods.refund : 'cash'
+  const refund = bill.cust ? terms.refund : 'cash'
   if (refund === 'khata') neededRecord(tx, customers, bill.cust, 'Customer')
-  const lines = linesByBatch(tx, bill, quantities)
-  if (lines.length === 0) refuse('Wapas ki tadaad likhein')
-  return storeReturn(tx, { ...goods, kind: 'cust', party: bill.cust, refund, lines }, uid)
+  const back = linesByBatch(tx, bill, quantities)
+  if (back.length === 0) refuse('Wapas ki tadaad likhein')
+  const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))
+  const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
+  const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
+  return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
 }
 
-/** The batch taken last is refilled first, and none gets back more than the bill took from it. */
-function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[]): ReturnLine[] {
+/**
+ * The pieces by batch, each with its price on the bill. The batch taken last is refilled first, and none gets back more
+ * than the bill took from it.
+ */
+function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[]) {
   const sold = linesOf(bill)
   const room = new Map<string, number>()
   for (const line of sold) {
@@ -51,7 +63,7 @@ function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[])
   return sold.flatMap((line, at) => {
     const { med, name } = line
     const others = sold.filter((other) => other !== line && other.med === med)
-    const back: ReturnLine[] = []
+    const back: (Omit<ReturnLine, 'value'> & { price: number })[] = []
     let toPlace = Math.round((quantities[at] ?? 0) * line.f)
     for (const { b, e, q } of [line, ...others].flatMap((one) => takenFrom(one).toReversed())) {
       const key = returnedBatchKey(bill.uid, med, b)
@@ -59,7 +71,7 @@ function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[])
       if (base <= 0) continue
       room.set(key, room.get(key)! - base)
       toPlace -= base
-      back.push({ med, name, batch: b, exp: e, base, value: roundMoney((line.price * base) / line.f) })
+      back.push({ med, name, batch: b, exp: e, base, price: line.price / line.f })
     }
     if (toPlace > 0) refuse(`${name}: bill se zyada wapas nahi ho sakta`)
     return back

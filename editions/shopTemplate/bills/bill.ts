@@ -16,6 +16,7 @@ import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import type { BooksStore } from '../BooksStore.ts'
+import { whenPositive } from '../items/item.ts'
 import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
 
@@ -33,6 +34,8 @@ export interface BooksBillLine extends ValuesOf<typeof goodsFields> {
   price: number
   /** of one base unit, when it was sold */
   cost: number
+  /** the base units that came out of the godam, because the dukaan had too few */
+  godam?: number
   /** the part number, in auto parts */
   pno?: string
   /** the paint shade, in hardware */
@@ -43,6 +46,7 @@ const billLines: Field<BooksBillLine[]> = listOf({
   ...goodsFields,
   price: looseDecimal(),
   cost: looseDecimal(),
+  godam: whenPositive,
   pno: optional(looseText()),
   shade: optional(looseText()),
 })
@@ -104,7 +108,10 @@ export function billFamily<Own extends Fields, Index extends string = never>(
 }
 
 export const postSoldGoods = (prefix: Prefix) => (bill: BooksBill, post: Post) => {
-  for (const line of bill.lines) post(stockAt(prefix, bill.loc), line.item, -baseQty(line))
+  for (const { item, godam = 0, ...line } of bill.lines) {
+    post(stockAt(prefix, bill.loc), item, godam - baseQty(line))
+    if (godam > 0) post(stockAt(prefix, 'godam'), item, -godam)
+  }
 }
 
 type Priced = Pick<BooksBillLine, 'qty' | 'price'>
@@ -118,12 +125,11 @@ export const subtotalOf = (sale: Pick<Sale, 'lines'>): number => sumOf(sale.line
 export const billNet = (sale: Sale): number =>
   sale.cancelled ? 0 : Math.max(subtotalOf(sale) - sale.disc + sale.delivery + (sale.tax ?? 0), 0)
 
-const costOfGoods = (bill: BooksBill): number =>
-  bill.cancelled ? 0 : sumOf(bill.lines, (line) => baseQty(line) * line.cost)
+/** What a bill has brought for its goods. Freight and GST are passed on, and no discount is larger than the bill. */
+export const goodsSale = (bill: Sale): number => (bill.cancelled ? 0 : billNet(bill) - bill.delivery - (bill.tax ?? 0))
 
-/** Freight and GST are no profit. */
 export const billProfit = (bill: BooksBill): number =>
-  bill.cancelled ? 0 : subtotalOf(bill) - bill.disc - costOfGoods(bill)
+  bill.cancelled ? 0 : goodsSale(bill) - sumOf(bill.lines, (line) => baseQty(line) * line.cost)
 
 export const billUnpaid = (bill: BooksBill): number => (bill.cancelled ? 0 : Math.max(billNet(bill) - bill.paid, 0))
 

@@ -1,18 +1,21 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, nextPaperNo } from '#core/database/documents/familyDocs.ts'
-import { talliesOf } from '#core/database/documents/tallies.ts'
+import { talliesOf, tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
+import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { type BooksBill, type BooksBillLine, billNet, billUnpaid } from './bill.ts'
+import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
+import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
 
 /** Stores a bill under the next number and marks the quotation it was made from. The same uid twice makes one bill. */
 export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill): BooksBill {
-  const { bills, quotations } = kind.families
+  const { bills, quotations, customers } = kind.families
   const saved = liveDoc(tx, bills, uid)
   if (saved) return saved
   const lines = checkedLines(tx, kind, values)
@@ -21,7 +24,10 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
   if (quotation?.bill) refuse('Is quotation ka bill ban chuka hai.')
   if (quotation) changeDoc(tx, quotations, quotation.uid, { bill: uid })
-  const bill = { ...values, lines, total, no: nextPaperNo(tx, bills), cancelled: false }
+  const placed = placeOf(values.loc ?? '') === 'godam' ? lines : fetchedLines(tx, kind, lines)
+  // The name outlives the customer's record.
+  const custName = values.custName || liveDoc(tx, customers, values.cust ?? '')?.name
+  const bill = { ...values, custName, lines: placed, total, no: nextPaperNo(tx, bills), cancelled: false }
   return addRecord(tx, bills, uid, bill)
 }
 
@@ -35,6 +41,19 @@ export function checkedLines(tx: Tx, { families, words }: TradeKind, sale: { cus
   })
 }
 
+/** What the dukaan lacks comes out of the godam, as far as there is any. Only what nobody has falls below 0. */
+function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): BooksBillLine[] {
+  const sold = new Map<string, Record<Place, number>>()
+  return lines.map((line) => {
+    const stock = (place: Place) => tally(tx, stockAt(prefix, place), line.item)
+    const left = sold.get(line.item) ?? { godam: stock('godam'), vodevu: stock('vodevu') }
+    const missing = baseQty(line) - Math.max(left.vodevu, 0)
+    const godam = roundTo3Decimals(Math.max(Math.min(missing, left.godam), 0))
+    sold.set(line.item, { godam: left.godam - godam, vodevu: left.vodevu - baseQty(line) + godam })
+    return { ...line, godam: godam || undefined }
+  })
+}
+
 /** A cancelled bill keeps its number and counts in no stock, balance or total. */
 export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled: boolean): BooksBill {
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
@@ -43,5 +62,7 @@ export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled
   const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled }))) neededRecord(tx, kind.families.customers, bill.cust, 'Customer')
-  return changeRecord(tx, kind.families.bills, uid, { cancelled }, 'Bill')
+  const changed = changeRecord(tx, kind.families.bills, uid, { cancelled }, 'Bill')
+  bringBackParty(tx, kind, 'cust', bill.cust)
+  return changed
 }

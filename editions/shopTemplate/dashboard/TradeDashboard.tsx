@@ -32,9 +32,10 @@ import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
 import { orderQtyText } from '../stock/reorder.ts'
 import { shortStockItems, totalQty } from '../stock/stock.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
-import { categorySale, itemSale, periodTotals } from './periodTotals.ts'
+import { periodTotals } from './periodTotals.ts'
 import { SalesChart } from './SalesChart.tsx'
 import { fromBills, profitFigure, saleFigure } from './saleFigures.tsx'
+import { categorySale, itemSale } from './soldGoods.ts'
 import { shortStockTitle } from './tradeAlerts.ts'
 
 /** What a kind's home has of its own. */
@@ -83,7 +84,7 @@ function Wide({ receivable, expenses, list }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { totals, categories } = useMemo(
     () => ({ totals: periodTotals(books, range), categories: categorySale(books, itemSale(books, range)) }),
-    [books.bills, books.items, period, today],
+    [books.bills, books.returns, books.items, period, today],
   )
   const owed = receivableTotal(books)
   const regular = books.kind.partyKinds[1]

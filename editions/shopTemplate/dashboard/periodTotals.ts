@@ -1,27 +1,40 @@
 import type { DateRange } from '#core/formats/dates.ts'
-import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { type BooksBill, baseQty, billNet, billProfit, lineAmount } from '../bills/bill.ts'
-import { categoryOf, type StockItem } from '../items/item.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { type BooksStore, isTrade } from '../BooksStore.ts'
+import { type BooksBill, billNet, billProfit, goodsSale } from '../bills/bill.ts'
+import type { BooksReturn } from '../returns/return.ts'
 
+/** What was sold, less what came back. `cash`, `udhaar` and `other` add up to `sale`. */
 export interface PeriodTotals {
   bills: number
   sale: number
   profit: number
   udhaar: number
-  /** what was paid on cash bills, and on those that are neither cash nor udhaar */
   cash: number
+  /** what was paid by card or online */
   other: number
 }
 
-export function totalsOf(bills: readonly BooksBill[]): PeriodTotals {
+export function totalsOf(
+  books: BooksStore,
+  bills: readonly BooksBill[],
+  returns: readonly BooksReturn[],
+): PeriodTotals {
   const totals = { bills: bills.length, sale: 0, profit: 0, udhaar: 0, cash: 0, other: 0 }
   for (const bill of bills) {
     const net = billNet(bill)
+    const paid = Math.min(bill.paid, net)
     totals.sale += net
     totals.profit += billProfit(bill)
-    totals.udhaar += Math.max(net - bill.paid, 0)
-    if (bill.method === 'cash') totals.cash += bill.paid
-    else if (bill.method !== 'udhaar') totals.other += bill.paid
+    totals.udhaar += net - paid
+    // What is paid at once of an udhaar bill is cash.
+    totals[bill.method === 'cash' || bill.method === 'udhaar' ? 'cash' : 'other'] += paid
+  }
+  for (const goods of returns) {
+    const paidBack = books.kind.returnTotal(goods)
+    totals.sale -= paidBack
+    totals.profit += sumOf(returnedGoods(books, goods), ({ sale, cost }) => sale - cost)
+    totals[books.kind.isSetOff(goods) ? 'udhaar' : 'cash'] -= paidBack
   }
   return totals
 }
@@ -30,7 +43,12 @@ export function totalsOf(bills: readonly BooksBill[]): PeriodTotals {
 export const periodBills = (books: BooksStore, range: DateRange): BooksBill[] =>
   datedIn(books.bills.rows, range).filter(({ cancelled }) => !cancelled)
 
-export const periodTotals = (books: BooksStore, range: DateRange): PeriodTotals => totalsOf(periodBills(books, range))
+/** What customers brought back in a period, whenever it was sold. */
+export const periodReturns = (books: BooksStore, range: DateRange): BooksReturn[] =>
+  datedIn(books.returns.rows, range).filter(({ kind }) => kind !== books.kind.supplierSide)
+
+export const periodTotals = (books: BooksStore, range: DateRange): PeriodTotals =>
+  totalsOf(books, periodBills(books, range), periodReturns(books, range))
 
 /** The records of a period, out of a list that has the newest first. Both ends belong to the period. */
 export function datedIn<R extends { date: number }>(records: readonly R[], { start, end }: DateRange): R[] {
@@ -42,45 +60,29 @@ export function datedIn<R extends { date: number }>(records: readonly R[], { sta
   return found
 }
 
-/** What was sold of something. A bill's discount is not spread over its lines. */
-interface Sold {
+/** Goods of one line of a bill. Of what came back, quantity and amounts are below 0. */
+export interface SoldGoods {
+  item: string
   name: string
   /** in base units */
   qty: number
+  /** after their share of the bill's discount, without freight and GST */
   sale: number
-  profit: number
+  cost: number
+  /** missing for goods that came back without one */
+  bill?: BooksBill
+  isReturn?: true
 }
 
-/** By item, the largest sale first. `item` is missing when it has been deleted. */
-export function itemSale(books: TradeStore, range: DateRange): (Sold & { item?: StockItem })[] {
-  const { items } = books
-  const byItem = new Map<string, Sold & { item?: StockItem }>()
-  for (const bill of periodBills(books, range)) {
-    for (const line of bill.lines) {
-      let sold = byItem.get(line.item)
-      if (!sold) {
-        sold = { item: items.get(line.item), name: line.name, qty: 0, sale: 0, profit: 0 }
-        byItem.set(line.item, sold)
-      }
-      const sale = lineAmount(line)
-      sold.qty += baseQty(line)
-      sold.sale += sale
-      sold.profit += sale - baseQty(line) * line.cost
-    }
-  }
-  return [...byItem.values()].sort((a, b) => b.sale - a.sale)
+/** What came back with a customer's return. Its GST was no sale, and is none now. */
+export function returnedGoods(books: BooksStore, goods: BooksReturn): SoldGoods[] {
+  const bill = books.bills.get(goods.bill)
+  const sale = bill ? goodsSale(bill) : 0
+  const untaxed = bill?.tax && sale > 0 ? sale / (sale + bill.tax) : 1
+  // Older returns do not tell the cost.
+  const costOf = (id: string) =>
+    bill?.lines.find(({ item }) => item === id)?.cost ?? ((isTrade(books) && books.items.get(id)?.cost) || 0)
+  return books.kind.returnedLines(goods).map(({ item, name, qty, amount, cost = costOf(item) }) => {
+    return { item, name, qty: -qty, sale: -amount * untaxed, cost: -qty * cost, bill, isReturn: true }
+  })
 }
-
-/** Adds the items' sales up by what they have in common, the largest first. */
-export function saleBy<Key>(sold: ReturnType<typeof itemSale>, keyOf: (item?: StockItem) => Key) {
-  return [...Map.groupBy(sold, ({ item }) => keyOf(item))]
-    .map(([key, group]) => ({
-      key,
-      sale: group.reduce((sum, { sale }) => sum + sale, 0),
-      profit: group.reduce((sum, { profit }) => sum + profit, 0),
-    }))
-    .sort((a, b) => b.sale - a.sale)
-}
-
-export const categorySale = ({ kind }: TradeStore, sold: ReturnType<typeof itemSale>) =>
-  saleBy(sold, (item) => categoryOf(kind, item?.cat ?? ''))

@@ -6,7 +6,8 @@ import { columnSum, largestFirst, type ReportSection } from '#kit/data/report.ts
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { categorySale, datedIn, itemSale, type PeriodTotals, periodBills, totalsOf } from '../dashboard/periodTotals.ts'
+import { datedIn, periodBills, periodReturns, totalsOf } from '../dashboard/periodTotals.ts'
+import { categorySale, itemSale } from '../dashboard/soldGoods.ts'
 import { categoryOf, qtyInLargestUnit, type StockItem } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
@@ -35,19 +36,16 @@ export function withTotal(section: ReportSection, counts: readonly number[] = []
   return { ...section, total: section.headers.map((_, at) => cell(at)) }
 }
 
-/** One row for each day with bills. */
+/** One row for each day on which something was sold or came back. */
 export function dailySection(books: BooksStore, range: DateRange): ReportSection {
-  const bills = periodBills(books, range).reverse()
-  const days = Map.groupBy(bills, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
-  const cells = ({ bills, sale, cash, udhaar, other, profit }: PeriodTotals) => [
-    bills,
-    sale,
-    cash,
-    udhaar,
-    other,
-    profit,
-  ]
-  const rows = [...days].map(([day, ofDay]) => [dateText(day), ...cells(totalsOf(ofDay))])
+  const dayOf = ({ date }: { date: number }) => new Date(date).setHours(0, 0, 0, 0)
+  const sold = Map.groupBy(periodBills(books, range), dayOf)
+  const returned = Map.groupBy(periodReturns(books, range), dayOf)
+  const days = [...new Set([...sold.keys(), ...returned.keys()])].sort((a, b) => a - b)
+  const rows = days.map((day) => {
+    const totals = totalsOf(books, sold.get(day) ?? [], returned.get(day) ?? [])
+    return [dateText(day), totals.bills, totals.sale, totals.cash, totals.udhaar, totals.other, totals.profit]
+  })
   const headers = ['Tareekh', 'Bills', 'Sale', 'Cash', 'Udhaar', 'Online / card', 'Profit']
   return withTotal({ headers, rows, amounts: [2, 3, 4, 5, 6] }, [1])
 }

@@ -27,21 +27,23 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { TradeStore } from '../BooksStore.ts'
-import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
+import { type BooksBill, billNet, billNumberText } from '../bills/bill.ts'
 import { type StockItem, unitNamed } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
+import { billOpen } from '../parties/aging.ts'
 import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { isSetOff, returnTotal, type TradeReturn } from './return.ts'
+import { isOfLine, refundedLines } from './refund.ts'
+import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
-type Line = TradeReturn['lines'][number] & { most?: number }
+type Line = ReturnLine & { most?: number }
 
 interface Draft extends Record<'party' | 'refund' | 'reason' | 'note', string> {
   loc: Place
@@ -75,7 +77,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
   const [uid] = useState(() => books.kind.families.returns.newId())
   const form = usePageForm<Draft>(() => ({
     party: bill?.cust ?? '',
-    refund: bill && isDue(billUnpaid(bill)) ? 'khata' : 'cash',
+    refund: bill && isDue(billOpen(books, bill)) ? 'khata' : 'cash',
     reason: [...(claims?.reasons.keys() ?? [])].at(toSupplier ? -1 : 0) ?? '',
     loc: 'vodevu',
     lines: bill ? linesOfBill(books, bill) : [],
@@ -118,7 +120,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
               {showsAmounts && (
                 <KeyValueRow
                   label="Wapsi ki raqam"
-                  value={<Money amount={returnTotal(form.values)} />}
+                  value={<Money amount={returnTotal({ lines: pricedLines(books, form.values.lines, bill) })} />}
                   tone="danger"
                   total
                 />
@@ -134,7 +136,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
 
 function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
   const earlier = books.returns.where('bill', bill.uid).flatMap(({ lines }) => lines)
-  const rests = returnable(bill.lines, earlier, (back, line) => back.unit === line.unit && back.rate === line.price)
+  const rests = returnable(bill.lines, earlier, isOfLine)
   return bill.lines.map(({ item, name, unit, f, price }, at) => ({
     item,
     name,
@@ -145,6 +147,10 @@ function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
     most: rests[at],
   }))
 }
+
+/** Goods of a bill at what is paid back for them. */
+const pricedLines = (books: TradeStore, lines: readonly Line[], bill?: BooksBill): Line[] =>
+  bill ? refundedLines(bill, lines, books.returns.where('bill', bill.uid)) : [...lines]
 
 function lineOfItem({ kind }: TradeStore, item: StockItem, toSupplier: boolean): Line {
   const { n: unit, f } = unitNamed(item, kind.sellingUnit(item))
@@ -226,10 +232,10 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
     addItem(item)
     return item !== undefined
   })
-  const detail = ({ item: id, rate, unit, most }: Line) => {
+  const detail = ({ item: id, rate, price = rate, unit, most }: Line) => {
     const item = books.items.get(id)
     return dotted(
-      showsAmounts ? `${amountText(rate)} / ${unit}` : unit,
+      showsAmounts ? `${amountText(price)} / ${unit}` : unit,
       most !== undefined && (most > 0 ? `bill mein ${quantityText(most)}` : 'poora wapas ho chuka'),
       bill && item && claims?.lineNote(item, bill),
     )
@@ -241,7 +247,7 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
     >
       <Stack>
         <ReturnLines
-          lines={form.values.lines}
+          lines={pricedLines(books, form.values.lines, bill)}
           detail={detail}
           amount={showsAmounts ? lineValue : undefined}
           onChange={(lines) => form.set({ lines })}

@@ -1,5 +1,14 @@
 import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
-import { type Fields, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import {
+  type Field,
+  type Fields,
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  optional,
+  type ValuesOf,
+} from '#core/database/field.ts'
 import { baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
 import { goodsTotal } from '../purchases/purchase.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
@@ -21,9 +30,25 @@ export const returnFields = {
 
 export type BooksReturn = Doc<ValuesOf<typeof returnFields>> & { lines: { name: string }[] }
 
+export interface ReturnLine extends ValuesOf<typeof goodsFields> {
+  /** what is paid back for one unit */
+  rate: number
+  /** of one unit on the bill, before discount and GST */
+  price?: number
+  /** of one base unit, when it was sold */
+  cost?: number
+}
+
+const returnLines: Field<ReturnLine[]> = listOf({
+  ...goodsFields,
+  rate: looseDecimal(),
+  price: optional(looseDecimal()),
+  cost: optional(looseDecimal()),
+})
+
 const tradeReturnFields = {
   ...returnFields,
-  lines: listOf({ ...goodsFields, rate: looseDecimal() }),
+  lines: returnLines,
   loc: looseText('vodevu'),
 }
 
@@ -36,6 +61,7 @@ export function tradeReturnFamily<Own extends Fields>(prefix: Prefix, own: Own) 
     tag: 'ret',
     order: newestFirst('date'),
     indexes: { item: itemsOf },
+    lookups: ['bill'],
     post: (goods, post) => {
       const toSupplier = goods.kind === 'sup'
       for (const line of goods.lines) {

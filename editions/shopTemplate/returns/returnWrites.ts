@@ -1,36 +1,45 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { baseQty } from '../bills/bill.ts'
+import { type BooksBill, baseQty } from '../bills/bill.ts'
+import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
-import { isSetOff, returnedKey, type TradeReturn } from './return.ts'
+import { refundedLines } from './refund.ts'
+import { isSetOff, type ReturnLine, returnedKey, type TradeReturn } from './return.ts'
 
 type NewReturn = Pick<TradeReturn, 'lines'> & Partial<TradeReturn>
 
 export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewReturn): TradeReturn {
-  const { returns, customers, suppliers } = kind.families
+  const { bills, returns, customers, suppliers } = kind.families
   const saved = liveDoc(tx, returns, uid)
   if (saved) return saved
-  const goods = addRecord(tx, returns, uid, { ...values, lines: values.lines.filter((line) => line.qty > 0) })
-  if (goods.lines.length === 0) refuse('Wapsi ki miqdar likhein')
+  const back = values.lines.filter((line) => line.qty > 0)
+  if (back.length === 0) refuse('Wapsi ki miqdar likhein')
+  const bill = values.bill ? neededRecord(tx, bills, values.bill, 'Bill') : undefined
+  const lines = bill ? refundedLines(bill, back, docsWhere(tx, returns, 'bill', bill.uid)) : withCost(tx, kind, back)
+  const goods = addRecord(tx, returns, uid, { ...values, lines })
   if (isSetOff(goods)) {
     const toSupplier = goods.kind === 'sup'
     if (!goods.party) refuse(toSupplier ? 'Supplier chunein' : 'Khate ke liye customer chunein')
     if (toSupplier) neededRecord(tx, suppliers, goods.party, 'Supplier')
     else neededRecord(tx, customers, goods.party, 'Customer')
   }
-  if (goods.bill) checkAgainstBill(tx, kind, goods)
+  if (bill) checkAgainstBill(tx, kind, bill, goods)
   return goods
 }
 
+/** Goods that are not on a known bill cost what their items cost now. */
+const withCost = (tx: Tx, { families }: TradeKind, lines: readonly ReturnLine[]) =>
+  lines.map((line) => ({ ...line, cost: liveDoc(tx, families.items, line.item)?.cost }))
+
 /** With this return stored, no more may have come back from the bill than was sold on it. */
-function checkAgainstBill(tx: Tx, kind: TradeKind, goods: TradeReturn): void {
-  const bill = neededRecord(tx, kind.families.bills, goods.bill, 'Bill')
+function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: TradeReturn): void {
   if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
   for (const { item, name } of goods.lines) {
     const sold = sumOf(
@@ -43,5 +52,6 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, goods: TradeReturn): void {
 }
 
 export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
-  removeDoc(tx, kind.families.returns, uid)
+  const goods = removeDoc(tx, kind.families.returns, uid)
+  if (goods) bringBackParty(tx, kind, goods.kind, goods.party)
 }

@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { baseQty } from '../bills/bill.ts'
 
-interface Goods {
+export interface Goods {
   item: string
   qty: number
   /** base units in one of `qty` */
