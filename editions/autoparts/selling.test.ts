@@ -105,7 +105,7 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   expect(await books.db.saveBill(cart.uid, bill)).toMatchObject({ no: 1, lines: [{ price: 90, cost: 70 }] })
   expect(books.quotations.get('quo_1')?.bill).toBe(cart.uid)
   expect(await books.db.saveBill('bill_again', bill)).toEqual({ refused: 'Is quotation ka bill ban chuka hai.' })
-  expect(nextCart(books, cart, opening)).toMatchObject({ quote: '', lines: [], cust: 'cust_akram' })
+  expect(nextCart(books, cart, opening)).toMatchObject({ quote: '', lines: [], cust: '', method: 'cash' })
 
   const edited = openCart(books, { from: { quotation, to: 'edit' } })
   expect(nextCart(books, edited, {})).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })

@@ -1,11 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import type { Counter } from '#editions/shopTemplate/counter/Counter.ts'
-import { cartFigures, openCart, withItem, withLine } from '#editions/shopTemplate/counter/cart.ts'
+import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/shopTemplate/counter/cart.ts'
+import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { heldCarts } from '#editions/shopTemplate/counter/heldCarts.ts'
+import { saveCartAsBill } from '#editions/shopTemplate/counter/saveCart.ts'
 import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
+import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
@@ -107,4 +110,44 @@ test('an item named by the typed word comes before one that only shares its cate
   const { books } = await testBooks(hardware, hardwareData)
   for (const name of ['Bajri', 'Shaheen Cement']) await books.db.addItem(`item_${name}`, { name, cat: 'cement' })
   expect(searchItems(books, 'cement').map(({ name }) => name)).toEqual(['Shaheen Cement', 'Bajri'])
+})
+
+test('cash below the bill becomes a discount, or udhaar of a customer, and never a paid bill', async () => {
+  const { books, counter, add } = await hardwareShop()
+  await books.db.changeItem('item_paint', { openD: 9 })
+  const sell = async (given: string, ...answers: unknown[]) => {
+    add('item_paint')
+    counter.cart.set({ ...counter.cart.get(), given })
+    for (const answer of answers) vi.mocked(openSheet).mockResolvedValueOnce(answer)
+    return saveCartAsBill(counter)
+  }
+  expect(await sell('3000', undefined)).toBeUndefined()
+  expect(counter.cart.get().lines).toHaveLength(1)
+  counter.cart.set(openCart(books))
+  expect(await sell('3000', 'discount')).toMatchObject({ method: 'cash', disc: 400, paid: 3000, given: 3000 })
+  const owed = { method: 'udhaar', cust: 'cust_rafiq', disc: 0, paid: 3000 }
+  expect(await sell('3000', 'udhaar', { id: 'cust_rafiq' })).toMatchObject(owed)
+  expect(customerBalance(books, 'cust_rafiq')).toBe(400)
+  expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
+  // for the cashier, until the next customer's first item
+  expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
+})
+
+test('udhaar that a party’s kind has set goes with the party, and the key sets it for good', async () => {
+  const { books, counter } = await hardwareShop()
+  await books.db.addCustomer('cust_bilal', { name: 'Bilal', kind: 'retail' })
+  const choose = (id: string) => counter.cart.set(withParty(books, counter.cart.get(), id))
+  const method = () => counter.cart.get().method
+  choose('cust_rafiq')
+  expect(method()).toBe('udhaar')
+  choose('cust_bilal')
+  expect(method()).toBe('cash')
+  choose('cust_rafiq')
+  await chooseMethod(counter, 'udhaar')
+  choose('cust_bilal')
+  expect(method()).toBe('udhaar')
+  counter.cart.set(openCart(books))
+  vi.mocked(openSheet).mockResolvedValueOnce(undefined)
+  await chooseMethod(counter, 'udhaar')
+  expect(method()).toBe('cash')
 })

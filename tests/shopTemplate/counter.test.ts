@@ -45,11 +45,11 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.locator(':focus').getByText('1 items').first().waitFor()
   await page.keyboard.press('Enter')
   await page.getByText('= 200 kg').waitFor()
-  // The customer is chosen only while saving, and still gets his own rate: 4 × 1,406.
+  // Udhaar asks for the customer, who gets his own rate: 4 × 1,406.
   await page.keyboard.press('F10')
+  await typeInto('Customer ka naam ya phone', 'raf')
   await page.keyboard.press('F12')
   await typeInto('Abhi diye', '624')
-  await typeInto('Customer ka naam ya phone', 'raf')
   await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
   await button('Haan, dein').press('Enter')
   await expect.poll(program.printed).toEqual(['0001', '0002'])

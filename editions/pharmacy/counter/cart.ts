@@ -25,6 +25,8 @@ export interface Cart {
   parchi: boolean
   /** the cash handed over, as it is typed */
   given: string
+  /** what the customer before gets back, shown until the next medicine comes */
+  changeBefore: number
 }
 
 export interface CounterOpening {
@@ -42,7 +44,8 @@ export interface Counter {
 
 export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
   const keyed = lines.map((line, key) => ({ ...line, key }))
-  return { uid: bills.newId(), lines: keyed, cust, method: 'cash', discPct: 0, parchi: false, given: '' }
+  const usual = { method: 'cash', discPct: 0, parchi: false, given: '', changeBefore: 0 }
+  return { uid: bills.newId(), lines: keyed, cust, ...usual }
 }
 
 export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)

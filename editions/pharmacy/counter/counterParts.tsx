@@ -29,6 +29,7 @@ import { sellableStock } from '../stock/stock.ts'
 import { batchTexts } from './bill.ts'
 import { percentOffLabel } from './billLayout.ts'
 import { changeCart, changeLine, changeUnit, type PricedLine } from './cart.ts'
+import { chooseMethod } from './saveCart.ts'
 import { askQuantity, type CounterView } from './useCounter.tsx'
 
 export interface ViewProps {
@@ -161,10 +162,9 @@ export function Payment({
   view: { counter, books, cart, figures, givenField, save },
   givenKey = '',
 }: ViewProps & { givenKey?: string }) {
-  const isUdhaar = cart.method === 'udhaar'
   return (
     <>
-      <MethodSegments books={books} value={cart.method} onChange={(method) => changeCart(counter, { method })} />
+      <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
       <NumberField
         ref={givenField}
         label={`Cash diya${givenKey && ` (${givenKey})`}`}
@@ -173,7 +173,7 @@ export function Payment({
         onChange={(given) => changeCart(counter, { given })}
         onSubmit={() => save('print')}
       />
-      <RestRow isUdhaar={isUdhaar} owed={figures.total} change={figures.change} />
+      <RestRow cart={cart} owed={figures.total} change={figures.change} />
     </>
   )
 }

@@ -1,9 +1,11 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
+import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
+import { askRestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { agreesToFreeGoods } from '#generalStore/checkout/agreesToFreeGoods.ts'
-import { numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
@@ -19,17 +21,27 @@ export async function chooseCustomer(counter: Counter): Promise<void> {
   if (cust) changeCart(counter, { cust })
 }
 
+/** Udhaar stands in somebody's khata, so without a customer it asks for one. */
+export async function chooseMethod(counter: Counter, method: string): Promise<void> {
+  const { method: before } = counter.cart.get()
+  changeCart(counter, { method })
+  if (!(await hasCustomerIfNeeded(counter))) changeCart(counter, { method: before })
+}
+
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
 export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
-  const { lines } = cartFigures(books, cart.get())
+  const { lines, total, change } = cartFigures(books, cart.get())
   const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(cart.get().given)
   if (problem) return void notice(problem, true)
+  const rest = await askRestOfCash(total, cart.get().method === 'cash' ? numberIn(cart.get().given) : 0)
+  if (rest === 'udhaar') await chooseMethod(counter, 'udhaar')
+  if (!rest || (rest === 'udhaar' && cart.get().method !== 'udhaar')) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
   const mayGoOn =
     (await hasCustomerIfNeeded(counter)) &&
-    (await agreesToFreeGoods(lines.filter(({ price }) => price <= 0).map(({ medicine }) => medicine.name))) &&
+    (await agreesToFreeGoods(lines.filter((line) => lineAmount(line) <= 0).map(({ medicine }) => medicine.name))) &&
     (await agreesToShort(books, short)) &&
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
@@ -41,12 +53,14 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     discPct,
     parchi,
     given: typedNumber(given),
+    rest,
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
     agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
   }
   accepted(await pharmacyCalls(books).sellMedicines(uid, sale))
   emptyCart(counter)
+  changeCart(counter, { changeBefore: change })
   return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
 }
 

@@ -5,6 +5,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
+import type { RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { neededRecord } from '#editions/shopTemplate/records.ts'
 import { medicines, needsPrescription, unitFactor } from '../medicines/medicine.ts'
 import { customers } from '../parties/party.ts'
@@ -19,6 +20,8 @@ export interface Sale {
   method?: string
   discPct?: number
   given?: number
+  /** what becomes of the rest when `given` is less than the bill; without it a bill is paid whole or not at all */
+  rest?: RestOfCash
   parchi?: boolean
   by?: string
   date?: number
@@ -38,19 +41,21 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
   const { cust = '', method = 'cash', discPct = 0, parchi = false, by = '', date = tx.now } = sale
   if (sale.lines.length === 0) refuse('Pehle dawai add karein')
   if (!(discPct >= 0 && discPct <= 100)) refuse('Discount 0 se 100% tak likhein')
-  if (cust) neededRecord(tx, customers, cust, 'Customer')
-  else if (method === 'udhaar') refuse('Udhaar ke liye customer chunein')
+  const customer = cust ? neededRecord(tx, customers, cust, 'Customer') : undefined
+  if (!customer && method === 'udhaar') refuse('Udhaar ke liye customer chunein')
   const lines = allocatedLines(tx, sale, date)
   const { disc, total } = saleTotals(lines, discPct)
+  const { given = 0, rest } = sale
+  const rounded = rest === 'discount' ? Math.max(total - given, 0) : 0
   const money = {
     discPct,
-    disc,
+    disc: disc + rounded,
     method,
-    total,
-    paid: method === 'udhaar' ? 0 : total,
-    given: method === 'cash' ? (sale.given ?? 0) : 0,
+    total: total - rounded,
+    paid: method === 'udhaar' ? (rest === 'udhaar' ? Math.min(given, total) : 0) : total - rounded,
+    given: method === 'cash' ? given : 0,
   }
-  const texts = { cust, custName: '', doctor: '', note: '', by }
+  const texts = { cust, custName: customer?.name ?? '', doctor: '', note: '', by }
   const bill = {
     no: nextPaperNo(tx, bills),
     date,

@@ -28,7 +28,7 @@ import {
   putMedicine,
 } from './cart.ts'
 import { heldCarts } from './heldCarts.ts'
-import { chooseCustomer, saveCart } from './saveCart.ts'
+import { chooseCustomer, chooseMethod, saveCart } from './saveCart.ts'
 
 /** All that the counter's two layouts show and do. */
 export type CounterView = ReturnType<typeof useCounter>
@@ -65,12 +65,12 @@ export function useCounter(counter: Counter) {
 }
 
 function cartActions(counter: Counter, last: PricedLine | undefined) {
-  const { books, cart } = counter
+  const { books } = counter
   const units = last ? saleUnits(last.medicine, books.settings.loose) : []
   const question = { title: 'Sab hatayein?', text: 'Is bill ki sab dawaiyan hat jayein gi.', yes: 'Sab hatayein' }
   return {
     party: () => chooseCustomer(counter),
-    udhaar: () => changeCart(counter, { method: cart.get().method === 'udhaar' ? 'cash' : 'udhaar' }),
+    udhaar: () => chooseMethod(counter, 'udhaar'),
     disc: () => askDiscount(counter),
     qty: () => last && askQuantity(counter, last.key),
     unit: () => last && changeUnit(counter, last.key, units[(units.indexOf(last.unit) + 1) % units.length]),

@@ -151,7 +151,6 @@ function Totals({ view }: ViewProps) {
 
 function Payment({ view }: ViewProps) {
   const { counter, books, cart, figures, keyOf, save } = view
-  const isUdhaar = cart.method === 'udhaar'
   const key = keyOf('given')
   const label = (cart.method === 'cash' ? books.kind.words.cashGiven : 'Abhi diye') + (key && ` (${key})`)
   return (
@@ -168,7 +167,7 @@ function Payment({ view }: ViewProps) {
           />
         )}
       </Panes>
-      <RestRow isUdhaar={isUdhaar} owed={figures.unpaid} change={figures.change} />
+      <RestRow cart={cart} owed={figures.unpaid} change={figures.change} />
     </>
   )
 }

@@ -5,7 +5,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
 import { type StockItem, unitNamed } from '../items/item.ts'
-import { partyKindOf, rateFor } from '../items/rates.ts'
+import { type PartyKind, partyKindOf, rateFor } from '../items/rates.ts'
 import { customerBalance } from '../parties/balances.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { godamQty, totalQty } from '../stock/stock.ts'
@@ -36,6 +36,8 @@ export interface Cart {
   /** the party kind whose rates apply */
   rate: string
   method: string
+  /** the party's kind has set udhaar, which another party takes back */
+  isUdhaarOfParty: boolean
   loc: Place
   disc: number
   /** above 0 it takes the place of `disc` */
@@ -50,6 +52,8 @@ export interface Cart {
   /** as typed: the cash handed over, and what is paid now of an udhaar bill */
   given: string
   paidNow: string
+  /** what the customer before gets back, shown until the next item comes */
+  changeBefore: number
 }
 
 /** What a counter is opened with. */
@@ -81,6 +85,7 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
     site: '',
     rate: 'retail',
     method: 'cash',
+    isUdhaarOfParty: false,
     loc: 'vodevu',
     disc: 0,
     discPct: 0,
@@ -92,6 +97,7 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
     withGst: true,
     given: '',
     paidNow: '',
+    changeBefore: 0,
   }
   const cart = withParty(books, empty, opening.cust ?? '', opening.site)
   return { ...cart, rate: opening.rate ?? cart.rate }
@@ -103,13 +109,12 @@ function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<Count
   // An item that the quotation gave for free stays free.
   const quoted = opened.lines.map((line, at) => ({ ...line, price: lines[at].price }))
   const cart = { ...opened, lines: quoted, site, disc, discPct, delivery }
-  if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash' }
+  if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
   return to === 'edit' ? { ...cart, uid, makes: 'edit', note, validDays } : { ...cart, note }
 }
 
-/** The cart after a save. It no longer belongs to the quotation that the counter was opened with. */
-export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart, opening: CounterOpening): Cart {
-  const { cust, site } = opening.from?.quotation ?? opening
+/** The cart after a save. It has nothing of the quotation that the counter was opened with, nor of its customer. */
+export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart, { cust, site }: CounterOpening): Cart {
   return { ...openCart(books, { cust, site, asQuotation: makes !== 'bill' }), loc, validDays }
 }
 
@@ -118,15 +123,21 @@ export function withParty(books: TradeStore, cart: Cart, id: string, site = ''):
   const customer = books.customers.get(id)
   if (!customer) return { ...cart, cust: '', site }
   const partyKind = partyKindOf(books.kind, customer.kind)
-  const isOffered = books.settings.rate3 && books.kind.offeredPartyKinds(books.settings).includes(partyKind)
+  const method = cart.isUdhaarOfParty ? 'cash' : cart.method
+  const buysOnUdhaar = partyKind.onUdhaar === true && cart.makes === 'bill'
   return {
     ...cart,
     cust: id,
     site: site || (customer.sites[0] ?? ''),
-    rate: isOffered ? partyKind.key : 'retail',
-    method: partyKind.onUdhaar && cart.makes === 'bill' ? 'udhaar' : cart.method,
+    rate: offeredRates(books).includes(partyKind) ? partyKind.key : 'retail',
+    method: buysOnUdhaar ? 'udhaar' : method,
+    isUdhaarOfParty: buysOnUdhaar && method !== 'udhaar',
   }
 }
+
+/** The party kinds whose rates can be chosen: only retail in a shop without rates by party. */
+export const offeredRates = ({ kind, settings }: TradeStore): readonly PartyKind[] =>
+  settings.rate3 ? kind.offeredPartyKinds(settings) : kind.partyKinds.slice(0, 1)
 
 export const withoutParty = (cart: Cart): Cart => ({
   ...cart,
@@ -134,6 +145,7 @@ export const withoutParty = (cart: Cart): Cart => ({
   site: '',
   rate: 'retail',
   method: cart.method === 'udhaar' ? 'cash' : cart.method,
+  isUdhaarOfParty: false,
 })
 
 /** One more of an item: on the line that already has it in the same unit and without a shade, else on a new one. */
@@ -172,7 +184,7 @@ function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): Pri
     const item = books.items.get(line.item)
     if (!item) return []
     const { n: unit, f } = unitNamed(item, line.unit)
-    const isBulk = item.wsMin > 0 && item.wholesale > 0 && line.qty * f >= item.wsMin
+    const isBulk = books.settings.rate3 && item.wsMin > 0 && item.wholesale > 0 && line.qty * f >= item.wsMin
     const rate = cart.rate === 'retail' && isBulk ? 'wholesale' : cart.rate
     const price = line.price ?? rateFor(kind, item, unit, rate)
     const [pno] = kind.itemNumbers(item)

@@ -66,12 +66,23 @@ export function MethodSegments({
   return <Segmented label="Tareeqa" choices={choices} {...choice} wide />
 }
 
-/** What is left of a bill: `owed` goes into the khata on udhaar, otherwise `change` is handed back. */
-export function RestRow({ isUdhaar, owed, change }: { isUdhaar: boolean; owed: number; change: number }) {
+interface RestProps {
+  cart: { method: string; lines: readonly unknown[]; changeBefore: number }
+  owed: number
+  change: number
+}
+
+/**
+ * What is left of a bill: `owed` goes into the khata on udhaar, otherwise `change` is handed back. Until the next item
+ * comes, it is the change of the bill before.
+ */
+export function RestRow({ cart, owed, change }: RestProps) {
+  const isBefore = cart.lines.length === 0 && cart.changeBefore > 0
+  const isUdhaar = cart.method === 'udhaar' && !isBefore
   return (
     <KeyValueRow
       label={isUdhaar ? 'Khate mein' : 'Wapas'}
-      value={<Money amount={isUdhaar ? owed : change} />}
+      value={<Money amount={isUdhaar ? owed : isBefore ? cart.changeBefore : change} />}
       tone={isUdhaar ? 'danger' : 'success'}
       total
     />

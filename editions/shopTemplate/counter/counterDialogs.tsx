@@ -28,6 +28,22 @@ export async function chooseParty({ books, cart }: Counter): Promise<void> {
   if (id) cart.set(withParty(books, cart.get(), id))
 }
 
+/** Udhaar stands in somebody's khata, so without a party it asks for one. False when there is still none. */
+export async function hasPartyIfNeeded(counter: Counter): Promise<boolean> {
+  const { books, cart } = counter
+  const isMissing = () => cart.get().method === 'udhaar' && !books.customers.get(cart.get().cust)
+  if (!isMissing()) return true
+  notice(`Udhaar ke liye ${books.kind.words.party} chunein`)
+  await chooseParty(counter)
+  return !isMissing()
+}
+
+export async function chooseMethod(counter: Counter, method: string): Promise<void> {
+  const { method: before, isUdhaarOfParty } = counter.cart.get()
+  changeCart(counter, { method, isUdhaarOfParty: false })
+  if (!(await hasPartyIfNeeded(counter))) changeCart(counter, { method: before, isUdhaarOfParty })
+}
+
 /** A vehicle or site that the customer does not have yet is added to theirs. */
 export async function chooseSite(counter: Counter): Promise<void> {
   const { books } = counter

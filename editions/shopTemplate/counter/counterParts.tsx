@@ -18,11 +18,12 @@ import { ItemRow } from '../items/ItemRow.tsx'
 import { allUnits, categoryOf } from '../items/item.ts'
 import { baseRateFor } from '../items/rates.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
-import { vodevuQty } from '../stock/stock.ts'
+import { godamQty, vodevuQty } from '../stock/stock.ts'
+import { placeLabel } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
-import { type PricedLine, withLine } from './cart.ts'
+import { offeredRates, type PricedLine, withLine } from './cart.ts'
 import { CounterSearchField, MethodSegments } from './counterControls.tsx'
-import { editLine, editShade } from './counterDialogs.tsx'
+import { chooseMethod, editLine, editShade } from './counterDialogs.tsx'
 import type { CounterView } from './useCounter.tsx'
 
 // The pieces that the counter has on a wide window and on a phone.
@@ -128,7 +129,8 @@ export function CartLines({ view }: ViewProps) {
 }
 
 function lineView({ counter, books, cart }: CounterView, { line, item, rate, billed }: PricedLine): BillLineView {
-  const isFromShop = cart.loc === 'vodevu' && vodevuQty(books, item.uid) > 0
+  // As the bill will be stored: an empty dukaan is filled from the godam.
+  const isFromGodam = cart.loc === 'godam' || (vodevuQty(books, item.uid) <= 0 && godamQty(books, item.uid) > 0)
   const baseRate = baseRateFor(books.kind, item, rate)
   const shade = {
     label: line.shade ? `Shade ${line.shade}` : '+ Tint formula / shade',
@@ -142,7 +144,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
       item.brand,
       `${money(baseRate, { decimals: Number.isInteger(baseRate) ? 0 : 2 })} / ${item.base}`,
       item.rack && `Rack ${item.rack}`,
-      books.settings.godam && (isFromShop ? 'Dukaan se' : 'Godam se'),
+      books.settings.godam && `${placeLabel(isFromGodam ? 'godam' : 'vodevu')} se`,
     ),
     units: allUnits(item).map(({ n }) => ({ value: n, label: n.charAt(0).toUpperCase() + n.slice(1) })),
     unit: billed.unit,
@@ -157,9 +159,8 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
 }
 
 export function RateChoice({ view: { counter, books, cart }, wide }: ViewProps & { wide?: boolean }) {
-  const choices = books.kind
-    .offeredPartyKinds(books.settings)
-    .map(({ key, label }) => ({ value: key as string, label }))
+  const choices = offeredRates(books).map(({ key, label }) => ({ value: key as string, label }))
+  if (choices.length < 2) return null
   return (
     <Segmented
       label="Rate"
@@ -172,7 +173,7 @@ export function RateChoice({ view: { counter, books, cart }, wide }: ViewProps &
 }
 
 export function MethodChoice({ view: { counter, books, cart } }: ViewProps) {
-  return <MethodSegments books={books} value={cart.method} onChange={(method) => changeCart(counter, { method })} />
+  return <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
 }
 
 /** The cash handed over, or the part of an udhaar bill that is paid now. Other methods pay the whole bill. */

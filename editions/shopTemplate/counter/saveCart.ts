@@ -6,34 +6,46 @@ import { money } from '#kit/formats/money.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import type { BooksBill } from '../bills/bill.ts'
+import { type BooksBill, lineAmount } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
-import { type Counter, optionsOf } from './Counter.ts'
+import { askRestOfCash } from './askRestOfCash.ts'
+import { type Counter, changeCart, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, shortItems } from './cart.ts'
-import { chooseParty } from './counterDialogs.tsx'
+import { chooseMethod, hasPartyIfNeeded } from './counterDialogs.tsx'
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
 export async function saveCartAsBill(counter: Counter): Promise<BooksBill | undefined> {
   const { books } = counter
   if (!hasLines(counter) || !hasGoodAmount(counter)) return undefined
-  if (needsParty(counter)) {
-    notice(`Udhaar ke liye ${books.kind.words.party} chunein`)
-    await chooseParty(counter)
-    if (needsParty(counter)) return undefined
-  }
+  const rounded = await settleCash(counter)
+  if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
   if (!(await agreesToUnpriced(figures))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
-  const { lines, disc, tax, paid, given } = figures
+  const { lines, tax, given } = figures
+  const [disc, paid] = [figures.disc + rounded, figures.paid - rounded]
   const smPct = optionsOf(counter).salesmen?.find(({ n }) => n === salesman)?.pct
   const sale = { cust, site, rate, lines, disc, delivery, note, tax, method, paid, given, quote, loc }
   const people = { by: books.shop.account.email, salesman: salesman || undefined, smPct }
   const bill = accepted(await books.db.saveBill(cart.uid, { ...sale, ...people }))
-  counter.cart.set(nextCart(books, cart, counter.opening))
+  counter.cart.set({ ...nextCart(books, cart, counter.opening), changeBefore: figures.change })
   return bill
+}
+
+/** Cash below the total: the rest becomes udhaar, or the discount that this answers. Undefined stops the save. */
+async function settleCash(counter: Counter): Promise<number | undefined> {
+  const { given: paidNow } = counter.cart.get()
+  const { total, given } = cartFigures(counter.books, counter.cart.get())
+  const rest = await askRestOfCash(total, given)
+  if (rest === 'udhaar') {
+    await chooseMethod(counter, 'udhaar')
+    if (counter.cart.get().method !== 'udhaar') return undefined
+    changeCart(counter, { paidNow })
+  }
+  return rest && (rest === 'discount' ? total - given : 0)
 }
 
 export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotation | undefined> {
@@ -63,11 +75,9 @@ function hasGoodAmount({ cart }: Counter): boolean {
   return !problem
 }
 
-const needsParty = ({ books, cart }: Counter) => cart.get().method === 'udhaar' && !books.customers.get(cart.get().cust)
-
 /** A typed or quoted rate of 0 is a gift, and needs no question. */
 function agreesToUnpriced({ priced }: CartFigures): Promise<boolean> {
-  const unpriced = priced.filter(({ line, billed }) => line.price === undefined && billed.price <= 0)
+  const unpriced = priced.filter(({ line, billed }) => line.price === undefined && lineAmount(billed) <= 0)
   return agreesToFreeGoods(unpriced.map(({ billed }) => billed.name))
 }
 

@@ -9,8 +9,16 @@ import { itemByCode, searchItems } from '../items/itemSearch.ts'
 import { QuotationView } from '../quotations/QuotationView.tsx'
 import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
 import { type Counter, changeCart, optionsOf } from './Counter.ts'
-import { type CartFigures, cartFigures, nextCart, withItem, withLine } from './cart.ts'
-import { chooseParty, chooseSalesman, chooseSite, editDiscount, editFreight, editLine } from './counterDialogs.tsx'
+import { type CartFigures, cartFigures, nextCart, offeredRates, withItem, withLine } from './cart.ts'
+import {
+  chooseMethod,
+  chooseParty,
+  chooseSalesman,
+  chooseSite,
+  editDiscount,
+  editFreight,
+  editLine,
+} from './counterDialogs.tsx'
 import { type CounterKeys, useCounterKeys } from './counterKeys.ts'
 import { holdCart, reopenHeldCart, useHeldBills } from './heldBills.tsx'
 import { heldCarts } from './heldCarts.ts'
@@ -59,10 +67,10 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 /** An action that this counter does not have at the moment is left out. */
 function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey: string) {
   const { books, cart, opening } = counter
-  const { makes, method, rate, cust, site } = cart.get()
+  const { makes, rate, cust, site } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   const last = priced.at(-1)
-  const rates: string[] = books.kind.offeredPartyKinds(books.settings).map(({ key }) => key)
+  const rates: string[] = offeredRates(books).map(({ key }) => key)
   const nextUnit =
     last &&
     nextInTurn(
@@ -83,7 +91,7 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
     unit: () => last && cart.set(withLine(cart.get(), last.line.key, { unit: nextUnit })),
     clear: () => clearCart(counter),
     ...(makes === 'bill' && {
-      udhaar: () => changeCart(counter, { method: method === 'udhaar' ? 'cash' : 'udhaar' }),
+      udhaar: () => chooseMethod(counter, 'udhaar'),
       ...(salesmen && { salesman: () => chooseSalesman(counter) }),
       ...(heldBillsKey && {
         hold: () => holdCart(heldCarts(counter), reopenKey),
