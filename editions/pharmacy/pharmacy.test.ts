@@ -4,8 +4,9 @@ import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
 import { sheetRows } from '#documents/import/sheetRows.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
-import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { linesOf } from './counter/bill.ts'
@@ -20,8 +21,10 @@ import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
 import type { PurchaseLine } from './purchases/purchase.ts'
+import { openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
 import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
+import { returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesOf, reorderQty } from './stock/stock.ts'
 
@@ -174,6 +177,46 @@ test('returns refill the batches from the last one, each only up to what the bil
   expect(await books.db.setBillCancelled('bill_1', true)).toHaveProperty('refused')
 })
 
+test('what was paid is paid back: less the discount, and all of it with the last piece', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  await buy({ batch: 'A', exp: soon, qty: 20 })
+  accepted(await sell('bill_1', [20], { discPct: 10 }))
+  const paidBack: number[] = []
+  for (const [at, qty] of [7, 7, 6].entries()) {
+    const goods = { bill: 'bill_1', refund: 'cash', reason: 'wapsi', quantities: [qty] }
+    paidBack.push(returnTotal(accepted(await calls.takeBack(`ret_${at}`, goods))))
+  }
+  expect(paidBack).toEqual([31.5, 31.5, 27])
+  expect(periodTotals(books, allTime)).toMatchObject({ sale: 0, profit: 0, cash: 0 })
+})
+
+test('cash below the bill leaves the rest in the khata', async () => {
+  const { books, buy, sell } = await openPharmacy()
+  accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
+  await buy({ batch: 'A', exp: late, qty: 100 })
+  accepted(await sell('bill_1', [20], { method: 'udhaar', cust: 'cust_s', given: 80, rest: 'udhaar' }))
+  accepted(await sell('bill_2', [20], { given: 90, rest: 'discount' }))
+  expect(books.bills.rows).toMatchObject([
+    { disc: 10, paid: 90 },
+    { disc: 0, paid: 80 },
+  ])
+  expect(customerBalance(books, 'cust_s')).toBe(20)
+})
+
+test('a photo added to an old bill brings no old prices back, and asks about none', async () => {
+  const { books, calls, buy } = await openPharmacy()
+  const { uid } = await buy({ batch: 'A', exp: late, qty: 100, tpUnit: 4, rate: 5 })
+  accepted(await calls.changeMedicine('med_a', { tp: 4.5, rate: 6 }))
+  const draft = openDraft(books, { stored: books.purchases.get(uid) })
+  expect(rateChange(books, draft.lines[0], draft.before)).toBe('')
+  expect(await saveDraft(books, sharedValue(draft), books.purchases.get(uid))).toBe(true)
+  expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 6 })
+  const lines = [{ ...draft.lines[0], rate: 7 }]
+  expect(rateChange(books, lines[0], draft.before)).toMatch(/6 → .* 7/)
+  accepted(await calls.changePurchase(uid, { lines }))
+  expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 7 })
+})
+
 test('expired batches become a claim and a write-off once, and a settled claim is no loss', async () => {
   const { books, calls, buy, stock } = await openPharmacy()
   await buy({ batch: 'OLD', exp: expired, qty: 300 })
@@ -234,8 +277,14 @@ test('imports tell the trade rate from the retail rate, whichever stands first',
   const found = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)
   expect(found).toMatchObject([
     { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },
-    { medicine: { form: 'tab', perPatta: 14 }, problem: undefined },
+    { medicine: { form: 'tab', perPatta: 14, tp: 2, rate: 3 }, problem: undefined },
     { problem: 'Pehle se list mein hai' },
+  ])
+  // A list that counts no pieces prices strips.
+  const strips = sheetRows(parseCsvRows('Name,TP,MRP\nRavimol,36,45\nSyrup X,80,100'), medicineSheet)!
+  expect(medicinesOfSheet(strips, [])).toMatchObject([
+    { medicine: { perPatta: 10, tp: 3.6, rate: 4.5 } },
+    { medicine: { perPatta: 1, tp: 80, rate: 100 } },
   ])
   const bill =
     'Product,Retail Rate,Trade Rate,Expiry,Qty,Disc\nara-mol,6,400,032026,2,5%\nAramol,,400,46112,1,\nOther,1,1,,1,'

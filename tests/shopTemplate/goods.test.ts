@@ -17,13 +17,13 @@ async function importParts(file: string): Promise<void> {
   await chooser.setFiles({ name: 'parts.csv', mimeType: 'text/csv', buffer: Buffer.from(file) })
 }
 
-/** By keyboard: search, quantity, unit, rate, new retail rate. */
+/** By keyboard: search, quantity in the largest unit, rate, new retail rate. */
 async function addLine(search: string, qty: string, rate: string, retail = ''): Promise<void> {
   await lastButton(page, 'Part add karein').press('Enter')
   await focusIn(page, 'Part no. / naam dhoondein')
   await type(page, search)
   await focusIn(page, 'Miqdar')
-  await type(page, qty, '', rate, retail)
+  await type(page, qty, rate, retail)
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
 }
 

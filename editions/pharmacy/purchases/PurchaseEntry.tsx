@@ -100,7 +100,11 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
           <NumberField label="Disc %" {...bound(form, 'disc')} />
           <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
         </Grid>
-        <Margin line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])} medicine={medicine} />
+        <Margin
+          line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])}
+          medicine={medicine}
+          before={draft.get().before}
+        />
         <Stack row gap={8} justify="end">
           <Button label="Cancel" enter="skip" onPress={() => setEntry(undefined)} />
           <Button kind="primary" icon="add" label={entry.at < 0 ? 'Line add karein' : 'Line update'} onPress={add} />
@@ -110,8 +114,14 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
   )
 }
 
-function Margin({ line, medicine }: { line: PurchaseLine; medicine: Medicine }) {
-  const [trade, change] = [tradePrice(line), rateChange(usePharmacy(), line)]
+interface MarginProps {
+  line: PurchaseLine
+  medicine: Medicine
+  before: readonly PurchaseLine[]
+}
+
+function Margin({ line, medicine, before }: MarginProps) {
+  const [trade, change] = [tradePrice(line), rateChange(usePharmacy(), line, before)]
   const profit = profitText(trade > 0 ? line.rate : 0, trade) + (line.bonus > 0 ? ' (bonus ke sath zyada)' : '')
   return (
     <>

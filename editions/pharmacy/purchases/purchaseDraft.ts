@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
@@ -10,7 +11,7 @@ import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
 import { linePieces, type Purchase, type PurchaseLine, purchases } from './purchase.ts'
-import { isOtherPrice, lineProblem } from './purchaseWrites.ts'
+import { lineProblem } from './purchaseWrites.ts'
 
 /** The line that is being typed. */
 export interface LineEntry extends Record<'batch' | 'expiry' | 'qty' | 'bonus' | 'tpUnit' | 'disc' | 'rate', string> {
@@ -25,6 +26,8 @@ export interface PurchaseDraft extends Pick<Purchase, 'uid' | 'dist' | 'billNo' 
   paid: string
   photo: string
   entry?: LineEntry
+  /** the lines of the stored bill that is being changed */
+  before: readonly PurchaseLine[]
 }
 
 export interface PurchaseOpening {
@@ -51,6 +54,7 @@ export function openDraft(books: PharmacyStore, { med = '', dist, stored }: Purc
     note,
     lines,
     photo: '',
+    before: lines,
     dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
     paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
     entry: medicine && newEntry(medicine),
@@ -101,10 +105,11 @@ export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>
   return problem
 }
 
-/** "Rs. 5.50 → Rs. 6" for a line that changes its medicine's retail rate. */
-export function rateChange(books: PharmacyStore, { med, rate }: PurchaseLine): string {
+/** "Rs. 5.50 → Rs. 6" for a line that changes its medicine's retail rate. One that the bill had `before` changes nothing. */
+export function rateChange(books: PharmacyStore, { med, rate }: PurchaseLine, before: readonly PurchaseLine[]): string {
   const old = books.medicines.get(med)?.rate ?? 0
-  return old > 0 && isOtherPrice(rate, old) ? `${priceText(old)} → ${priceText(rate)}` : ''
+  const known = before.find((line) => line.med === med)?.rate
+  return old > 0 && isOtherPrice(rate, old, known) ? `${priceText(old)} → ${priceText(rate)}` : ''
 }
 
 /** Asks what has to be asked and stores the bill. Answers why it refuses, or whether it was stored. */
@@ -120,9 +125,9 @@ export async function saveDraft(
   // A line that is being changed is saved as it stands in the fields.
   const problem = entry && waiting && (entry.at >= 0 || (await confirm(question))) && addEntry(books, draft)
   if (problem) return problem
-  const { uid, lines, date, method, photo, ...typed } = draft.get()
+  const { uid, lines, date, method, photo, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
-  if (!(await agreesToLines(books, lines))) return false
+  if (!(await agreesToLines(books, lines, before))) return false
   const values = {
     dist,
     date,
@@ -139,13 +144,16 @@ export async function saveDraft(
   return refusalOf(await answer) ?? true
 }
 
-async function agreesToLines(books: PharmacyStore, lines: readonly PurchaseLine[]): Promise<boolean> {
+async function agreesToLines(
+  books: PharmacyStore,
+  lines: readonly PurchaseLine[],
+  before: readonly PurchaseLine[],
+): Promise<boolean> {
   const undated = lines.filter(({ exp }) => exp <= 0).length
   const text = `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`
   if (undated > 0 && !(await confirm({ title: 'Expiry nahi likhi', text, yes: 'Save' }))) return false
-  const changes = [
-    ...new Set(lines.flatMap((line) => (rateChange(books, line) ? `${line.name}: ${rateChange(books, line)}` : []))),
-  ]
+  const texts = lines.map((line) => ({ name: line.name, change: rateChange(books, line, before) }))
+  const changes = [...new Set(texts.flatMap(({ name, change }) => (change ? `${name}: ${change}` : [])))]
   const told = `${changes.slice(0, 6).join('\n')}\n\nNaya rate sab stock par lag jayega.`
   return changes.length === 0 || confirm({ title: 'Retail rate badla', text: told, yes: 'Theek hai' })
 }

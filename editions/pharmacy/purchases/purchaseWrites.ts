@@ -1,18 +1,18 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { floatError } from '#core/formats/tolerances.ts'
+import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
+import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
+import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { pharmacy } from '../kind.ts'
 import { medicines } from '../medicines/medicine.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
 import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
-
-export const isOtherPrice = (price: number, stored: number): boolean =>
-  price > 0 && Math.abs(price - stored) > floatError
 
 /** Why a line cannot stand on a bill. */
 export function lineProblem({ qty, bonus, tpUnit, disc, rate }: PurchaseLine): string | undefined {
@@ -29,8 +29,11 @@ export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, phot
 }
 
 export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, photo = ''): Purchase {
-  const money = checkedMoney(tx, { ...neededRecord(tx, purchases, uid, 'Purchase'), ...changes })
-  return applyPurchase(tx, changeRecord(tx, purchases, uid, { ...changes, ...money }, 'Purchase'), photo)
+  const stored = neededRecord(tx, purchases, uid, 'Purchase')
+  const money = checkedMoney(tx, { ...stored, ...changes })
+  const purchase = changeRecord(tx, purchases, uid, { ...changes, ...money }, 'Purchase')
+  bringBackParty(tx, pharmacy, 'dist', stored.dist)
+  return applyPurchase(tx, purchase, photo, stored.lines)
 }
 
 function checkedMoney(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' | 'paid'>) {
@@ -45,14 +48,19 @@ function checkedMoney(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'li
   return { total, paid: Math.min(Math.max(paid, 0), total) }
 }
 
-/** Each medicine takes the prices of its first line, and this distributor if it has none. */
-function applyPurchase(tx: Tx, purchase: Purchase, image: string): Purchase {
+/**
+ * Each medicine takes the prices of its first line, and this distributor if it has none. Of a bill that was changed only
+ * the prices count that were not on it `before`: the medicines may have others by now.
+ */
+function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readonly PurchaseLine[] = []): Purchase {
   for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue
+    const known = before.find((one) => one.med === med)
+    const trade = tradePrice(line)
     changeDoc(tx, medicines, med, {
-      ...(isOtherPrice(tradePrice(line), medicine.tp) && { tp: roundTo3Decimals(tradePrice(line)) }),
-      ...(isOtherPrice(line.rate, medicine.rate) && { rate: line.rate }),
+      ...(isOtherPrice(trade, medicine.tp, known && tradePrice(known)) && { tp: roundTo3Decimals(trade) }),
+      ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
       ...(!medicine.dist && { dist: purchase.dist }),
     })
   }
@@ -62,7 +70,7 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string): Purchase {
 
 export function deleteDistributor(tx: Tx, uid: string): void {
   if (tally(tx, billCountBook, uid) > 0) refuse(hasBills)
-  removeDoc(tx, distributors, uid)
+  deleteSupplier(tx, pharmacy, uid)
 }
 
 export const hasBills = 'Is distributor ke bills hain — delete nahi ho sakta'

@@ -20,7 +20,15 @@ import { Text } from '#kit/typography/Text.tsx'
 import { supplierChoices } from '../parties/balances.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { categoryUnits, displayName, type StockItem } from './item.ts'
-import { categoryDraft, draftOf, type ItemDraft, type UnitRow, usualBase, valuesOfDraft } from './itemDraft.ts'
+import {
+  categoryDraft,
+  draftOf,
+  type ItemDraft,
+  type UnitRow,
+  usualBase,
+  valuesOfDraft,
+  withBase,
+} from './itemDraft.ts'
 
 interface Opening {
   /** the item to change */
@@ -63,7 +71,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
         <Stack>
           <IdentityCard form={form} isNew={!item} />
           {own.card?.(form, books)}
-          <UnitsCard form={form} base={base} />
+          <UnitsCard form={form} base={base} isNew={!item} />
         </Stack>
         <Stack>
           <RatesCard form={form} base={base} />
@@ -122,8 +130,9 @@ function IdentityCard({ form, isNew }: Pick<CardProps, 'form'> & { isNew: boolea
   )
 }
 
-function UnitsCard({ form, base }: CardProps) {
-  const words = useTrade().kind.words.goods.form
+function UnitsCard({ form, base, isNew }: CardProps & { isNew: boolean }) {
+  const { kind } = useTrade()
+  const words = kind.words.goods.form
   const { units } = form.values
   const cell = (at: number, key: keyof UnitRow) => ({
     value: units[at][key],
@@ -133,7 +142,12 @@ function UnitsCard({ form, base }: CardProps) {
   return (
     <SectionCard title="Units" subtitle="sab rate aur stock base unit mein">
       <Stack>
-        <TextField label={words.base} isPrivate {...bound(form, 'base')} />
+        <TextField
+          label={words.base}
+          isPrivate
+          value={form.values.base}
+          onChange={(text) => form.set(isNew ? withBase(kind, form.values, text) : { base: text })}
+        />
         {units.map(({ name }, at) => (
           <Stack key={at} row gap={8} align="end">
             <Stack grow>

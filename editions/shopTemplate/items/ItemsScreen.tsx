@@ -148,7 +148,10 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
       label: partyKindOf(kind, key).label,
       flex: 2,
       align: 'right',
-      cell: (item) => <Money amount={baseRateFor(kind, item, key)} prefix="" />,
+      cell: (item) => {
+        const rate = baseRateFor(kind, item, key)
+        return <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} prefix="" />
+      },
     }),
   )
   return [

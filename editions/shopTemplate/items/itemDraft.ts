@@ -24,6 +24,17 @@ export function categoryDraft(kind: TradeKind, cat: string): Pick<ItemDraft, 'ca
   return { cat, base, units: unitRows(units) }
 }
 
+/**
+ * The units once the base unit is another one. A category's units belong to its own base unit: there are 12 piece in a
+ * dozen, but no 12 bori. Units that the user has changed stay.
+ */
+export function withBase(kind: TradeKind, { cat, base: before, units }: ItemDraft, base: string): Partial<ItemDraft> {
+  const usual = categoryDraft(kind, cat)
+  const unitsFor = (unit: string) => ((unit.trim() || usualBase(kind)) === usual.base ? usual.units : [])
+  const isUntouched = JSON.stringify(units) === JSON.stringify(unitsFor(before))
+  return { base, ...(isUntouched && { units: unitsFor(base) }) }
+}
+
 const blankItem = ({ families }: TradeKind) => readFields(families.items.fields, {}) as Record<string, unknown>
 
 /** The base unit of an item whose field was left empty. */

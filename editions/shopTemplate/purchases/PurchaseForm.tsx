@@ -71,12 +71,10 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
     const changes = Object.fromEntries(form.changed.map((key) => [key, values[key]]))
-    const saved = await (stored
-      ? books.db.changePurchase(uid, { ...changes, loc: draft.loc })
-      : books.db.addPurchase(uid, values))
+    const saved = await (stored ? books.db.changePurchase(uid, changes) : books.db.addPurchase(uid, values))
     if (isRefused(saved)) return saved.refused
     close()
-    notice(`Purchase save • stock ${draft.loc} mein aa gaya`)
+    notice(`Purchase save • stock ${placeLabel(draft.loc).toLowerCase()} mein aa gaya`)
   }
   const remove: PageAction = {
     label: 'Delete',

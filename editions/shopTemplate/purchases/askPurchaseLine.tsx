@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -6,6 +6,7 @@ import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber
 import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
+import { baseQty } from '../bills/bill.ts'
 import type { GoodsPages, RateHintProps } from '../items/GoodsPages.ts'
 import { allUnits, displayName, largestUnit } from '../items/item.ts'
 import type { PurchaseLine } from './purchase.ts'
@@ -35,6 +36,8 @@ export async function askPurchaseLine(
     const { rate, f } = lineOf(typed)
     return { unit, rate: numberFieldText(roundMoney((rate / f) * (factors.get(unit) ?? 1))) }
   }
+  const inBase = (typed: PurchaseLine) =>
+    typed.f !== 1 && typed.qty > 0 && `= ${quantityText(baseQty(typed), item.base)}`
   const largest = largestUnit(item)
   const typed = await openForm<Typed>({
     title: displayName(item),
@@ -48,14 +51,14 @@ export async function askPurchaseLine(
     },
     fields: (form) => (
       <>
-        <Panes shares={[3, 2]} stackBelow={0}>
-          <NumberField label="Miqdar" autoFocus {...bound(form, 'qty')} />
+        <Panes shares={[2, 3]} stackBelow={0}>
           <Dropdown
             label="Unit"
             choices={[...factors.keys()].map((value) => ({ value, label: value }))}
             value={form.values.unit}
             onChange={(unit) => form.set(inUnit(form.values, unit))}
           />
+          <NumberField label="Miqdar" autoFocus help={inBase(lineOf(form.values))} {...bound(form, 'qty')} />
         </Panes>
         <NumberField label={`Khareed rate / ${form.values.unit}`} {...bound(form, 'rate')} />
         <RateHint {...about} line={lineOf(form.values)} isFull />

@@ -2,6 +2,7 @@ import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
 import { type Field, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { floatError } from '#core/formats/tolerances.ts'
 import { baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
 import { whenPositive } from '../items/item.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
@@ -75,3 +76,7 @@ export function landedUnitCost(purchase: Costs, line: Rated & { f: number }): nu
   const share = goods > 0 ? ((purchase.kiraya + purchase.mazdoori) * lineValue(line)) / goods : 0
   return (lineValue(line) + share) / baseQty(line)
 }
+
+/** Whether a price differs from all that are known. */
+export const isOtherPrice = (price: number, ...known: (number | undefined)[]): boolean =>
+  price > 0 && known.every((one) => one === undefined || Math.abs(price - one) > floatError)

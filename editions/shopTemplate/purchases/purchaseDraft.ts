@@ -12,13 +12,14 @@ export interface PurchaseDraft
 }
 
 export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>): PurchaseDraft {
-  const { date = Date.now(), billNo = '', truck = '', method = 'cash', note = '', loc = 'godam', lines = [] } = stored
+  const { date = Date.now(), billNo = '', truck = '', method = 'cash', note = '', lines = [] } = stored
   return {
     sup: stored.sup ?? '',
     billNo,
     truck,
     date,
-    loc: books.settings.godam ? placeOf(loc) : 'vodevu',
+    // A stored purchase stays where it is, also after the godam was switched off.
+    loc: placeOf(stored.loc ?? (books.settings.godam ? 'godam' : 'vodevu')),
     lines,
     kiraya: numberFieldText(stored.kiraya),
     mazdoori: numberFieldText(stored.mazdoori),

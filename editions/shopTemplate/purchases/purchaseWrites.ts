@@ -3,10 +3,18 @@ import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { floatError, isDue } from '#core/formats/tolerances.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
+import { bringBackParty } from '../parties/bringBackParty.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import { landedUnitCost, purchaseTotal, purchaseUnpaid, type TradePurchase } from './purchase.ts'
+import {
+  isOtherPrice,
+  landedUnitCost,
+  type PurchaseLine,
+  purchaseTotal,
+  purchaseUnpaid,
+  type TradePurchase,
+} from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -21,28 +29,47 @@ export function changePurchase(tx: Tx, kind: TradeKind, uid: string, changes: Pa
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
   const withTotal = { ...changes, total: purchaseTotal({ ...stored, ...changes }) }
-  return applyPurchase(tx, kind, changeRecord(tx, purchases, uid, withTotal, 'Purchase'))
+  const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
+  for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
+  return applyPurchase(tx, kind, purchase, stored)
 }
 
 /** The items keep the cost and the rates that the purchase gave them. */
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string): void {
-  removeDoc(tx, kind.families.purchases, uid)
+  const { purchases } = kind.families
+  const purchase = removeDoc(tx, purchases, uid)
+  const suppliers = purchase ? purchases.indexes.supplier(purchase as never) : []
+  for (const id of suppliers) bringBackParty(tx, kind, kind.supplierSide, id)
 }
 
-/** Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. */
-function applyPurchase(tx: Tx, { families, words }: TradeKind, purchase: TradePurchase): TradePurchase {
+/**
+ * Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. A purchase that
+ * was changed gives only what the change has made different from `before`: its items may have other prices by now.
+ */
+function applyPurchase(
+  tx: Tx,
+  { families, words }: TradeKind,
+  purchase: TradePurchase,
+  before?: TradePurchase,
+): TradePurchase {
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   if (!purchase.sup && isDue(purchaseUnpaid(purchase))) refuse('Baqi ke liye supplier chunein')
-  const isNew = (rate: number, stored: number) => rate > 0 && Math.abs(rate - stored) > floatError
   for (const [id, [line]] of Map.groupBy(purchase.lines, (line) => line.item)) {
     const item = liveDoc(tx, families.items, id)
     if (!item) continue
-    const cost = roundTo3Decimals(landedUnitCost(purchase, line))
+    const prices = pricesOf(purchase, line)
+    const earlier = before?.lines.find((one) => one.item === id)
+    const known = before && earlier && pricesOf(before, earlier)
     changeDoc(tx, families.items, id, {
-      ...(isNew(cost, item.cost) && { cost }),
-      ...(isNew(line.retail ?? 0, item.retail) && { retail: line.retail }),
+      ...(isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
+      ...(isOtherPrice(prices.retail, item.retail, known?.retail) && { retail: prices.retail }),
       ...(!item.sup && { sup: purchase.sup }),
     })
   }
   return purchase
 }
+
+const pricesOf = (purchase: TradePurchase, line: PurchaseLine) => ({
+  cost: roundTo3Decimals(landedUnitCost(purchase, line)),
+  retail: line.retail ?? 0,
+})
