@@ -50,7 +50,10 @@ export const entries = menuEntries({
     label: 'Dealer Orders',
     screen: async () => (await import('./orders/DealerOrdersScreen.tsx')).DealerOrdersScreen,
   },
-  demo: demoEntry((shop) => shop.calls<typeof autoPartsData>('autoparts').seedDemoData()),
+  demo: demoEntry(
+    'Al-Madina Autos ki misal: parts, mechanic, dealer, salesman, supplier, quotation aur bills ban jayen ge.',
+    (shop) => shop.calls<typeof autoPartsData>('autoparts').seedDemoData(),
+  ),
   ret: { ...booksEntries.ret, label: 'Return / Claim' },
 })
 

@@ -50,7 +50,10 @@ export const entries = menuEntries({
     ...booksEntries.del,
     screen: async () => (await import('./deliveries/DeliveriesScreen.tsx')).DeliveriesScreen,
   },
-  demo: demoEntry((shop) => hardwareDb(shop).loadHardwareDemo()),
+  demo: demoEntry(
+    'Bismillah Hardware & Paint ki misal: items, thekedar, supplier, quotation aur bills ban jayen ge.',
+    (shop) => hardwareDb(shop).loadHardwareDemo(),
+  ),
 })
 
 export const counterShortcuts = counterKeys('Hardware ka counter', {

@@ -1,8 +1,9 @@
 import { counterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
-import { booksEntries } from '#editions/shopTemplate/menu.ts'
+import { booksEntries, demoEntry } from '#editions/shopTemplate/menu.ts'
 import { menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
+import { pharmacyCalls } from './kind.ts'
 
-const { dash, sale, pur, cust, ret, rep, set, demo } = booksEntries
+const { dash, sale, pur, cust, ret, rep, set } = booksEntries
 
 export const entries = menuEntries({
   dash: { ...dash, screen: async () => (await import('./home/PharmacyDashboard.tsx')).PharmacyDashboard },
@@ -42,7 +43,9 @@ export const entries = menuEntries({
   },
   // Prescriptions are kept with their customers.
   parchi: { icon: 'prescription', label: 'Parchi', switch: 'cust', run: () => openEntry(cust) },
-  demo: { ...demo, run: async (shop) => (await import('./settings/askDemoData.ts')).askDemoData(shop) },
+  demo: demoEntry('Shifa Medical Store ki misal: dawaiyan, distributors, customers aur bills ban jayen ge.', (shop) =>
+    pharmacyCalls({ shop }).fillDemoShop(),
+  ),
 })
 
 export const counterShortcuts = counterKeys('Medical store ka counter', {

@@ -1,6 +1,5 @@
-import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { notice } from '#kit/overlays/notice.ts'
+import { addDemo } from '#editions/shared/settings/demoActions.ts'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 
 /**
@@ -56,11 +55,8 @@ export const booksEntries = menuEntries({
   demo: { icon: 'star', label: 'Demo data' },
 })
 
-/** The entry that fills an empty shop with the kind's example. */
-export const demoEntry = (seed: (shop: ShopController) => Promise<unknown>): MenuEntry => ({
+/** The entry that fills an empty shop with the kind's example; `text` says what that is. */
+export const demoEntry = (text: string, fill: (shop: ShopController) => Promise<unknown>): MenuEntry => ({
   ...booksEntries.demo,
-  async run(shop) {
-    accepted(await seed(shop))
-    notice('Demo data ban gaya')
-  },
+  run: (shop) => addDemo(text, () => fill(shop)),
 })

@@ -31,7 +31,6 @@ export function AutoPartsSettingsScreen() {
       name="Auto Parts"
       subtitle="Auto parts dukaan ki settings"
       tagline="Genuine • Japan • Taiwan parts • Wholesale & Retail"
-      demo="Al-Madina Autos ki misal: parts, mechanic, dealer, salesman, supplier, quotation aur bills ban jayen ge."
       sheets={() => autoPartsSheets(books)}
     >
       <SettingsSection title="Auto Parts">

@@ -1,4 +1,5 @@
 import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
+import { removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import {
   AccountSection,
   AppSection,
@@ -104,6 +105,7 @@ function PrintDataSection({ khata }: { khata: PrintKhata }) {
       actions={[
         ...backupActions(khata.shop, printBackup, printWorkbook),
         khata.loaded && hasNoWork(khata) && demoAction(khata),
+        removeDemoAction(khata.shop),
         khata.all(rates).length === 0 && {
           label: 'Shuru ke rates + stock',
           icon: 'rates',

@@ -1,5 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
-import { confirmDemo } from '#editions/shared/settings/confirmDemo.ts'
+import { addDemo } from '#editions/shared/settings/demoActions.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { customers } from '../khata/customer.ts'
@@ -16,8 +16,5 @@ export async function loadStarterData({ db }: PrintKhata): Promise<void> {
 export const demoAction = ({ db }: PrintKhata): PageAction => ({
   label: 'Demo data',
   icon: 'star',
-  async run() {
-    const text = 'Kuch customers, orders aur payments misal ke tor par ban jayen ge.'
-    if (await confirmDemo(text)) accepted(await db.seedDemoData())
-  },
+  run: () => addDemo('Kuch customers, orders aur payments misal ke tor par ban jayen ge.', () => db.seedDemoData()),
 })

@@ -3,7 +3,7 @@ import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
-import { confirmDemo } from '#editions/shared/settings/confirmDemo.ts'
+import { removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import {
   AccountSection,
   AppSection,
@@ -34,8 +34,6 @@ interface Props {
   subtitle: string
   /** an example of a tagline */
   tagline: string
-  /** what the demo data will make */
-  demo: string
   sheets: () => WorksheetSpec[]
   /** the kind's own sections */
   children: ReactNode
@@ -57,14 +55,11 @@ export const booksFiles = ({ id, prefix, families }: BooksKind, name: string, sh
 export const countsText = (...lists: { rows: readonly unknown[]; loaded: boolean }[]): string =>
   lists.map(({ rows, loaded }) => (loaded ? amountText(rows.length) : '…')).join(' / ')
 
-export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, children }: Props) {
+export function TradeSettingsPage({ name, subtitle, tagline, sheets, children }: Props) {
   const books = useTrade()
   const rows = useSettingRows(books.kind.families.settings)
   const { entries } = useScreens()
   const offersDemo = useMenu().has(entries.demo) && isEmptyShop(books)
-  const askDemo = async () => {
-    if (await confirmDemo(demo)) openEntry(entries.demo)
-  }
   const { quoteDays, quoteNote } = rows.settings
   return (
     <SettingsPage
@@ -80,7 +75,8 @@ export function TradeSettingsPage({ name, subtitle, tagline, demo, sheets, child
             ]}
             actions={[
               ...backupActions(books.shop, ...booksFiles(books.kind, name, sheets)),
-              offersDemo && { label: 'Demo data', icon: 'star', run: askDemo },
+              offersDemo && { label: 'Demo data', icon: 'star', run: () => openEntry(entries.demo) },
+              removeDemoAction(books.shop),
             ]}
           />
           <AccountSection />

@@ -4,7 +4,7 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { restoreBackupFile } from '#editions/shared/backup/editionBackup.tsx'
-import { confirmDemo } from '#editions/shared/settings/confirmDemo.ts'
+import { addDemo, removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import { AppSection, DataSection, SettingsPage } from '#editions/shared/settings/SettingsPage.tsx'
 import { useAlertsSheet } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -248,13 +248,11 @@ function BackupSection() {
   const count = ({ rows, loaded }: { rows: readonly unknown[]; loaded: boolean }) => (loaded ? rows.length : '…')
   const isEmpty = ledger.loaded && tickets.rows.length + parties.rows.length === 0
 
-  async function addDemoData() {
-    const text = say(
-      'Some sample agents, suppliers and tickets will be created. You can delete them later.',
-      'Kuch agents, suppliers aur tickets misal ke tor par ban jayen ge. Baad mein delete kar sakte hain.',
-    )
-    if (await confirmDemo(text)) accepted(await agencyCalls(shop).addAgencyDemoData())
-  }
+  const calls = agencyCalls(shop)
+  const demoText = say(
+    'Some sample agents, suppliers and tickets will be created.',
+    'Kuch agents, suppliers aur tickets misal ke tor par ban jayen ge.',
+  )
 
   return (
     <DataSection
@@ -284,7 +282,13 @@ function BackupSection() {
           icon: 'delete',
           run: () => openRecycleBin(shop),
         },
-        isMd && isEmpty && { label: say('Add demo data', 'Demo data dalein'), icon: 'add', run: addDemoData },
+        isMd &&
+          isEmpty && {
+            label: say('Add demo data', 'Demo data dalein'),
+            icon: 'add',
+            run: () => addDemo(demoText, () => calls.addAgencyDemoData()),
+          },
+        isMd && removeDemoAction(shop, () => calls.removeAgencyDemoData()),
       ]}
       note={say(
         'The backup (.json) contains tickets, parties, payments, expenses, users and the activity log. To restore you must type RESTORE. "Full data Excel" puts everything in one Excel file (a separate sheet for each). Deleted entries stay in the Recycle Bin.',

@@ -2,7 +2,8 @@ import { createDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { act } from '../activity/activity.ts'
+import { fillWithDemo, takeBackDemo } from '#editions/shared/settings/demoData.ts'
+import { type Actor, act } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { nextDocNumber } from '../ledger/documentNumbers.ts'
 import { blankParty, parties } from '../parties/party.ts'
@@ -33,7 +34,18 @@ const partyId = (letters: string) => `party_demo_${letters}`
 
 /** Sample records for an agency that has none. They are ordinary ones, and can be edited and deleted. */
 export function addAgencyDemoData(tx: Tx): void {
-  const { user, say, log } = act(tx, 'md')
+  const actor = act(tx, 'md')
+  fillWithDemo(tx, 'zv', () => fillAgency(tx, actor))
+  actor.log('add', 'settings', actor.say('Demo data added', 'Demo data dala gaya'))
+}
+
+export function removeAgencyDemoData(tx: Tx): number {
+  const { say, log } = act(tx, 'md')
+  log('delete', 'settings', say('Demo data removed', 'Demo data hataya gaya'))
+  return takeBackDemo(tx)
+}
+
+function fillAgency(tx: Tx, { user, say }: Actor): void {
   if (liveDocs(tx, parties).length > 0 || liveDocs(tx, tickets).length > 0)
     refuse(say('Demo data is only for an empty agency', 'Demo data sirf khaali agency mein dalta hai'))
   const ago = (days: number) => ({
@@ -85,5 +97,4 @@ export function addAgencyDemoData(tx: Tx): void {
   demoExpenses.forEach(([days, category, amount, paidFrom, paid, desc], at) => {
     createDoc(tx, expenses, { ...ago(days), category, amount, paidFrom, paid, desc }, `exp_demo_${at + 1}`)
   })
-  log('add', 'settings', say('Demo data added', 'Demo data dala gaya'))
 }
