@@ -24,7 +24,6 @@ export function HardwareSettingsScreen() {
       name="Hardware Store"
       subtitle="Hardware store ki settings"
       tagline="Cement • Sariya • Paint • Sanitary • Electric"
-      demo="Bismillah Hardware & Paint ki misal: items, thekedar, supplier, quotation aur bills ban jayen ge."
       sheets={() => hardwareSheets(books)}
     >
       <SettingsSection title="Hardware">
