@@ -2,10 +2,11 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { RowsCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { openBill } from '#editions/shopTemplate/bills/BillView.tsx'
-import { billNet, billNumberText, billUnpaid } from '#editions/shopTemplate/bills/bill.ts'
+import { billNet, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { DeliveriesCard } from '#editions/shopTemplate/dashboard/DeliveriesCard.tsx'
 import { TradeDashboard } from '#editions/shopTemplate/dashboard/TradeDashboard.tsx'
 import { isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { tradeBadges } from '#editions/shopTemplate/shell/tradeShell.tsx'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -82,7 +83,7 @@ function LatestBills() {
       onOpen={({ uid }) => openBill(uid)}
       row={(bill) => (
         <>
-          <IconBadge icon="sales_list" tone={isDue(billUnpaid(bill)) ? 'danger' : 'success'} size={34} round />
+          <IconBadge icon="sales_list" tone={isDue(billOpen(books, bill)) ? 'danger' : 'success'} size={34} round />
           <TwoLineText
             title={`${billNumberText(books, bill)} • ${billPartyName(books, bill)}`}
             sub={dotted(dateText(bill.date), `${bill.lines.length} parts`, bill.cancelled && 'Cancel')}

@@ -14,6 +14,7 @@ import { money } from '#kit/formats/money.ts'
 import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
 import { type HardwareStore, hardware } from '../kind.ts'
 import { shadeDisplayName } from '../shades/shade.ts'
+import { paintBrands } from '../shades/shadeCards.ts'
 
 export function HardwareSettingsScreen() {
   const books = useBooks<typeof hardware>()
@@ -40,7 +41,7 @@ export function HardwareSettingsScreen() {
         {shadeCards &&
           rows.field(
             'brands',
-            { icon: 'paint', title: 'Paint brands', detail: brands.join(', ') || '—' },
+            { icon: 'paint', title: 'Paint brands', detail: paintBrands(brands).join(', ') },
             { help: 'Comma se alag karein' },
           )}
         {rows.fields(

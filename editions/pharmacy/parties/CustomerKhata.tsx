@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { openBill } from '#editions/shopTemplate/bills/BillView.tsx'
+import { askToDeletePayment } from '#editions/shopTemplate/parties/askToDeletePayment.ts'
 import { customerBalance, customerPayments } from '#editions/shopTemplate/parties/balances.ts'
 import { callActions, deleteAction, KhataPage, PartyGone } from '#editions/shopTemplate/parties/KhataPage.tsx'
 import { customerKhata, type KhataRow } from '#editions/shopTemplate/parties/khata.ts'
@@ -24,7 +25,7 @@ import { PhotoRow, savePrescriptionPhoto, usePhotos } from '../photos/photoCards
 import { usePharmacy } from '../usePharmacy.ts'
 import { nextMonthlyDate, type PharmacyCustomer, type RegularMedicine } from './party.ts'
 import { showCustomerEditor } from './partyEditors.tsx'
-import { askToDeletePayment, showStatement, wasooliSheet } from './partyParts.tsx'
+import { showStatement, wasooliSheet } from './partyParts.tsx'
 import { remind } from './reminders.tsx'
 
 interface Props {

@@ -6,6 +6,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
 import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { byBalance } from '#editions/shopTemplate/parties/aging.ts'
+import { askToDeletePayment } from '#editions/shopTemplate/parties/askToDeletePayment.ts'
 import { payableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { callActions, deleteAction, KhataPage, PartyGone } from '#editions/shopTemplate/parties/KhataPage.tsx'
 import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
@@ -33,7 +34,7 @@ import { usePharmacy } from '../usePharmacy.ts'
 import { claimsOn, duesTo, pendingClaims, totalOverdue } from './dues.ts'
 import type { Distributor } from './party.ts'
 import { showDistributorEditor } from './partyEditors.tsx'
-import { askToDeletePayment, Balance, distributorPaymentSheet, showStatement } from './partyParts.tsx'
+import { Balance, distributorPaymentSheet, showStatement } from './partyParts.tsx'
 
 const openDistributor = (id: string) => openPage(<DistributorKhata id={id} />)
 

@@ -13,7 +13,7 @@ import type { Distributor } from './party.ts'
 
 export const distributorName = (books: PharmacyStore, id: string): string => books.suppliers.get(id)?.name ?? ''
 
-/** Payments and claims settle the oldest due first. The opening balance has the empty id. */
+/** Payments, claims and an advance from before settle the oldest due first. The opening balance has the empty id. */
 function openPurchaseBills(books: PharmacyStore, { uid, opening, createdAt }: Distributor) {
   const unpaid = books.purchases
     .where('supplier', uid)
@@ -21,7 +21,7 @@ function openPurchaseBills(books: PharmacyStore, { uid, opening, createdAt }: Di
   const paid = sumOf(supplierPayments(books, uid), ({ amount }) => amount) + sumOf(claimsOn(books, uid), returnTotal)
   const { dues } = allocate(
     [{ id: '', date: createdAt, amount: opening }, ...unpaid.reverse()],
-    [{ id: '', amount: paid }],
+    [{ id: '', amount: paid + Math.max(-opening, 0) }],
   )
   return dues.filter(({ left }) => isDue(left))
 }

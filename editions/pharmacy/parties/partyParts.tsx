@@ -1,4 +1,3 @@
-import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { kinds } from '#core/kinds.ts'
@@ -7,10 +6,9 @@ import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openPaperSheet } from '#editions/shared/papers/paper.tsx'
 import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
-import { type BooksPayment, methodChoices } from '#editions/shopTemplate/parties/payment.ts'
-import { dateText, shortDate } from '#kit/formats/dateText.ts'
+import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -58,11 +56,6 @@ export async function showStatement(books: PharmacyStore, make: () => ReceiptDat
   await untilLoaded(books)
   const receipt = { ...make(), tagline: licenceLine(books) || kinds.medical.tagline }
   await openPaperSheet(books.shop, { receipt }, { style: 'a4' })
-}
-
-export async function askToDeletePayment(books: PharmacyStore, { uid, amount, date }: BooksPayment): Promise<void> {
-  const text = `${money(amount)} • ${dateText(date)}`
-  if (await confirmDelete({ title: 'Payment delete?', text })) accepted(await books.db.deletePayment(uid))
 }
 
 /** A customer as the content of a list's row. */

@@ -9,20 +9,21 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { BooksStore } from '../BooksStore.ts'
+import { billOpen } from '../parties/aging.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
-import { type BooksBill, billNet, billNumberText, billUnpaid } from './bill.ts'
+import { type BooksBill, billNet, billNumberText } from './bill.ts'
 
 /** A bill as the content of a list's row. */
 export function BillTile({ books, bill }: { books: BooksStore; bill: BooksBill }) {
   const { cancelled } = bill
-  const unpaid = billUnpaid(bill)
-  const status = cancelled ? 'Cancel' : isDue(unpaid) ? `Udhaar ${money(unpaid)}` : methodLabel(bill.method)
+  const open = billOpen(books, bill)
+  const status = cancelled ? 'Cancel' : isDue(open) ? `Udhaar ${money(open)}` : methodLabel(bill.method)
   return (
     <>
       <IconBadge
         icon={cancelled ? 'cancelled' : 'sales_list'}
-        tone={cancelled || isDue(unpaid) ? 'danger' : 'kind'}
+        tone={cancelled || isDue(open) ? 'danger' : 'kind'}
         size={36}
       />
       <TwoLineText
@@ -31,7 +32,7 @@ export function BillTile({ books, bill }: { books: BooksStore; bill: BooksBill }
         wrapsSub
       />
       <Stack gap={0} align="end">
-        <Text size="lineTotal" tone={isDue(unpaid) ? 'danger' : undefined}>
+        <Text size="lineTotal" tone={isDue(open) ? 'danger' : undefined}>
           <Money amount={billNet(bill)} struck={cancelled} />
         </Text>
         <Text size="small" tone="muted" oneLine>
@@ -42,9 +43,9 @@ export function BillTile({ books, bill }: { books: BooksStore; bill: BooksBill }
   )
 }
 
-export function BillStatus({ bill }: { bill: BooksBill }) {
+export function BillStatus({ books, bill }: { books: BooksStore; bill: BooksBill }) {
   if (bill.cancelled) return <Pill tone="danger">Cancel</Pill>
-  return isDue(billUnpaid(bill)) ? (
+  return isDue(billOpen(books, bill)) ? (
     <Pill tone="warning">Udhaar</Pill>
   ) : (
     <Pill tone="success">{methodLabel(bill.method)}</Pill>

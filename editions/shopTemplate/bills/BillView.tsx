@@ -19,11 +19,12 @@ import { type BooksStore, isTrade, type TradeStore } from '../BooksStore.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { billPaper } from '../papers/billPaper.ts'
 import { PaperPage } from '../papers/PaperPage.tsx'
+import { billOpen } from '../parties/aging.ts'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
-import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from './bill.ts'
+import { type BooksBill, billNet, billNumberText, billProfit } from './bill.ts'
 
 export const openBill = (id: string): void => void openPage(<BillView id={id} />)
 
@@ -56,7 +57,7 @@ function BillCard({ bill }: { bill: BooksBill }) {
   const { words } = books.kind
   const ownRows = useScreens().billRows?.(bill) ?? []
   const { site, salesman, smPct, tax, cust, note } = bill
-  const unpaid = billUnpaid(bill)
+  const open = billOpen(books, bill)
   return (
     <SectionCard
       title={`Bill ${billNumberText(books, bill)}`}
@@ -73,7 +74,7 @@ function BillCard({ bill }: { bill: BooksBill }) {
           <KeyValueRow label={words.bill?.lineCount ?? words.items} value={bill.lines.length} />
           <KeyValueRow label="Total" value={<Money amount={billNet(bill)} />} total />
           <KeyValueRow label="Tareeqa" value={methodLabel(bill.method)} />
-          {isDue(unpaid) && <KeyValueRow label="Udhaar" value={<Money amount={unpaid} />} tone="danger" />}
+          {isDue(open) && <KeyValueRow label="Udhaar" value={<Money amount={open} />} tone="danger" />}
           {cust && (
             <KeyValueRow
               label="Kul baqi (khata)"
@@ -155,6 +156,6 @@ function useBillActions(bill: BooksBill): PageAction[] {
 async function toggleCancelled(books: BooksStore, { uid, cancelled }: BooksBill): Promise<void> {
   const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
   const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
-  if (await confirm({ title, text, yes: 'Haan', danger: !cancelled }))
+  if (await confirm({ title, text, yes: 'Haan', no: 'Nahi', danger: !cancelled }))
     accepted(await books.db.setBillCancelled(uid, !cancelled))
 }

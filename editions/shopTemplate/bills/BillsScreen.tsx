@@ -20,6 +20,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { type BooksStore, isTrade, reportHead } from '../BooksStore.ts'
+import { billOpen } from '../parties/aging.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { openQuotations } from '../quotations/quotation.ts'
@@ -27,14 +28,14 @@ import { lineNames } from '../records.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
 import { BillStatus, BillTile } from './BillTile.tsx'
 import { openBill } from './BillView.tsx'
-import { type BooksBill, billNet, billNumberText, billProfit, billUnpaid } from './bill.ts'
+import { type BooksBill, billNet, billNumberText, billProfit } from './bill.ts'
 
-const byStatus: ListFilter<BooksBill> = {
+const byStatus = (books: BooksStore): ListFilter<BooksBill> => ({
   label: 'Qisam',
   choices: [
     { value: '', label: 'Har qisam' },
     { value: 'cash', label: 'Cash', keeps: (bill) => !bill.cancelled && bill.method === 'cash' },
-    { value: 'udhaar', label: 'Udhaar', keeps: (bill) => isDue(billUnpaid(bill)) },
+    { value: 'udhaar', label: 'Udhaar', keeps: (bill) => isDue(billOpen(books, bill)) },
     {
       value: 'other',
       label: 'Card / Online',
@@ -42,14 +43,16 @@ const byStatus: ListFilter<BooksBill> = {
     },
     { value: 'cancelled', label: 'Cancel', keeps: (bill) => bill.cancelled },
   ],
-}
+})
 
-const totalsOf = memoize((bills: readonly BooksBill[]) => ({
-  count: sumOf(bills, (bill) => (bill.cancelled ? 0 : 1)),
-  sale: sumOf(bills, billNet),
-  profit: sumOf(bills, billProfit),
-  unpaid: sumOf(bills, billUnpaid),
-}))
+const totalsOf = memoize((books: BooksStore) =>
+  memoize((bills: readonly BooksBill[]) => ({
+    count: sumOf(bills, (bill) => (bill.cancelled ? 0 : 1)),
+    sale: sumOf(bills, billNet),
+    profit: sumOf(bills, billProfit),
+    open: sumOf(bills, (bill) => billOpen(books, bill)),
+  })),
+)
 
 export function BillsScreen() {
   const books = useBooks()
@@ -66,7 +69,7 @@ export function BillsScreen() {
   return (
     <ListPage
       title="Sales / Bills"
-      subtitle={(found) => `${found.length} bills • ${money(totalsOf(found).sale)}`}
+      subtitle={(found) => `${found.length} bills • ${money(totalsOf(books)(found).sale)}`}
       rows={books.bills.rows}
       version={books}
       loadingOlder={!books.bills.loaded}
@@ -83,8 +86,8 @@ export function BillsScreen() {
         ],
       }}
       period={{ dateOf: (bill) => bill.date, choices: periodChoices, start: 'today', chipsOnly: true }}
-      filters={[byStatus]}
-      figures={(found) => <Figures bills={found} showsProfit={!books.hidesCost} showsUdhaar={!isPhone} />}
+      filters={[byStatus(books)]}
+      figures={(found) => <Figures books={books} bills={found} showsUdhaar={!isPhone} />}
       actions={(found, { period }) => [
         {
           label: 'PDF / Excel',
@@ -107,23 +110,22 @@ export function BillsScreen() {
   )
 }
 
-function Figures({
-  bills,
-  showsProfit,
-  showsUdhaar,
-}: {
+interface FiguresProps {
+  books: BooksStore
   bills: readonly BooksBill[]
-  showsProfit: boolean
   showsUdhaar: boolean
-}) {
-  const { count, sale, profit, unpaid } = totalsOf(bills)
+}
+
+function Figures({ books, bills, showsUdhaar }: FiguresProps) {
+  const { count, sale, profit, open } = totalsOf(books)(bills)
+  const showsProfit = !books.hidesCost
   const tiles = 2 + Number(showsProfit) + Number(showsUdhaar)
   return (
     <Grid columns={[tiles, tiles]}>
       <StatTile label="Bills" value={count} />
       <StatTile label="Sale" value={<Money amount={sale} />} />
       {showsProfit && <StatTile label="Profit" value={<Money amount={profit} />} valueTone={signTone(profit)} />}
-      {showsUdhaar && <StatTile label="Udhaar" value={<Money amount={unpaid} />} valueTone="danger" />}
+      {showsUdhaar && <StatTile label="Udhaar" value={<Money amount={open} />} valueTone="danger" />}
     </Grid>
   )
 }
@@ -152,7 +154,7 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
       ),
     },
     { label: books.kind.words.items, cell: (bill) => <Text oneLine>{lineNames(bill)}</Text> },
-    { label: 'Status', width: 100, cell: (bill) => <BillStatus bill={bill} /> },
+    { label: 'Status', width: 100, cell: (bill) => <BillStatus books={books} bill={bill} /> },
     { label: 'Total', width: 120, align: 'right', cell: (bill) => <Money amount={billNet(bill)} /> },
     ...(books.hidesCost ? [] : [profit]),
   ]
@@ -160,7 +162,7 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
 
 function billsReport(books: BooksStore, bills: readonly BooksBill[], period: string): Report {
   const { words } = books.kind
-  const { count, sale, profit, unpaid } = totalsOf(bills)
+  const { count, sale, profit, open } = totalsOf(books)(bills)
   const texts: [string, (bill: BooksBill) => string | number][] = [
     ['Bill #', (bill) => billNumberText(books, bill)],
     ['Tareekh', (bill) => dateText(bill.date)],
@@ -172,7 +174,7 @@ function billsReport(books: BooksStore, bills: readonly BooksBill[], period: str
   const allAmounts = [
     { header: 'Total', name: 'Sale', of: billNet, sum: sale },
     { header: 'Profit', name: 'Profit', of: billProfit, sum: profit },
-    { header: 'Udhaar', name: 'Udhaar', of: billUnpaid, sum: unpaid },
+    { header: 'Udhaar', name: 'Udhaar', of: (bill: BooksBill) => billOpen(books, bill), sum: open },
   ]
   const columns = texts.filter(([header]) => header)
   const amounts = allAmounts.filter(({ of }) => !books.hidesCost || of !== billProfit)

@@ -1,5 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
@@ -29,7 +30,7 @@ import {
   subtotalOf,
 } from '../bills/bill.ts'
 import { partyKindOf } from '../items/rates.ts'
-import { billPartyName, customerBalance } from '../parties/balances.ts'
+import { billPartyName, customerBalance, customerBills, customerPayments, khataReturns } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 
 /** Where the bills of the kinds differ on paper. Rows with an empty value are left out. */
@@ -94,7 +95,23 @@ export const specialRate = (books: BooksStore, { rate }: BooksBill): string =>
 
 /** The customer's balance without this bill. */
 const previousBalance = (books: BooksStore, bill: BooksBill, layout: BillLayout) =>
-  showsKhata(bill, layout) ? customerBalance(books, bill.cust) - billUnpaid(bill) : 0
+  showsKhata(bill, layout) ? customerBalance(books, bill.cust) - stillOwed(books, bill) : 0
+
+/**
+ * What of a bill was not paid until now. What came in after it settled older debts first; an advance from before stands
+ * on the paper by itself.
+ */
+function stillOwed(books: BooksStore, bill: BooksBill): number {
+  const { cust, createdAt } = bill
+  const unpaid = billUnpaid(bill)
+  if (!cust || !isDue(unpaid) || !books.loaded) return unpaid
+  const later = <R extends { createdAt: number }>(records: R[]) => records.filter((one) => one.createdAt > createdAt)
+  const received =
+    sumOf(later(customerPayments(books, cust)), ({ amount }) => amount) +
+    sumOf(later(khataReturns(books, cust)), books.kind.returnTotal)
+  const before = customerBalance(books, cust) + received - unpaid - sumOf(later(customerBills(books, cust)), billUnpaid)
+  return Math.max(unpaid - Math.max(received - Math.max(before, 0), 0), 0)
+}
 
 const showsKhata = (bill: BooksBill, layout: BillLayout) => bill.cust !== '' && !layout.omitsKhata
 
@@ -134,7 +151,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
   const head = letterhead(books)
   const number = billNumberText(books, bill)
   const name = billPartyName(books, bill)
-  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill, layout)]
+  const [unpaid, previous] = [stillOwed(books, bill), previousBalance(books, bill, layout)]
   const inMoney = ([label, amount]: Amounts[number]): LabelValue => [label, moneyText(head.currency, amount)]
   const owed: Amounts = [
     ['KUL BAQI', showsKhata(bill, layout) ? previous + unpaid : 0],
@@ -204,7 +221,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
       note ? indent + note : [],
     ),
   ])
-  const [unpaid, previous] = [billUnpaid(bill), previousBalance(books, bill, layout)]
+  const [unpaid, previous] = [stillOwed(books, bill), previousBalance(books, bill, layout)]
   const total = amountText(billNet(bill))
   const terms = books.settings.terms.trim()
   const lines = [
@@ -243,7 +260,7 @@ function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillL
   const { site, freight } = books.kind.words
   const rows = (amounts: Amounts) => amounts.map(([label, amount]) => `${label}: ${moneyText(currency, amount)}`)
   const owed: Amounts = [
-    ['Udhaar', billUnpaid(bill)],
+    ['Udhaar', stillOwed(books, bill)],
     ['Kul baqi (khata)', showsKhata(bill, layout) ? customerBalance(books, bill.cust) : 0],
   ]
   const goods = bill.lines.map((line) => {

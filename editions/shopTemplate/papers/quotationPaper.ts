@@ -11,6 +11,10 @@ import { customerName } from '../parties/balances.ts'
 import { type BooksQuotation, quotationNumberText, quotationStatus, validTill } from '../quotations/quotation.ts'
 import { type BillLayout, partyContact, receiptLine } from './billPaper.ts'
 
+/** A bill of this shop has GST on top, which a quotation leaves out and says so. */
+export const hasGst = ({ kind, settings }: TradeStore): boolean =>
+  kind.counterOptions(settings).gstPercent !== undefined
+
 export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotation, layout: BillLayout): ReceiptData {
   const { words, prefix } = books.kind
   const { date, site, lines, disc, discPct, delivery, note, validDays } = quotation
@@ -47,6 +51,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
       [`${lines.length} ${words.items.toLowerCase()}`, money(subtotalOf(quotation))],
       [discPct > 0 ? `Discount ${quantityText(discPct)}%` : 'Discount', disc > 0 ? `- ${money(disc)}` : ''],
       [words.freight, delivery > 0 ? money(delivery) : ''],
+      ['GST', hasGst(books) ? 'alag' : ''],
     ]),
     totalLabel: 'KUL ANDAZA',
     total: billNet(quotation),
@@ -74,6 +79,7 @@ export function booksQuotationWhatsAppText(books: TradeStore, quotation: BooksQu
     ...(disc > 0 ? [`Discount: - ${money(disc)}`] : []),
     ...(delivery > 0 ? [`${words.freight}: ${money(delivery)}`] : []),
     `*Kul andaza: ${money(billNet(quotation))}*`,
+    ...(hasGst(books) ? ['GST alag'] : []),
     `Rate ${formatDate(validTill(quotation), 'd MMM')} tak pakka.`,
     ...['', `${shopName} ${phone}`.trim(), ''],
   ].join('\n')

@@ -18,6 +18,7 @@ import { openNewSale } from '../counter/openNewSale.tsx'
 import { partyKindOf } from '../items/rates.ts'
 import { useTrade } from '../useBooks.ts'
 import { agingNow } from './aging.ts'
+import { askToDeletePayment } from './askToDeletePayment.ts'
 import { customerBalance, customerSites } from './balances.ts'
 import type { CustomerPages } from './CustomerPages.ts'
 import { callActions, deleteAction, KhataPage, PartyGone } from './KhataPage.tsx'
@@ -114,7 +115,11 @@ function CustomerKhata({ pages, customer }: Props) {
       }
       rows={books.loaded ? customerKhata(books, uid, site) : undefined}
       sides={['Bill', 'Wasool']}
-      onOpen={({ id }) => books.bills.get(id) && openBill(id)}
+      onOpen={({ id }) => {
+        const payment = books.payments.get(id)
+        if (payment) void askToDeletePayment(books, payment)
+        else if (books.bills.get(id)) openBill(id)
+      }}
       more={<Details pages={pages} customer={customer} />}
     />
   )

@@ -17,9 +17,11 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { untilLoaded } from '../BooksStore.ts'
+import { PurchaseForm } from '../purchases/PurchaseForm.tsx'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { useTrade } from '../useBooks.ts'
 import { byBalance } from './aging.ts'
+import { askToDeletePayment } from './askToDeletePayment.ts'
 import { payableTotal, supplierBalance } from './balances.ts'
 import { callActions, deleteAction, KhataPage, PartyGone } from './KhataPage.tsx'
 import { supplierKhata } from './khata.ts'
@@ -112,6 +114,11 @@ function SupplierKhataScreen({ id }: { id: string }) {
       ]}
       rows={books.loaded ? supplierKhata(books, id) : undefined}
       sides={['Maal', 'Diye']}
+      onOpen={({ id }) => {
+        const [payment, purchase] = [books.payments.get(id), books.purchases.get(id)]
+        if (payment) void askToDeletePayment(books, payment)
+        else if (purchase) void openPage(<PurchaseForm stored={purchase} />)
+      }}
     />
   )
 }

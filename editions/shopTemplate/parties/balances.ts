@@ -17,9 +17,11 @@ export const supplierName = (books: BooksStore, id: string): string => books.sup
 /** The suppliers as a field's choices, after one for none. */
 export const supplierChoices = (books: BooksStore) => recordChoices(books.suppliers.rows, 'Koi nahi')
 
-/** Whom a bill or a quotation is for. */
-export const billPartyName = (books: BooksStore, { cust, custName }: Pick<BooksBill, 'cust' | 'custName'>): string =>
-  cust ? customerName(books, cust) : custName || walkIn
+/** Whom a bill or a quotation is for, also when he has been deleted since. */
+export function billPartyName(books: BooksStore, { cust, custName }: Pick<BooksBill, 'cust' | 'custName'>): string {
+  const known = cust && books.customers.get(cust)?.name
+  return known || custName || (cust ? 'Purana customer' : walkIn)
+}
 
 const ofSite = (site: string | undefined) => (record: { site: string }) => !site || record.site === site
 

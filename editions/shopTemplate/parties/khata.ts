@@ -51,10 +51,17 @@ function entry({ uid, date }: { uid: string; date: number }, [title, detail]: Ro
   return { id: uid, date, title, detail, debit, credit }
 }
 
-function openingEntries({ kind }: BooksStore, party: BooksCustomer | BooksSupplier | undefined): KhataEntry[] {
-  if (!party?.opening) return []
-  const { opening, createdAt: date } = party
-  return [entry({ uid: '', date }, kind.words.khata.opening, Math.max(opening, 0), Math.max(-opening, 0))]
+/** The khata with its opening balance, which stands first even when the party was entered during his first bill. */
+function fromOpening(
+  { kind }: BooksStore,
+  party: BooksCustomer | BooksSupplier | undefined,
+  entries: KhataEntry[],
+): KhataEntry[] {
+  if (!party?.opening) return entries
+  const { opening, createdAt } = party
+  const date = entries.reduce((first, entry) => Math.min(first, entry.date), createdAt)
+  const texts = kind.words.khata.opening
+  return [entry({ uid: '', date }, texts, Math.max(opening, 0), Math.max(-opening, 0)), ...entries]
 }
 
 const paymentEntries = ({ kind }: BooksStore, payments: BooksPayment[]) =>
@@ -78,12 +85,9 @@ export function customerKhata(books: BooksStore, id: string, site?: string): Kha
       const net = billNet(bill)
       return entry(bill, [title, books.kind.words.khata.billDetail(bill)], net, Math.min(bill.paid, net))
     })
-  return runningRows([
-    ...(site ? [] : openingEntries(books, books.customers.get(id))),
-    ...bills,
-    ...paymentEntries(books, customerPayments(books, id, site)),
-    ...(site ? [] : returnEntries(books, id)),
-  ])
+  const entries = [...bills, ...paymentEntries(books, customerPayments(books, id, site))]
+  if (site) return runningRows(entries)
+  return runningRows(fromOpening(books, books.customers.get(id), [...entries, ...returnEntries(books, id)]))
 }
 
 /** Oldest first. */
@@ -93,31 +97,28 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
     .where('supplier', id)
     .toReversed()
     .map((purchase) => entry(purchase, words.khata.purchase(purchase), purchaseTotal(purchase), purchase.paid))
-  return runningRows([
-    ...openingEntries(books, books.suppliers.get(id)),
-    ...purchases,
-    ...paymentEntries(books, supplierPayments(books, id)),
-    ...returnEntries(books, id),
-  ])
+  const payments = paymentEntries(books, supplierPayments(books, id))
+  const entries = [...purchases, ...payments, ...returnEntries(books, id)]
+  return runningRows(fromOpening(books, books.suppliers.get(id), entries))
 }
 
-/** What a customer still owes, by age: up to 30 days, 31 to 60, and older. Payments settle the oldest due first. */
-export function agingBuckets(books: BooksStore, id: string, now = Date.now()): number[] {
-  const customer = books.customers.get(id)
-  const opening: Due[] = customer ? [{ id: '', date: customer.createdAt, amount: customer.opening }] : []
+/** What is left of a customer's opening balance and bills. Payments, and an advance from before, settle the oldest first. */
+export function openDues(books: BooksStore, id: string): (Due & { left: number })[] {
+  const { opening = 0, createdAt = 0 } = books.customers.get(id) ?? {}
   const bills = customerBills(books, id).map((bill) => ({ id: bill.uid, date: bill.date, amount: billUnpaid(bill) }))
   const credits = [
-    // an advance from the old books settles the oldest bill, as a payment does
-    { id: 'opening', amount: Math.max(-(customer?.opening ?? 0), 0) },
+    { id: 'opening', amount: Math.max(-opening, 0) },
     ...customerPayments(books, id).map(({ uid, amount }) => ({ id: uid, amount })),
     ...khataReturns(books, id).map((goods) => ({ id: goods.uid, amount: books.kind.returnTotal(goods) })),
   ]
-  const { dues } = allocate([...opening, ...bills.filter(({ amount }) => isDue(amount)).reverse()], credits)
-  return ageBuckets(
-    dues.filter(({ left }) => isDue(left)),
-    now,
-  )
+  const before = { id: '', date: createdAt, amount: opening }
+  const { dues } = allocate([before, ...bills.filter(({ amount }) => isDue(amount)).reverse()], credits)
+  return dues.filter(({ left }) => isDue(left))
 }
+
+/** What a customer still owes, by age: up to 30 days, 31 to 60, and older. */
+export const agingBuckets = (books: BooksStore, id: string, now = Date.now()): number[] =>
+  ageBuckets(openDues(books, id), now)
 
 /** The first day of the oldest bucket in which something is owed: 61, 31 or 0. */
 export const oldestDueBucket = (books: BooksStore, id: string): number | undefined =>

@@ -5,6 +5,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
+import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
 import type { BooksPayment } from './payment.ts'
 
@@ -59,5 +60,6 @@ export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPay
 }
 
 export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {
-  removeDoc(tx, kind.families.payments, uid)
+  const payment = removeDoc(tx, kind.families.payments, uid)
+  if (payment) bringBackParty(tx, kind, payment.kind, payment.party)
 }

@@ -25,7 +25,7 @@ import { billNet, lineAmount, subtotalOf } from '../bills/bill.ts'
 import { openNewSale } from '../counter/openNewSale.tsx'
 import { partyKindOf } from '../items/rates.ts'
 import { partyPhone } from '../papers/billPaper.ts'
-import { booksQuotationReceipt, booksQuotationWhatsAppText } from '../papers/quotationPaper.ts'
+import { booksQuotationReceipt, booksQuotationWhatsAppText, hasGst } from '../papers/quotationPaper.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { QuotationPill } from './QuotationTile.tsx'
@@ -157,6 +157,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
         />
         {disc > 0 && <KeyValueRow label={discount} value={<Money amount={disc} sign="−" />} tone="danger" />}
         {delivery > 0 && <KeyValueRow label={words.freight} value={<Money amount={delivery} />} />}
+        {hasGst(books) && <KeyValueRow label="GST" value="alag" />}
         <KeyValueRow label="Kul andaza" value={<Money amount={billNet(quotation)} />} total />
       </Card>
       <InfoBox tone={quotation.bill ? 'success' : 'info'}>

@@ -14,7 +14,7 @@ import { isRunning } from '../deliveries/delivery.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
 import { matchesItemSearch } from '../items/itemSearch.ts'
 import { booksEntries } from '../menu.ts'
-import { billPartyName, customerBalance } from '../parties/balances.ts'
+import { billPartyName, customerBalance, supplierBalance } from '../parties/balances.ts'
 import { QuotationTile } from '../quotations/QuotationTile.tsx'
 import { openQuotation } from '../quotations/QuotationView.tsx'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
@@ -70,6 +70,20 @@ export function tradeSearch(books: TradeStore) {
         </>
       ),
       open: ({ uid }) => openEntry(booksEntries.cust, { recordId: uid }),
+    }),
+    searchGroup({
+      title: 'SUPPLIERS',
+      records: books.suppliers.rows,
+      texts: ({ name, phone, company }) => [name, phone, company],
+      cap: 20,
+      row: ({ uid, name, phone, company }) => (
+        <>
+          <Avatar name={name} />
+          <TwoLineText title={name} sub={dotted(company, phone)} />
+          <Money amount={supplierBalance(books, uid)} hidden={books.hidesCost} />
+        </>
+      ),
+      open: ({ uid }) => openEntry(booksEntries.sup, { recordId: uid }),
     }),
     billsFound(books),
     searchGroup({
