@@ -1,4 +1,5 @@
 import { type ComponentType, createContext, use, useMemo } from 'react'
+import type { OwnCash } from '#core/closing/periodFigures.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { type BusinessType, readBusinessType } from '#core/kinds.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
@@ -36,6 +37,8 @@ export interface Edition {
   shopCopy?: ShopCopyBlock
   /** What mobile loads and SIMs earned in a period. They make no bills, so the profit and loss report adds it. */
   loadCommission?: (shop: ShopController, period: DateRange) => number
+  /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
+  ownCash?: readonly OwnCash[]
 }
 
 export type Editions = Readonly<Record<BusinessType, Edition>>
@@ -63,6 +66,7 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   search: [...new Set([...(own.search ?? []), ...(addOn.search ?? [])])],
   shopCopy: own.shopCopy ?? addOn.shopCopy,
   loadCommission: own.loadCommission ?? addOn.loadCommission,
+  ownCash: [...new Set([...(own.ownCash ?? []), ...(addOn.ownCash ?? [])])],
 })
 
 /** The edition of the open shop, with its add-ons. Only for screens inside a shop. */

@@ -40,18 +40,18 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
   [
     "yesterday's bill comes back today",
     figuresOf([sale('A', 5, 500, returned)]),
-    { refunds: 500, bills: 0, expected: -400 },
+    { refunds: 500, bills: 0, sales: -500, expected: -400 },
   ],
   ['sold and returned today', figuresOf([sale('A', 1000, 500, returned)]), { refunds: 0, cashSale: 0, expected: 100 }],
   [
-    'sold today, returned tomorrow: the cash was there tonight',
+    'sold today, returned tomorrow: today stays as it was',
     figuresOf([sale('A', 1000, 500, { isReturned: true, returnedAt: 2500 })]),
-    { cashSale: 500, bills: 0, sales: 0, expected: 600 },
+    { cashSale: 500, bills: 1, sales: 500, expected: 600 },
   ],
   [
     'exchanged for dearer goods',
     figuresOf([sale('A', 5, 500, returned), sale('B', 1500, 700)], {}, { B: { exFrom: 'A', exCredit: 500 } }),
-    { cashSale: 200, refunds: 0, expected: 300 },
+    { cashSale: 200, refunds: 0, sales: 200, bills: 1, expected: 300 },
   ],
   [
     'a card bill exchanged for cheaper goods, cash back',
@@ -62,7 +62,7 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
         B: { exFrom: 'A', exCredit: 500, refund: 100 },
       },
     ),
-    { cashSale: 0, refunds: 100, expected: 0 },
+    { cashSale: 0, cardOnline: 0, refunds: 100, sales: -100, expected: 0 },
   ],
   [
     'everything back for a credit note, on the same day',

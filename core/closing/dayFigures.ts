@@ -1,10 +1,11 @@
 import { type DateRange, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import type { BillAddOns } from '../sales/billAddOns.ts'
-import { isBankMethod } from '../sales/billFigures.ts'
-import { sumOfAmounts } from '../sales/namedAmount.ts'
+import { paidParts } from '../sales/billFigures.ts'
 import type { Sale } from '../sales/sale.ts'
 import { exchangesOf, type SaleExtras } from '../sales/saleExtras.ts'
+import { countIn } from '../sales/saleQueries.ts'
 
 /** What came into the drawer and went out of it in a period, and what was sold. */
 export interface DayFigures {
@@ -12,17 +13,28 @@ export interface DayFigures {
   cashSale: number
   /** paid on bills outside the drawer */
   cardOnline: number
+  /** less what was taken off again for bills that came back */
   udhaarGiven: number
   wasooli: number
   expenses: number
   supplierPaid: number
   /** cash paid back for goods that were returned */
   refunds: number
+  /** made in the period, and not taken back in it */
   bills: number
+  /** below 0 when more came back than was sold; the same for the profit */
   sales: number
   profit: number
+  /** what a kind takes in or pays out beside bills, payments and expenses; below 0 when it is paid out */
+  otherCash: readonly CashRow[]
   /** the cash that should be in the drawer */
   expected: number
+}
+
+/** Cash that moved for one reason, such as phones bought or installments taken. */
+export interface CashRow {
+  label: string
+  amount: number
 }
 
 interface Dated {
@@ -38,18 +50,18 @@ interface DayRecords {
   customerPayments: readonly Dated[]
   expenses: readonly Dated[]
   supplierPayments: readonly Dated[]
+  otherCash?: readonly CashRow[]
 }
 
 /**
- * A bill's cash stays in the drawer of the day it was made, and what is paid back counts on the day of the return; all
- * other figures leave returned bills out. A bill made and returned in one period shows in neither row.
+ * A bill counts on the day it was made, and what comes back counts with a minus on the day of the return, so that no later
+ * return changes a closed day. A bill made and returned in one period shows in no figure.
  */
 export function computeDayFigures(period: DateRange, opening: number, records: DayRecords): DayFigures {
   const sum = (amounts: readonly Dated[]) =>
     amounts.reduce((total, { at, amount }) => (isWithin(period, at) ? total + amount : total), 0)
   const made = records.sales.filter((sale) => isWithin(period, sale.timestamp))
   const returned = records.sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
-  const kept = made.filter((sale) => !sale.isReturned)
   const refundOf = exchangeRefunds([...made, ...returned], records)
   let cashSale = 0
   let refunds = 0
@@ -61,38 +73,38 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
     cashSale -= cancelled
     refunds += back - cancelled
   }
-  const total = (amountOf: (sale: Sale) => number) => roundMoney(kept.reduce((all, sale) => all + amountOf(sale), 0))
+  const counted = [...new Set([...made, ...returned])].map((sale) => [sale, countIn(period, sale)] as const)
+  const total = (amountOf: (sale: Sale) => number) =>
+    roundMoney(counted.reduce((all, [sale, count]) => all + count * amountOf(sale), 0))
+  // an exchange leaves in the bank what had been paid there
+  const leftInBank = sumOf(returned, (sale) => (refundOf.has(sale.billNumber) ? paidOutsideDrawer(sale, records) : 0))
   const figures = {
     opening: roundMoney(opening),
     cashSale: roundMoney(cashSale),
-    cardOnline: total((sale) => paidOutsideDrawer(sale, records)),
+    cardOnline: roundMoney(total((sale) => paidOutsideDrawer(sale, records)) + leftInBank),
     udhaarGiven: total((sale) => sale.balanceDue),
     wasooli: roundMoney(sum(records.customerPayments)),
     expenses: roundMoney(sum(records.expenses)),
     supplierPaid: roundMoney(sum(records.supplierPayments)),
     refunds: roundMoney(refunds),
-    bills: kept.length,
+    bills: counted.filter(([, count]) => count > 0).length,
     sales: total((sale) => sale.grandTotal),
     profit: total((sale) => sale.totalProfit),
+    otherCash: records.otherCash ?? [],
   }
-  const { wasooli, expenses, supplierPaid } = figures
-  const expected = figures.opening + figures.cashSale + wasooli - expenses - supplierPaid - figures.refunds
+  const { wasooli, expenses, supplierPaid, otherCash } = figures
+  const other = sumOf(otherCash, ({ amount }) => amount)
+  const expected = figures.opening + figures.cashSale + wasooli + other - expenses - supplierPaid - figures.refunds
   return { ...figures, expected: roundMoney(expected) }
 }
 
-const splitPart = (sale: Sale, { addOnsOf }: DayRecords) =>
-  Math.min(sumOfAmounts(addOnsOf(sale.uid)?.pays ?? []), sale.amountPaid)
+const partsOf = (sale: Sale, { addOnsOf, extrasOf }: DayRecords) =>
+  paidParts(sale, addOnsOf(sale.uid)?.pays, extrasOf(sale.uid)?.cnAmt)
 
-function paidOutsideDrawer(sale: Sale, records: DayRecords): number {
-  if (!isBankMethod(sale.paymentMethod)) return splitPart(sale, records)
-  return Math.max(sale.amountPaid - (records.extrasOf(sale.uid)?.cnAmt ?? 0), 0)
-}
+const paidOutsideDrawer = (sale: Sale, records: DayRecords): number => partsOf(sale, records).bank
 
 /** A return refunds from the drawer only what was paid in cash, not by credit note or account. */
-function cashPaidBack(sale: Sale, records: DayRecords): number {
-  if (isBankMethod(sale.paymentMethod)) return 0
-  return Math.max(sale.amountPaid - splitPart(sale, records) - (records.extrasOf(sale.uid)?.cnAmt ?? 0), 0)
-}
+const cashPaidBack = (sale: Sale, records: DayRecords): number => partsOf(sale, records).cash
 
 /** What a bill brought into the drawer. What had been paid on an exchanged bill came in with that one. */
 function cashTaken(sale: Sale, records: DayRecords): number {

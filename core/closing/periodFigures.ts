@@ -3,18 +3,24 @@ import { customerPayments, supplierPayments } from '../khata/partyPayment.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
 import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
-import { salesBetween } from '../sales/saleQueries.ts'
+import { salesOfPeriod } from '../sales/saleQueries.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { dayClosings, openingCash } from './dayClosing.ts'
-import { computeDayFigures, type DayFigures } from './dayFigures.ts'
+import { type CashRow, computeDayFigures, type DayFigures } from './dayFigures.ts'
+
+/** The cash that a kind takes in and pays out by records of its own. */
+export type OwnCash = (shop: ShopController, period: DateRange) => readonly CashRow[]
 
 /** What came in, went out and was sold in any period. */
-export function periodFigures(shop: ShopController, period: DateRange, opening = 0): DayFigures {
+export function periodFigures(
+  shop: ShopController,
+  period: DateRange,
+  opening = 0,
+  ownCash: readonly OwnCash[] = [],
+): DayFigures {
   shop.needHistory()
-  const made = salesBetween(shop, period.start, period.end)
-  const older = shop.sales.where('isReturned', true).filter((sale) => sale.timestamp < period.start)
   return computeDayFigures(period, opening, {
-    sales: [...made, ...older],
+    sales: salesOfPeriod(shop, period),
     addOnsOf: (uid) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
     extrasOf: (uid) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
     customerPayments: shop.docs.of(customerPayments).rows,
@@ -23,6 +29,7 @@ export function periodFigures(shop: ShopController, period: DateRange, opening =
       ...shop.docs.of(supplierPayments).rows,
       ...shop.docs.of(purchaseBills).rows.map(({ at, paid }) => ({ at, amount: paid })),
     ],
+    otherCash: ownCash.flatMap((cashOf) => cashOf(shop, period)),
   })
 }
 
@@ -34,9 +41,10 @@ const openingCashFor = (shop: ShopController, dayStart: number): number =>
 export function dayFigures(
   shop: ShopController,
   dayStart: number,
+  ownCash?: readonly OwnCash[],
   opening = openingCashFor(shop, dayStart),
 ): DayFigures {
   const next = new Date(dayStart)
   next.setDate(next.getDate() + 1)
-  return periodFigures(shop, { start: dayStart, end: next.getTime() - 1 }, opening)
+  return periodFigures(shop, { start: dayStart, end: next.getTime() - 1 }, opening, ownCash)
 }

@@ -137,3 +137,15 @@ export function suggestedCashAmounts(toPay: number): number[] {
   rounder.delete(exact)
   return [exact, ...[...rounder].slice(-5)]
 }
+
+/** How a stored bill was paid: into the drawer, into accounts, and by a credit note. */
+export function paidParts(
+  sale: Pick<Sale, 'amountPaid' | 'paymentMethod'>,
+  pays: readonly NamedAmount[] = [],
+  note = 0,
+): Record<'cash' | 'bank' | 'note', number> {
+  const rest = Math.max(sale.amountPaid - note, 0)
+  if (isBankMethod(sale.paymentMethod)) return { cash: 0, bank: roundMoney(rest), note }
+  const bank = Math.min(sumOfAmounts(pays), sale.amountPaid)
+  return { cash: roundMoney(Math.max(rest - bank, 0)), bank, note }
+}

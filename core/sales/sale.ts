@@ -1,6 +1,6 @@
 import { decimal, flag, integer, text } from '../database/field.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
-import { roundTo3Decimals } from '../formats/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import type { Customer } from '../khata/party.ts'
 
 export const walkInCustomer = 'Walk-in Customer'
@@ -38,6 +38,10 @@ export const sales = recordTable(
 )
 
 export type Sale = RecordOf<typeof sales>
+
+/** Charges and GST: part of what a customer pays, but neither a sale of goods nor a profit. */
+export const additionsOf = (sale: Pick<Sale, 'totalAmount' | 'discountAmount' | 'grandTotal'>): number =>
+  roundMoney(sale.grandTotal - sale.totalAmount + sale.discountAmount)
 
 // What a bill changes elsewhere, for this device's own records as for those of the others.
 

@@ -1,5 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
-import { looseDecimal, text } from '../database/field.ts'
+import { flag, listOf, looseDecimal, text } from '../database/field.ts'
+import { offerRule } from './offers/offer.ts'
 
 /** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
 export const saleExtras = docFamily(
@@ -9,13 +10,19 @@ export const saleExtras = docFamily(
     /** titles of the offers whose discount the bill took */
     offer: text(),
     offerAmt: looseDecimal(),
+    /** what those offers gave, to work it out again for goods that stay when others come back */
+    offerRules: listOf(offerRule),
     /** the credit note spent on the bill, and how much of it */
     cnUsed: text(),
     cnAmt: looseDecimal(),
+    /** the bill came back whole, and what it took is on the note again */
+    cnBack: flag(),
     /** the bill that an exchange ended; this bill's own number when everything came back and no new bill was made */
     exFrom: text(),
     /** what had been paid on that bill */
     exCredit: looseDecimal(),
+    /** what the goods that stayed with the customer were worth on it */
+    exKept: looseDecimal(),
     /** cash paid back at the exchange, or the credit note given instead */
     refund: looseDecimal(),
     cnIssued: text(),
@@ -27,7 +34,7 @@ export const saleExtras = docFamily(
     firstRefund: looseDecimal(),
     firstCnIssued: text(),
   },
-  { load: 'history', order: newestFirst('updatedAt') },
+  { load: 'history', order: newestFirst('updatedAt'), lookups: ['cnUsed'] },
 )
 
 export type SaleExtras = DocOf<typeof saleExtras>

@@ -1,3 +1,4 @@
+import { type DateRange, isWithin } from '../formats/dates.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -8,6 +9,24 @@ import type { Sale } from './sale.ts'
 export function salesBetween(shop: ShopController, start: number, end: number): readonly Sale[] {
   const { rows } = shop.sales
   return rows.slice(firstUpTo(rows, end), firstUpTo(rows, start - 1))
+}
+
+/**
+ * How a bill counts in a period: 1 when it was made in it, and -1 when it came back in it. A bill that did both, or neither,
+ * counts as 0. So a return never changes what was sold on an earlier day.
+ */
+export function countIn(period: DateRange, { timestamp, isReturned, returnedAt }: Sale): -1 | 0 | 1 {
+  const made = isWithin(period, timestamp)
+  const cameBack = isReturned && isWithin(period, returnedAt || timestamp)
+  return made === cameBack ? 0 : made ? 1 : -1
+}
+
+/** The older bills that came back in a period, and then those made in it, newest first: all that has a part in it. */
+export function salesOfPeriod(shop: ShopController, period: DateRange): readonly Sale[] {
+  const returned = shop.sales
+    .where('isReturned', true)
+    .filter((sale) => sale.timestamp < period.start && isWithin(period, sale.returnedAt))
+  return [...returned, ...salesBetween(shop, period.start, period.end)]
 }
 
 /** The index of the first bill made at or before this moment. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Sale } from '#core/sales/sale.ts'
+import { type Sale, sales } from '#core/sales/sale.ts'
+import { billRows } from './billRows.ts'
 import { salesCsvText } from './salesCsv.ts'
 
 test('bills as lines that a spreadsheet reads, whatever stands in a name', () => {
@@ -17,10 +18,17 @@ test('bills as lines that a spreadsheet reads, whatever stands in a name', () =>
     totalProfit: 249.5,
     isReturned: true,
   } as Sale
-  const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
+  const header =
+    'Bill No,Date,Customer,Payment,Subtotal,Discount,Charges + GST,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
   expect(salesCsvText([])).toBe(`\ufeff${header}\n`)
   expect(salesCsvText([sale])).toBe(
     `\ufeff${header}\n"A1B-00012","2026-02-14 19:05","Haji ""Saleem"", چینی والے","Cash",` +
-      '1170.00,20.50,1149.50,1149.50,0.00,900.00,249.50,YES\n',
+      '1170.00,20.50,0.00,1149.50,1149.50,0.00,900.00,249.50,YES\n',
   )
+})
+
+test('a period keeps what it sold; what came back later stands below zero where it came back', () => {
+  const sold = sales.make({ billNumber: 'A', timestamp: 5, grandTotal: 900, isReturned: true, returnedAt: 15 })
+  const rows = (start: number, end: number) => billRows([sold], { start, end }).map((sale) => sale.grandTotal)
+  expect([rows(0, 10), rows(11, 20), rows(0, 20), rows(6, 14)]).toEqual([[900], [-900], [-900, 900], []])
 })

@@ -1,14 +1,16 @@
-import { formatDate } from '#core/formats/dates.ts'
-import type { Sale } from '#core/sales/sale.ts'
+import { type DateRange, formatDate } from '#core/formats/dates.ts'
+import { additionsOf, type Sale } from '#core/sales/sale.ts'
 import { saveFile } from '../files/saveFile.ts'
+import { billRows } from './billRows.ts'
 import { csvCell } from './reportFormats.ts'
 
-const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
+const header =
+  'Bill No,Date,Customer,Payment,Subtotal,Discount,Charges + GST,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
 
 /** Saves the bills of a period for a spreadsheet. */
-export function salesCsv(sales: readonly Sale[], period: string): void {
-  const name = `Sales_${period.replaceAll(' ', '_')}_${Date.now()}.csv`
-  saveFile(new Blob([salesCsvText(sales)]), 'text/csv', name, `Sales Export (${period})`)
+export function salesCsv(sales: readonly Sale[], period: DateRange & { name: string }): void {
+  const name = `Sales_${period.name.replaceAll(' ', '_')}_${Date.now()}.csv`
+  saveFile(new Blob([salesCsvText(billRows(sales, period))]), 'text/csv', name, `Sales Export (${period.name})`)
 }
 
 /** Begins with a byte order mark, so that spreadsheet programs read it as UTF-8. */
@@ -20,6 +22,7 @@ function csvRow(sale: Sale): string {
   const amounts = [
     sale.totalAmount,
     sale.discountAmount,
+    additionsOf(sale),
     sale.grandTotal,
     sale.amountPaid,
     sale.balanceDue,

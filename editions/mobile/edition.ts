@@ -2,6 +2,7 @@ import { isWithin } from '#core/formats/dates.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { plainStore } from '#generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
+import { phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 
@@ -14,6 +15,7 @@ export const mobileShop: Edition = {
     shop.docs
       .of(walletTxs)
       .rows.reduce((sum, tx) => (tx.type === 'load' && isWithin(period, tx.createdAt) ? sum + tx.profit : sum), 0),
+  ownCash: [phoneCash],
   sampleItems: [
     ['Charger 25W', 1, 1200],
     ['Glass Protector', 2, 250],

@@ -1,10 +1,11 @@
 import { useMemo, useState } from 'react'
 import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
-import { dayFigures } from '#core/closing/periodFigures.ts'
+import { dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
@@ -16,6 +17,7 @@ import { uiText } from '#kit/texts/uiText.ts'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useEdition } from '#shell/Edition.ts'
 import { CashClosing, todayStart } from './CashClosing.tsx'
 import { type ClosedDay, ClosedDays, mostClosedDays } from './ClosedDays.tsx'
 import type { DrawerRow } from './DrawerCards.tsx'
@@ -32,19 +34,20 @@ export function DayClosingScreen() {
   const sales = useShop((shop) => shop.sales)
   const expenses = useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
+  const { ownCash } = useEdition()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
-  const history = useMemo(() => (sales.loaded ? closedDays(shop) : []), [shop, sales, expenses, docs])
+  const history = useMemo(() => (sales.loaded ? closedDays(shop, ownCash) : []), [shop, sales, expenses, docs, ownCash])
   if (!sales.loaded || !expenses.loaded) {
     return <LoadingPage title={title} />
   }
-  const figures = dayFigures(shop, day)
+  const figures = dayFigures(shop, day, ownCash)
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
 
-  async function close({ opening, counted, note }: DrawerCount) {
-    const values = { k: 'dclose', opening, counted, closed: true, note, at: Date.now() } as const
+  async function close({ opening, counted, deposit, note }: DrawerCount) {
+    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at: Date.now() } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
-    notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
+    notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
     return true
   }
   return (
@@ -55,8 +58,10 @@ export function DayClosingScreen() {
       opening={figures.opening}
       netCash={figures.expected - figures.opening}
       rows={drawerRows(figures)}
-      stored={stored && { note: stored.note, counted: stored.closed ? stored.counted : undefined }}
+      stored={stored && { ...stored, counted: stored.closed ? stored.counted : undefined }}
       isClosed={stored?.closed ?? false}
+      takesCashOut
+      texts={{ note: 'Note' }}
       onClose={close}
       remark={
         figures.cardOnline > 0 && <Text size="label">Card / Online: {money(figures.cardOnline)} (galle mein nahi)</Text>
@@ -72,7 +77,7 @@ export function DayClosingScreen() {
   )
 }
 
-function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds }: DayFigures): DrawerRow[] {
+function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds, otherCash }: DayFigures): DrawerRow[] {
   const rows: DrawerRow[] = [
     { label: '+ Cash sale', amount: cashSale, tone: 'success' },
     { label: '+ Udhaar wasooli', amount: wasooli, tone: 'success' },
@@ -81,10 +86,15 @@ function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds }: DayF
     { label: '- Supplier ko diye', amount: supplierPaid, tone: 'danger' },
   ]
   if (refunds > 0) rows.push({ label: '- Return par wapas', amount: refunds, tone: 'danger' })
+  for (const { label, amount } of otherCash) {
+    if (showsAsZero(amount)) continue
+    const isOut = amount < 0
+    rows.push({ label: `${isOut ? '-' : '+'} ${label}`, amount: Math.abs(amount), tone: isOut ? 'danger' : 'success' })
+  }
   return rows
 }
 
-function closedDays(shop: ShopController): ClosedDay[] {
+function closedDays(shop: ShopController, ownCash?: readonly OwnCash[]): ClosedDay[] {
   return shop.docs
     .of(dayClosings)
     .rows.filter((closing) => closing.closed)
@@ -92,6 +102,6 @@ function closedDays(shop: ShopController): ClosedDay[] {
     .slice(0, mostClosedDays)
     .map(({ uid, opening, counted, note }) => {
       const day = dayStart(uid.slice(dayClosings.prefix.length))
-      return { day, counted, note, difference: roundMoney(counted - dayFigures(shop, day, opening).expected) }
+      return { day, counted, note, difference: roundMoney(counted - dayFigures(shop, day, ownCash, opening).expected) }
     })
 }

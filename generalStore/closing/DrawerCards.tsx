@@ -67,8 +67,14 @@ export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: Rea
   )
 }
 
+interface CountProps extends Form {
+  countsNotes?: boolean
+  takesCashOut?: boolean
+  takesFocus: boolean
+}
+
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ countsNotes, takesFocus, ...form }: Form & { countsNotes?: boolean; takesFocus: boolean }) {
+export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
   return (
     <Card>
@@ -92,7 +98,7 @@ export function CountCard({ countsNotes, takesFocus, ...form }: Form & { countsN
             {texts[count.state](money(Math.abs(count.difference)))}
           </InfoBox>
         )}
-        {countsNotes && (
+        {takesCashOut && (
           <>
             <NumberField
               label="Bank jama / ghar le gaye (Rs.)"

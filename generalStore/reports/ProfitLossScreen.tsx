@@ -45,7 +45,8 @@ export function ProfitLossScreen({ sub }: EntryProps) {
 const amount = (value: number, sign?: '−' | '+') => <Money amount={value} sign={sign} decimals={2} />
 
 function Lines({ figures }: { figures: ProfitAndLoss }) {
-  const { gross, discounts, additions, net, cost, profit, loadCommission, expenses, netProfit, returned } = figures
+  const { gross, discounts, additions, net, cost, profit, expenses, netProfit, returned } = figures
+  const { loadCommission, stockLoss } = figures
   const hasAdditions = isPositive(additions)
   return (
     <Card>
@@ -62,6 +63,13 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
         {loadCommission !== 0 && (
           <KeyValueRow label="Load / SIM commission" tone="success" value={amount(loadCommission, '+')} />
         )}
+        {stockLoss !== 0 && (
+          <KeyValueRow
+            label="Expired / missing stock"
+            tone={signTone(-stockLoss)}
+            value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
+          />
+        )}
         <KeyValueRow label="Expenses" tone="danger" value={amount(expenses, '−')} />
         <KeyValueRow
           total
@@ -69,7 +77,9 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
           tone={signTone(netProfit)}
           value={amount(Math.abs(netProfit))}
         />
-        {returned > 0 && <KeyValueRow label="Returned bills (not counted)" tone="neutral" value={amount(returned)} />}
+        {returned > 0 && (
+          <KeyValueRow label="Returned goods (taken off above)" tone="neutral" value={amount(returned)} />
+        )}
       </Stack>
     </Card>
   )

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { salesBetween } from '#core/sales/saleQueries.ts'
+import { salesBetween, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { salesCsv } from '#documents/reports/salesCsv.ts'
@@ -36,8 +36,9 @@ import { type SalesTotals, salesBars, salesTotals } from './salesFigures.ts'
 import { useFigures } from './useFigures.ts'
 
 function* salesOf(shop: ShopController, period: ReportPeriod) {
-  const sales = salesBetween(shop, period.start, period.end)
-  return { sales, totals: yield* salesTotals(sales), bars: salesBars(sales, period) }
+  const counted = salesOfPeriod(shop, period)
+  const totals = yield* salesTotals(shop, counted, period)
+  return { sales: salesBetween(shop, period.start, period.end), counted, totals, bars: salesBars(counted, period) }
 }
 
 /** The Reports tab: a period's sums, its chart and its bills. */
@@ -51,13 +52,14 @@ export function SalesReportView() {
     reportEntries.topSelling,
   ])
   const sales = figures?.sales ?? noSales
-  const disabled = sales.length === 0
+  const counted = figures?.counted ?? noSales
+  const disabled = counted.length === 0
   return (
     <Page
       title={text('reports')}
       actions={[
-        { label: 'PDF', icon: 'pdf', disabled, run: () => salesReportPdf(shop, period.name, sales) },
-        { label: 'Excel (CSV)', icon: 'excel', disabled, run: () => salesCsv(sales, period.name) },
+        { label: 'PDF', icon: 'pdf', disabled, run: () => salesReportPdf(shop, period, counted) },
+        { label: 'Excel (CSV)', icon: 'excel', disabled, run: () => salesCsv(counted, period) },
       ]}
       band={<PeriodBar period={period} />}
     >

@@ -69,6 +69,7 @@ async function marchShop(): Promise<ShopController> {
     // with 50 for delivery
     bill('b', march(15), [['m', 1, 500, 380]], { grandTotal: 550, customerUid: 'ali', amountPaid: 0, balanceDue: 550 })
     bill('back', march(19), [['s', 2, 250, 100]], { isReturned: true })
+    bill('late', march(22), [['gone', 7, 100, 60]], { isReturned: true, returnedAt: march(33) })
     add(expenses, { uid: 'e50', category: 'Chai', amount: 50, dateTimestamp: period.end })
     add(expenses, { uid: 'e7', category: 'Chai', amount: 7, dateTimestamp: period.end + 1 })
     add(expenses, { uid: 'e500', category: 'Kiraya', amount: 500, dateTimestamp: march(2) })
@@ -127,9 +128,22 @@ test('profit and loss leaves out returned bills, other periods, and charges', ()
   })
 })
 
+test('what comes back counts on its day, and the month that sold it stays as it was', () => {
+  const sold = { bills: 1, net: 700, cost: 420, profit: 280, returned: 0 }
+  const cameBack = { bills: 0, net: -700, cost: -420, profit: -280, returned: 700 }
+  expect(result(profitAndLoss(shop, days(21, 31)))).toMatchObject(sold)
+  expect(result(profitAndLoss(shop, days(32, 40)))).toMatchObject(cameBack)
+  const rows = (range: typeof period) => result(storeReport(shop, 'salesman', range)).sections[0].rows[0]?.slice(0, 3)
+  expect([rows(days(21, 31)), rows(days(32, 40))]).toEqual([
+    ['(koi nahi)', 1, 700],
+    ['(koi nahi)', 0, -700],
+  ])
+  expect(result(soldProducts(shop, days(32, 40)))).toMatchObject([{ quantity: -7, revenue: -700, profit: -280 }])
+})
+
 test('the best seller depends on the measure', () => {
-  const kurta = { name: 'm', quantity: 2, revenue: 900, profit: 140 }
-  const gone = { name: 'gone', quantity: 3, revenue: 600, profit: 450 }
+  const kurta = { name: 'm', quantity: 2, revenue: 910, profit: 100 }
+  const gone = { name: 'gone', quantity: 3, revenue: 540, profit: 390 }
   const sold = result(soldProducts(shop, period))
   expect(rankBy('revenue', sold)).toEqual([kurta, gone])
   expect(rankBy('profit', sold)).toEqual([gone, kurta])
@@ -180,7 +194,7 @@ test('udhaar is as old as the first bill after the khata was last settled', () =
 
 test('garments: discounts spread over the lines, stock below zero is none, and a returned bill is no sale', () => {
   const { groups, slow, reorder, ...totals } = result(computeStockAnalytics(shop, days(1, 10), 30, now + 3_600_000))
-  expect(totals).toEqual({ sold: 1, sale: 360, cost: 380 })
+  expect(totals).toEqual({ sold: 1, sale: 360, profit: -20 })
   expect([...groups.color.values()]).toMatchObject([
     { sold: 1, sale: 360, stock: 4, stockValue: 400, lastSaleAt: march(1, 0) },
     { label: 'Black', sold: 0, stock: 3 },

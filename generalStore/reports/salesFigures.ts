@@ -1,11 +1,14 @@
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
+import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { salesBetween } from '#core/sales/saleQueries.ts'
+import { saleExtras } from '#core/sales/saleExtras.ts'
+import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Bar } from '#kit/charts/BarChart.tsx'
-import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
+import { groupOf, shareOfBill, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
 
 const noTotals = {
@@ -22,30 +25,39 @@ const noTotals = {
 
 export type SalesTotals = typeof noTotals
 
-/** The sums of these bills. Returned ones count only in `returned` and `returnedBills`. */
-export function* salesTotals(sales: readonly Sale[]): Work<SalesTotals> {
+/** What a period sold: the sums of its bills, less those of the bills that came back in it. */
+export function* salesTotals(shop: ShopController, sales: readonly Sale[], period: DateRange): Work<SalesTotals> {
   const totals = { ...noTotals }
   yield* visitAll(sales, (sale) => {
-    if (sale.isReturned) {
-      totals.returnedBills++
-      totals.returned += sale.grandTotal
-      return
+    if (sale.isReturned && isWithin(period, sale.returnedAt || sale.timestamp)) {
+      const value = returnedValue(shop, sale)
+      if (isPositive(value)) totals.returnedBills++
+      totals.returned += value
     }
-    totals.bills++
-    totals.gross += sale.totalAmount
-    totals.discounts += sale.discountAmount
-    totals.net += sale.grandTotal
-    totals.cost += sale.totalCost
-    totals.profit += sale.totalProfit
-    totals.udhaar += sale.balanceDue
+    const count = countIn(period, sale)
+    if (count > 0) totals.bills++
+    totals.gross += count * sale.totalAmount
+    totals.discounts += count * sale.discountAmount
+    totals.net += count * sale.grandTotal
+    totals.cost += count * sale.totalCost
+    totals.profit += count * sale.totalProfit
+    totals.udhaar += count * sale.balanceDue
   })
   return totals
+}
+
+/** What really came back of a returned bill: an exchange puts the goods that stay on a new one. */
+function returnedValue(shop: ShopController, { billNumber, grandTotal }: Sale): number {
+  const [exchange] = shop.docs.of(saleExtras).where('exFrom', billNumber)
+  return grandTotal - (exchange?.exKept ?? 0)
 }
 
 export interface ProfitAndLoss extends SalesTotals {
   /** delivery charges and GST: in the bills' totals, but no part of the profit */
   additions: number
   loadCommission: number
+  /** goods thrown away or missing, at what they had cost */
+  stockLoss: number
   expenses: number
   /** the largest first */
   byCategory: { category: string; amount: number }[]
@@ -54,20 +66,22 @@ export interface ProfitAndLoss extends SalesTotals {
 }
 
 export function* profitAndLoss(shop: ShopController, period: DateRange, loadCommission = 0): Work<ProfitAndLoss> {
-  const totals = yield* salesTotals(salesBetween(shop, period.start, period.end))
+  const totals = yield* salesTotals(shop, salesOfPeriod(shop, period), period)
   const categories = new Map<string, { category: string; amount: number }>()
   yield* visitAll(shop.expenses.rows, ({ category, amount, dateTimestamp }) => {
     if (isWithin(period, dateTimestamp)) groupOf(categories, category, () => ({ category, amount: 0 })).amount += amount
   })
   const byCategory = [...categories.values()].sort((a, b) => b.amount - a.amount)
   const expenses = sumOf(byCategory, ({ amount }) => amount)
+  const stockLoss = sumOf(shop.docs.of(stockLosses).rows, ({ at, cost }) => (isWithin(period, at) ? cost : 0))
   return {
     ...totals,
     additions: roundMoney(totals.net - totals.gross + totals.discounts),
     loadCommission,
+    stockLoss,
     expenses,
     byCategory,
-    netProfit: roundMoney(totals.profit + loadCommission - expenses),
+    netProfit: roundMoney(totals.profit + loadCommission - stockLoss - expenses),
   }
 }
 
@@ -76,12 +90,13 @@ export type SoldProduct = { name: string } & Record<Measure, number>
 
 export function* soldProducts(shop: ShopController, period: DateRange): Work<SoldProduct[]> {
   const products = new Map<string, SoldProduct>()
-  yield* visitSoldLines(shop, period, (line) => {
+  yield* visitSoldLines(shop, period, (line, sale, count) => {
     const key = line.productUid || `id${line.productId}:${line.productName}`
     const sold = groupOf(products, key, () => ({ name: line.productName, quantity: 0, revenue: 0, profit: 0 }))
-    sold.quantity += line.quantity
-    sold.revenue += line.totalPrice
-    sold.profit += (line.salePrice - line.purchasePrice) * line.quantity
+    const share = shareOfBill(sale, line)
+    sold.quantity += count * line.quantity
+    sold.revenue += count * share.sale
+    sold.profit += count * share.profit
   })
   return [...products.values()]
 }
@@ -91,26 +106,34 @@ export const rankBy = (measure: Measure, sold: readonly SoldProduct[]): SoldProd
 
 const mostDays = 31
 
-/** A day's sales by three hours, a longer period's by day: at most its last 31. `sales` are the period's, newest first. */
-export function salesBars(sales: readonly Sale[], { start, end }: DateRange): Bar[] {
-  const oldest = sales.findLast((sale) => !sale.isReturned)
-  if (!oldest) return []
-  const last = new Date(end)
+/** A day's sales by three hours, a longer period's by day: at most its last 31. */
+export function salesBars(sales: readonly Sale[], period: DateRange): Bar[] {
+  const moved = sales
+    .filter((sale) => countIn(period, sale) !== 0)
+    .map((sale) => {
+      const isSold = isWithin(period, sale.timestamp)
+      return isSold
+        ? { at: sale.timestamp, amount: sale.grandTotal }
+        : { at: sale.returnedAt, amount: -sale.grandTotal }
+    })
+  if (moved.length === 0) return []
+  const oldest = moved.reduce((first, { at }) => Math.min(first, at), Number.POSITIVE_INFINITY)
+  const last = new Date(period.end)
   const at = (daysBack: number, hour = 0) =>
     new Date(last.getFullYear(), last.getMonth(), last.getDate() - daysBack, hour).getTime()
   // by the calendar, because a day has 25 hours when clocks change
-  const isOneDay = start >= at(0)
+  const isOneDay = period.start >= at(0)
   const starts = isOneDay
     ? Array.from({ length: 8 }, (_, index) => at(0, index * 3))
     : Array.from({ length: mostDays }, (_, index) => at(mostDays - 1 - index)).filter(
-        (_, index) => at(mostDays - 2 - index) > oldest.timestamp,
+        (_, index) => at(mostDays - 2 - index) > oldest,
       )
   const sums = starts.map(() => 0)
-  for (const { timestamp, isReturned, grandTotal } of sales) {
-    if (timestamp < starts[0]) break
-    if (!isReturned) sums[starts.findLastIndex((from) => from <= timestamp)] += grandTotal
-  }
+  for (const { at, amount } of moved) if (at >= starts[0]) sums[starts.findLastIndex((from) => from <= at)] += amount
   const label = (from: number) =>
     isOneDay ? `${formatDate(from, 'HH')}h` : formatDate(from, starts.length > 10 ? 'd' : 'dd/MM')
-  return sums.some((sum) => sum > 0) ? starts.map((from, index) => ({ label: label(from), values: [sums[index]] })) : []
+  // a day on which more came back than was sold has no bar
+  return sums.some((sum) => sum > 0)
+    ? starts.map((from, index) => ({ label: label(from), values: [Math.max(sums[index], 0)] }))
+    : []
 }

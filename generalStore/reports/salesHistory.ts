@@ -1,5 +1,6 @@
-import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { countIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Work } from './useFigures.ts'
 
@@ -13,18 +14,29 @@ export function* visitAll<Row>(rows: readonly Row[], visit: (row: Row) => void):
   }
 }
 
-/** Visits every line of the period's bills that were not returned, in the order they were stored. */
+/** Visits every line that a period sold (`count` is 1) or took back (-1), in the order they were stored. */
 export function visitSoldLines(
   { sales, saleItems }: ShopController,
   period: DateRange,
-  visit: (line: SaleItem, sale: Sale) => void,
+  visit: (line: SaleItem, sale: Sale, count: 1 | -1) => void,
 ): Work<void> {
   let sale: Sale | undefined
+  let count: -1 | 0 | 1 = 0
   return visitAll(saleItems.rows, (line) => {
     // the lines of a bill follow each other
-    if (sale?.id !== line.saleId) sale = sales.get(line.saleId)
-    if (sale && !sale.isReturned && isWithin(period, sale.timestamp)) visit(line, sale)
+    if (sale?.id !== line.saleId) {
+      sale = sales.get(line.saleId)
+      count = sale ? countIn(period, sale) : 0
+    }
+    if (sale && count !== 0) visit(line, sale, count)
   })
+}
+
+/** What a line brings of its bill's total and profit. Charges and tax are in the total, but are no profit. */
+export function shareOfBill(sale: Sale, line: SaleItem): { sale: number; profit: number } {
+  const part = sale.totalAmount > 0 ? line.totalPrice / sale.totalAmount : 0
+  const afterDiscount = part * (sale.totalAmount - sale.discountAmount)
+  return { sale: part * sale.grandTotal, profit: afterDiscount - line.purchasePrice * line.quantity }
 }
 
 /** The group of this key; a new one the first time. */

@@ -1,8 +1,8 @@
-import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import { type ArticleProduct, variantOf } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
+import { groupOf, shareOfBill, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
 
 /** What one size, colour, article, product, brand or season sold in the period, and what it holds now. */
@@ -10,7 +10,7 @@ export interface StockGroupTotals {
   label: string
   sold: number
   sale: number
-  cost: number
+  profit: number
   stock: number
   /** at purchase rates */
   stockValue: number
@@ -28,12 +28,12 @@ export interface StockAnalytics {
   /** the best selling first */
   reorder: (ArticleProduct & { soldIn30Days: number })[]
   sale: number
-  cost: number
+  profit: number
   sold: number
 }
 
 interface VariantSales extends ArticleProduct {
-  inPeriod: Pick<StockGroupTotals, 'sold' | 'sale' | 'cost' | 'lastSaleAt'>
+  inPeriod: Pick<StockGroupTotals, 'sold' | 'sale' | 'profit' | 'lastSaleAt'>
   /** whatever the period */
   lastSaleAt: number
   soldIn30Days: number
@@ -62,7 +62,7 @@ export function* computeStockAnalytics(
     slow: [],
     reorder: [],
     sale: 0,
-    cost: 0,
+    profit: 0,
     sold: 0,
   }
   yield* visitAll(variants, (sales) => {
@@ -72,7 +72,7 @@ export function* computeStockAnalytics(
     for (const totals of [result, ...groups]) {
       totals.sold += inPeriod.sold
       totals.sale += inPeriod.sale
-      totals.cost += inPeriod.cost
+      totals.profit += inPeriod.profit
     }
     for (const group of groups) {
       group.stock += stock
@@ -94,21 +94,25 @@ function* salesByVariant(shop: ShopController, period: DateRange, now: number): 
   const byUid = new Map<string, VariantSales>()
   yield* visitAll(shop.products.rows, (product) => {
     const variant = variantOf(shop, product)
-    const inPeriod = { sold: 0, sale: 0, cost: 0, lastSaleAt: 0 }
+    const inPeriod = { sold: 0, sale: 0, profit: 0, lastSaleAt: 0 }
     if (variant) byUid.set(product.uid, { product, variant, inPeriod, lastSaleAt: 0, soldIn30Days: 0 })
   })
-  yield* visitSoldLines(shop, allTime, (line, { timestamp, totalAmount, grandTotal }) => {
+  yield* visitSoldLines(shop, allTime, (line, { timestamp }) => {
     const sales = byUid.get(line.productUid)
-    if (!sales) return
-    sales.lastSaleAt = Math.max(sales.lastSaleAt, timestamp)
-    if (now - timestamp <= 30 * day) sales.soldIn30Days += line.quantity
-    if (!isWithin(period, timestamp)) return
-    const { inPeriod } = sales
-    inPeriod.sold += line.quantity
-    // a bill's discount and charges are spread over its lines by their value
-    inPeriod.sale += totalAmount > 0 ? (line.totalPrice * grandTotal) / totalAmount : line.totalPrice
-    inPeriod.cost += line.purchasePrice * line.quantity
-    inPeriod.lastSaleAt = Math.max(inPeriod.lastSaleAt, timestamp)
+    if (sales) sales.lastSaleAt = Math.max(sales.lastSaleAt, timestamp)
+  })
+  yield* visitSoldLines(shop, { start: now - 30 * day, end: now }, (line, _sale, count) => {
+    const sales = byUid.get(line.productUid)
+    if (sales) sales.soldIn30Days += count * line.quantity
+  })
+  yield* visitSoldLines(shop, period, (line, sale, count) => {
+    const inPeriod = byUid.get(line.productUid)?.inPeriod
+    if (!inPeriod) return
+    const share = shareOfBill(sale, line)
+    inPeriod.sold += count * line.quantity
+    inPeriod.sale += count * share.sale
+    inPeriod.profit += count * share.profit
+    if (count > 0) inPeriod.lastSaleAt = Math.max(inPeriod.lastSaleAt, sale.timestamp)
   })
   return [...byUid.values()]
 }
@@ -126,7 +130,7 @@ function groupsOf(shop: ShopController, { product, variant }: ArticleProduct, gr
   return labels.flatMap(([grouping, label]) => {
     if (!label) return []
     const key = grouping === 'best' ? product.uid : label.toLowerCase()
-    const empty = () => ({ label, sold: 0, sale: 0, cost: 0, stock: 0, stockValue: 0, lastSaleAt: 0 })
+    const empty = () => ({ label, sold: 0, sale: 0, profit: 0, stock: 0, stockValue: 0, lastSaleAt: 0 })
     return groupOf(groups[grouping], key, empty)
   })
 }

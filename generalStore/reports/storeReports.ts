@@ -4,13 +4,12 @@ import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { udhaarAges } from '#core/khata/udhaarAges.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
-import type { Sale, SaleItem } from '#core/sales/sale.ts'
-import { salesBetween } from '#core/sales/saleQueries.ts'
+import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
 import { columnSum, type Report, type ReportRow, type ReportSection } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { groupOf, visitAll, visitSoldLines } from './salesHistory.ts'
+import { groupOf, shareOfBill, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
 
 type Table = (shop: ShopController, period: DateRange) => Work<ReportSection>
@@ -77,42 +76,36 @@ const purchase: Table = function* (shop, period) {
 const salesman: Table = function* (shop, period) {
   const salesmen = new Map<string, { name: string; bills: number; sale: number; profit: number }>()
   const addOns = shop.docs.of(billAddOns)
-  yield* visitAll(salesBetween(shop, period.start, period.end), (sale) => {
-    if (sale.isReturned) return
+  yield* visitAll(salesOfPeriod(shop, period), (sale) => {
+    const count = countIn(period, sale)
+    if (count === 0) return
     const name = addOns.get(billAddOnsUid(sale.uid))?.salesman.trim() || '(koi nahi)'
     const sum = groupOf(salesmen, name, () => ({ name, bills: 0, sale: 0, profit: 0 }))
-    sum.bills++
-    sum.sale += sale.grandTotal
-    sum.profit += sale.totalProfit
+    if (count > 0) sum.bills++
+    sum.sale += count * sale.grandTotal
+    sum.profit += count * sale.totalProfit
   })
   const percents = new Map(Object.entries(settingsOf(shop).comm))
   const rows = [...salesmen.values()].map(({ name, bills, sale, profit }) => {
     const percent = Math.max(0, percents.get(name.toLowerCase()) ?? 0)
-    return [name, bills, sale, profit, percent || '-', (sale * percent) / 100]
+    return [name, bills, sale, profit, percent || '-', roundMoney((sale * percent) / 100)]
   })
   const headers = ['Salesman', 'Bills', 'Sale', 'Munafa', 'Comm. %', 'Commission']
   return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 5], right: [4] }, [1])
 }
 
-/** What a line brings of its bill's total and profit. Charges and tax are in the total, but are no profit. */
-function shareOfBill(sale: Sale, line: SaleItem): { sale: number; profit: number } {
-  const part = sale.totalAmount > 0 ? line.totalPrice / sale.totalAmount : 0
-  const afterDiscount = part * (sale.totalAmount - sale.discountAmount)
-  return { sale: part * sale.grandTotal, profit: afterDiscount - line.purchasePrice * line.quantity }
-}
-
 const category: Table = function* (shop, period) {
   const categories = new Map<string, { name: string; quantity: number; sale: number; profit: number }>()
   const { products } = shop
-  yield* visitSoldLines(shop, period, (line, sale) => {
+  yield* visitSoldLines(shop, period, (line, sale, count) => {
     // The id of a deleted product may have gone to a new one, so it counts only for a line that has no uid.
     const product = line.productUid ? products.byUid(line.productUid) : products.get(line.productId)
     const name = product?.category ?? 'Purane / deleted'
     const sum = groupOf(categories, name, () => ({ name, quantity: 0, sale: 0, profit: 0 }))
     const share = shareOfBill(sale, line)
-    sum.quantity += line.quantity
-    sum.sale += share.sale
-    sum.profit += share.profit
+    sum.quantity += count * line.quantity
+    sum.sale += count * share.sale
+    sum.profit += count * share.profit
   })
   const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
   return withTotal({ headers: ['Category', 'Qty', 'Sale', 'Munafa'], rows: rows.sort(by(2)), amounts: [2, 3] }, [1])

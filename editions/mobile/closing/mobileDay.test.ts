@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
+import { periodFigures } from '#core/closing/periodFigures.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
-import { mobileDepartment, summarizeMobileDay } from './mobileDay.ts'
+import { mobileDepartment, phoneCash, summarizeMobileDay } from './mobileDay.ts'
 
 it('knows the cash of a phone shop after a day of everything', async () => {
   const { do: press, store, source } = testShop(mobileData)
@@ -41,6 +42,9 @@ it('knows the cash of a phone shop after a day of everything', async () => {
     supplierPaid: 250,
   })
   expect(summary.cashInHand).toBe(-1000 + 700 + 100 - 250 - 50)
+  // the closing of a general store that also sells phones
+  const period = { start: source.time - 1, end: source.time + 1 }
+  expect(periodFigures(shop, period, 0, [phoneCash]).expected).toBe(summary.cashInHand)
 })
 
 it.each([

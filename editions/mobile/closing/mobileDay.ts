@@ -1,3 +1,4 @@
+import type { CashRow } from '#core/closing/dayFigures.ts'
 import { periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
@@ -7,7 +8,7 @@ import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
-import { salesBetween } from '#core/sales/saleQueries.ts'
+import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
@@ -51,8 +52,8 @@ export function mobileDepartment(item: Pick<SaleItem, 'productName'>, category =
 }
 
 interface MobileDayRecords {
-  /** the lines of the period's bills that did not come back */
-  items: readonly SaleItem[]
+  /** the lines that the period sold (`count` is 1) or took back (-1) */
+  items: readonly { item: SaleItem; count: number }[]
   categoryOf(productId: number): string | undefined
   loads: readonly { amount: number; profit: number }[]
   /** cash taken on bills less what was paid back */
@@ -69,10 +70,10 @@ interface MobileDayRecords {
 function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
   const empty = () => ({ sale: 0, profit: 0 })
   const parts = { mobiles: empty(), accessories: empty(), repair: empty(), services: empty() }
-  for (const item of records.items) {
+  for (const { item, count } of records.items) {
     const part = parts[mobileDepartment(item, records.categoryOf(item.productId))]
-    part.sale += item.totalPrice
-    part.profit += item.totalPrice - item.purchasePrice * item.quantity
+    part.sale += count * item.totalPrice
+    part.profit += count * (item.totalPrice - item.purchasePrice * item.quantity)
   }
   const { mobiles, accessories, repair, services } = parts
   const { billCash, cashPurchases, expenses, installments, customerPayments, supplierPaid } = records
@@ -103,19 +104,21 @@ function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
 export function summarizeMobileDay(shop: ShopController, period: DateRange): MobileDaySummary {
   const isWithin = (at: number) => at >= period.start && at <= period.end
   const figures = periodFigures(shop, period)
-  const kept = salesBetween(shop, period.start, period.end).filter((sale) => !sale.isReturned)
+  const counted = salesOfPeriod(shop, period).map((sale) => ({ sale, count: countIn(period, sale) }))
   const sum = <T>(records: readonly T[], at: (record: T) => number, amount: (record: T) => number) =>
     records.reduce((total, record) => (isWithin(at(record)) ? total + amount(record) : total), 0)
   const bills = shop.docs.of(purchaseBills).rows.filter((bill) => bill.kind !== 'imei')
   const at = (record: { at: number }) => record.at
   return computeMobileDay({
-    items: kept.flatMap((sale) => shop.saleItems.where('saleId', sale.id)),
+    items: counted.flatMap(({ sale, count }) =>
+      count ? shop.saleItems.where('saleId', sale.id).map((item) => ({ item, count })) : [],
+    ),
     categoryOf: (productId) => shop.products.get(productId)?.category,
     loads: shop.docs
       .of(walletTxs)
       .where('type', 'load')
       .filter((tx) => isWithin(tx.createdAt)),
-    discounts: sumOf(kept, (sale) => sale.discountAmount),
+    discounts: sumOf(counted, ({ sale, count }) => count * sale.discountAmount),
     billCash: figures.cashSale - figures.refunds,
     cashPurchases: sum(
       shop.docs.of(imeiUnits).rows,
@@ -132,6 +135,18 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
     supplierPaid:
       sum(shop.docs.of(supplierPayments).rows, at, (payment) => payment.amount) + sum(bills, at, (bill) => bill.paid),
   })
+}
+
+/** What phones, loads and installments do to the drawer of a shop that sells other goods too. */
+export function phoneCash(shop: ShopController, period: DateRange): CashRow[] {
+  const day = summarizeMobileDay(shop, period)
+  // cash for phones that came with a purchase bill is among the payments to suppliers
+  const billed = periodFigures(shop, period).supplierPaid - day.supplierPaid
+  return [
+    { label: 'Load / SIM', amount: day.loadSale },
+    { label: 'Qist aayi', amount: day.installments },
+    { label: 'Mobile khareed (cash)', amount: billed - day.cashPurchases },
+  ]
 }
 
 /** What was counted in the drawer at the end of a day; keyed by the day. */

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { garmentVariants } from '#core/products/variants.ts'
-import { salesBetween } from '#core/sales/saleQueries.ts'
+import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -15,6 +15,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { Amount } from '#shell/home/Amount.tsx'
 import { useDayFigures } from '#shell/home/useDayFigures.ts'
 import { useToday } from '#shell/home/useToday.ts'
+import { compareSizes } from '../articles/garmentSizes.ts'
 import css from './GarmentsDay.module.css'
 
 /** A garment shop's day: money, and which sizes went. */
@@ -86,14 +87,14 @@ function usePiecesSold(): PiecesSold {
   return useMemo(() => {
     const sizes = new Map<string, number>()
     let pieces = 0
-    for (const sale of salesBetween(shop, today.start, today.end)) {
-      if (sale.isReturned) continue
-      for (const { productUid, quantity } of items.where('saleId', sale.id)) {
-        pieces += quantity
+    for (const sale of salesOfPeriod(shop, today)) {
+      const count = countIn(today, sale)
+      for (const { productUid, quantity } of count ? items.where('saleId', sale.id) : []) {
+        pieces += count * quantity
         const size = variants.get(productUid)?.size
-        if (size) sizes.set(size, (sizes.get(size) ?? 0) + quantity)
+        if (size) sizes.set(size, (sizes.get(size) ?? 0) + count * quantity)
       }
     }
-    return { pieces, sizes: [...sizes].sort(([a], [b]) => a.localeCompare(b)) }
+    return { pieces, sizes: [...sizes].filter(([, sold]) => sold !== 0).sort(([a], [b]) => compareSizes(a, b)) }
   }, [shop, sales, items, variants, today])
 }

@@ -42,11 +42,7 @@ export function GarmentReportScreen() {
       <Stack>
         <Grid columns={[3, 3]}>
           <StatTile label="Sale" value={<Amount amount={analytics?.sale} />} />
-          <StatTile
-            label="Munafa"
-            valueTone="success"
-            value={<Amount amount={analytics && analytics.sale - analytics.cost} />}
-          />
+          <StatTile label="Munafa" valueTone="success" value={<Amount amount={analytics?.profit} />} />
           <StatTile label="Bike" value={analytics ? `${quantityText(analytics.sold)} pcs` : '…'} />
         </Grid>
         <Text size="name">

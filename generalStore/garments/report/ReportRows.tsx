@@ -8,6 +8,7 @@ import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -45,7 +46,7 @@ function GroupRows({ analytics, grouping }: { analytics: StockAnalytics; groupin
   const isRanked = grouping !== 'size' && grouping !== 'color'
   return (
     <Rows rows={rows} empty="Abhi koi article nahi">
-      {({ label, sold, sale, cost, stock }, place) => (
+      {({ label, sold, sale, profit, stock }, place) => (
         <>
           <Cell width={isRanked ? 36 : 68} align="start">
             <Text size="name" tone="kind">
@@ -56,7 +57,7 @@ function GroupRows({ analytics, grouping }: { analytics: StockAnalytics; groupin
             {isRanked && <Text size="name">{label}</Text>}
             <Stack row wrap gap={0} justify="space-between">
               <Text size="small">{`Bika: ${quantityText(sold)} pcs • ${money(sale)}`}</Text>
-              <Text size="small" tone={sale < cost ? 'danger' : 'success'}>{`Munafa ${money(sale - cost)}`}</Text>
+              <Text size="small" tone={signTone(profit)}>{`Munafa ${money(profit)}`}</Text>
             </Stack>
             <ProgressBar label={label} part={sold / most} />
           </Stack>

@@ -40,9 +40,9 @@ export const variantTitle = ({ variant }: ArticleProduct): string =>
   dotted(variant.article, variant.size, variant.color)
 
 function groupSection(analytics: StockAnalytics, grouping: StockGrouping): ReportSection {
-  const rows = groupRows(analytics, grouping).map(({ label, sold, sale, cost, stock, stockValue }) => [
+  const rows = groupRows(analytics, grouping).map(({ label, sold, sale, profit, stock, stockValue }) => [
     label,
-    ...[sold, sale, sale - cost, stock, stockValue],
+    ...[sold, sale, profit, stock, stockValue],
   ])
   return {
     title: viewLabels[grouping],
@@ -74,7 +74,7 @@ export const garmentReport = (analytics: StockAnalytics, views: readonly ReportV
   sections: views.map((view) => sectionOf(analytics, view)).filter(({ rows }) => rows.length > 0 || views.length === 1),
   summary: [
     ['Sale', money(analytics.sale)],
-    ['Munafa', money(analytics.sale - analytics.cost)],
+    ['Munafa', money(analytics.profit)],
     ['Bike', `${quantityText(analytics.sold)} pcs`],
     ['Stock ki qeemat (khareed)', money(stockValueOf(analytics))],
   ],
