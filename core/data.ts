@@ -12,6 +12,8 @@ import { productOperations } from './products/operations.ts'
 import { extras } from './products/productExtras.ts'
 import { productFieldSwitches } from './products/productFields.ts'
 import { packs } from './products/productPack.ts'
+import { countCorrections, mendDoubleCounts } from './products/stock/stockCount.ts'
+import { stockLosses } from './products/stock/stockLoss.ts'
 import { garmentVariants } from './products/variants.ts'
 import { purchaseOperations } from './purchases/operations.ts'
 import { purchaseBills } from './purchases/purchaseBill.ts'
@@ -48,6 +50,7 @@ export const coreData = defineData({
   families: [
     billAddOns,
     blockedImeis,
+    countCorrections,
     creditLimits,
     creditNotes,
     customerPayments,
@@ -67,7 +70,9 @@ export const coreData = defineData({
     shopLogos,
     shopProfiles,
     shopSettings,
+    stockLosses,
     supplierPayments,
     tills,
   ],
+  afterPull: [mendDoubleCounts],
 })

@@ -1,9 +1,11 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import type { Tx } from '../database/Tx.ts'
+import { isSameRate } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
 import { isUsablePack, type ProductPack, packs } from './productPack.ts'
+import { changeRateByPercent, type RateRounding } from './productRates.ts'
 
 export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
   shop.docs.get(packs, `pk_${product.uid}`)
@@ -22,6 +24,26 @@ export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<Product
     // Writes are merged, so the `deleted` flag of an earlier removal has to be reset.
     upsertDoc(tx, packs.write({ k: 'pack', productUid, name, size, rate, wsRate, deleted: false }, uid))
   } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
+}
+
+/** A carton's rate goes up and down with that of its pieces, or it would soon sell below cost. */
+export function changePackRates(
+  tx: Tx,
+  productUid: string,
+  changed: 'sale' | 'wholesale',
+  percent: number,
+  rounding: RateRounding,
+): void {
+  const pack = productUid ? liveDoc(tx, packs, `pk_${productUid}`) : undefined
+  if (!pack) return
+  const newRate = (old: number) => changeRateByPercent(old, percent, rounding)
+  const { rate, wsRate } = pack
+  const hasOneRate = isSameRate(rate, wsRate)
+  const rates =
+    changed === 'sale'
+      ? { rate: newRate(rate), wsRate: hasOneRate ? newRate(rate) : wsRate }
+      : { rate, wsRate: newRate(wsRate) }
+  saveProductPacks(tx, productUid, { ...pack, ...rates })
 }
 
 /** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */

@@ -4,6 +4,7 @@ import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { type Product, products } from './product.ts'
+import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
 
 type MoveDetails = Pick<StockMove, 'referenceId' | 'note' | 'unitPrice'> & { transactionType: StockMoveType }
@@ -110,10 +111,11 @@ export function adjustStock(tx: Tx, productId: number, quantity: number, note: s
 
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
-  const stock = tx.get(products, productId)?.stockQuantity ?? 0
+  const { stockQuantity: stock = 0, purchasePrice = 0 } = tx.get(products, productId) ?? {}
   const quantity = Math.min(shown, stock)
   if (quantity <= 0) return
   adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
+  noteStockLoss(tx, 'Expired', quantity * purchasePrice)
   // the date was that of the goods thrown away, not of those that will be bought
   if (quantity === stock) updateProduct(tx, productId, { expiryDate: '' })
 }

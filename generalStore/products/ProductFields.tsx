@@ -305,7 +305,7 @@ function MoreCard({ form }: { form: ProductForm }) {
         {(has('rental') || values.isRental) && (
           <Switch
             label="Rental item"
-            detail="Kiraye par di jati hai, stock kam nahi hota"
+            detail="Kiraye par di jati hai. Stock sirf counter par bechne se kam hota hai"
             on={values.isRental}
             onChange={(isRental) => set({ isRental })}
           />

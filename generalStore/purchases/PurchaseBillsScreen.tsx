@@ -13,9 +13,8 @@ import { uiText } from '#kit/texts/uiText.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { reportPeriods } from '../reports/PeriodBar.tsx'
-import { purchaseEntries } from './menu.ts'
+import { openPurchaseBill } from './PurchaseBillScreen.tsx'
 import { purchaseTitle, showPurchaseBillSheet } from './showPurchaseBillSheet.tsx'
 
 /** All purchases and returns of a period, the newest first. */
@@ -37,9 +36,9 @@ export function PurchaseBillsScreen() {
       }}
       period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}
       figures={(found) => <Sums bills={found} />}
-      actions={() => [{ label: 'Maal wapas', icon: 'return', run: () => openEntry(purchaseEntries.purchaseReturn) }]}
+      actions={() => [{ label: 'Maal wapas', icon: 'return', run: () => openPurchaseBill({ isReturn: true }) }]}
       row={(bill) => <BillRow bill={bill} />}
-      add={{ label: 'Naya purchase bill', icon: 'add', run: () => openEntry(purchaseEntries.newPurchase) }}
+      add={{ label: 'Naya purchase bill', icon: 'add', run: () => openPurchaseBill() }}
       empty={{ icon: 'purchase_list', title: 'Abhi koi purchase bill nahi' }}
     />
   )

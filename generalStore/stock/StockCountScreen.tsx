@@ -4,7 +4,9 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
 import type { Product } from '#core/products/product.ts'
+import { countCorrections } from '#core/products/stock/stockCount.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
@@ -24,23 +26,25 @@ import { ListToolbar } from '#kit/shapes/ListToolbar.tsx'
 import { useFoundRows } from '#kit/shapes/useFoundRows.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { categoryFilter } from '../products/productFilters.ts'
-import { type Count, countDifference, stockByCount } from './stockCount.ts'
+import { missingOrOver, productCount, type TypedCount, typedCount } from './stockCount.ts'
 
 /** By product id. */
-type Counts = Readonly<Record<number, Count>>
+type Counts = Readonly<Record<number, TypedCount>>
 
 const changesOf = (shop: ShopController, counts: Counts) =>
   Object.entries(counts).flatMap(([id, count]) => {
     const product = shop.products.get(Number(id))
-    const difference = countDifference(count)
+    const difference = product ? missingOrOver(shop, product, count) : 0
     if (!product || difference === 0) return []
-    return { id: product.id, stock: stockByCount(product, count), value: difference * product.purchasePrice }
+    return { id: product.id, count: productCount(count), value: difference * product.purchasePrice }
   })
 
 /** Counting the shelves: type or scan what is there, then bring the stock to it. */
 export function StockCountScreen() {
   const shop = useShopController()
   const products = useShop((shop) => shop.products)
+  // another person's count changes what is still missing
+  useDocs(countCorrections)
   const [counts, setCounts] = useState<Counts>({})
   const goods = useMemo(() => products.rows.filter((product) => !product.isRental), [products])
   const list = useFoundRows(goods, {
@@ -49,8 +53,8 @@ export function StockCountScreen() {
     version: goods,
   })
   const changes = changesOf(shop, counts)
-  const setCount = ({ id, stockQuantity: stock }: Product, text: string) =>
-    setCounts((old) => ({ ...old, [id]: { text, stock } }))
+  const setCount = (product: Product, text: string) =>
+    setCounts((old) => ({ ...old, [product.id]: typedCount(shop, product, text) }))
 
   function countScannedCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code.trim())
@@ -66,7 +70,7 @@ export function StockCountScreen() {
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
     // other counters may have sold while the question was open
     const wanted = changesOf(shop, counts)
-    const counted = new Map(wanted.map(({ id, stock }) => [id, stock]))
+    const counted = new Map(wanted.map(({ id, count }) => [id, count]))
     await withBulkProgress('Stock Ginti', async (run) => {
       // what is stored is forgotten at once: after a run that was stopped, it would be applied a second time
       const progress = (done: number, all: number) => {
@@ -150,8 +154,9 @@ const countColumns = (counts: Counts, setCount: (product: Product, text: string)
   },
 ]
 
-function CountedProduct({ product, count }: { product: Product; count?: Count }) {
-  const difference = count ? countDifference(count) : 0
+function CountedProduct({ product, count }: { product: Product; count?: TypedCount }) {
+  const shop = useShopController()
+  const difference = count ? missingOrOver(shop, product, count) : 0
   return (
     <>
       <Text size="name">{product.name}</Text>

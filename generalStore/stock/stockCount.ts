@@ -1,17 +1,25 @@
-import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { Product } from '#core/products/product.ts'
+import { correctedByCounts, countDifference, type ProductCount } from '#core/products/stock/stockCount.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { typedNumber } from '#kit/formats/typedNumber.ts'
 
-/** What was typed for a product, and the stock that the program had at that moment. */
-export interface Count {
+/** What was typed for a product, and what the program knew at that moment. */
+export interface TypedCount extends Omit<ProductCount, 'counted'> {
   text: string
-  stock: number
 }
 
-/** How much more or less was counted than there should have been. An empty or unreadable field says nothing. */
-export const countDifference = ({ text, stock }: Count): number =>
-  roundTo3Decimals((typedNumber(text) ?? stock) - stock)
+export const typedCount = (shop: ShopController, product: Product, text: string): TypedCount => ({
+  text,
+  stock: product.stockQuantity,
+  corrected: correctedByCounts(shop, product),
+})
 
-/** What the shelf must hold by now: other counters go on selling while the goods are counted. */
-export const stockByCount = (product: Pick<Product, 'stockQuantity'>, count: Count): number =>
-  roundTo3Decimals(product.stockQuantity + countDifference(count))
+/** An empty or unreadable field says nothing: the stock is taken to be right. */
+export const productCount = ({ text, ...known }: TypedCount): ProductCount => ({
+  ...known,
+  counted: typedNumber(text) ?? known.stock,
+})
+
+/** How much more or less was counted than there should have been, and nobody else has corrected since. */
+export const missingOrOver = (shop: ShopController, product: Product, count: TypedCount): number =>
+  typedNumber(count.text) === undefined ? 0 : countDifference(productCount(count), correctedByCounts(shop, product))

@@ -139,6 +139,7 @@ export const stockSteps: Record<string, Step> = {
   deleteService: deletion(serviceRecords, (world, uid) => world.shop.do.deleteService(uid)),
   countStock: (world, [a, b]) => {
     const product = pick(world.goods(), a)
-    return () => world.shop.do.applyStockCount([[product.id, b / 4]])
+    return () =>
+      world.shop.do.applyStockCount([[product.id, { counted: b / 4, stock: product.stockQuantity, corrected: 0 }]])
   },
 }

@@ -31,7 +31,12 @@ describe('a stock count', () => {
       ...Array.from({ length: 250 }, (_, place) => ({ name: `p${place}`, stockQuantity: 10 })),
     )
     const steps: number[] = []
-    const counted = new Map(ids.map((id, place) => [id, place === 0 ? 9.9996 : place === 1 ? 10 : 7]))
+    const counted = new Map(
+      ids.map((id, place) => {
+        const counted = place === 0 ? 9.9996 : place === 1 ? 10 : 7
+        return [id, { counted, stock: 10, corrected: 0 }]
+      }),
+    )
     const stop = new AbortController()
     const progress = (done: number) => {
       steps.push(done)
@@ -40,7 +45,7 @@ describe('a stock count', () => {
     expect(await applyStockCount(shop, counted, { progress, signal: stop.signal })).toBe(198)
     expect(steps).toEqual([100, 200])
     expect([0, 1, 2, 199, 200].map((place) => product(place).stockQuantity)).toEqual([10, 10, 7, 7, 10])
-    expect(shop.stockMoves.where('productId', ids[2]).at(-1)).toMatchObject({
+    expect(shop.stockMoves.where('productId', ids[2])[0]).toMatchObject({
       transactionType: 'ADJUSTMENT',
       note: 'Stock ginti (pehle 10, gina 7)',
       quantityChanged: -3,

@@ -2,13 +2,14 @@ import { accepted } from '../../database/refusal.ts'
 import { type BulkRun, countInSlices, inSlices } from '../../shop/inSlices.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
+import type { ProductCount } from '../stock/stockCount.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
 import { matchImportRows, type ProductImportRow } from './productImport.ts'
 
-/** Brings the stock to what was counted, by product id; gives the number of products that differed. */
+/** Corrects the stock by what was counted, by product id; gives the number of products that differed. */
 export const applyStockCount = (
   shop: ShopController,
-  counts: ReadonlyMap<number, number>,
+  counts: ReadonlyMap<number, ProductCount>,
   run: BulkRun = {},
 ): Promise<number> => countInSlices([...counts], run, (slice) => shop.db.applyStockCount(slice))
 

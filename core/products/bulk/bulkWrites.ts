@@ -1,30 +1,13 @@
-import { liveDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { quantityText } from '../../formats/numberText.ts'
-import { roundTo3Decimals } from '../../formats/rounding.ts'
-import { saveProductExtras, saveProductPacks } from '../packsAndExtras.ts'
+import { changePackRates, saveProductExtras } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
-import { packs } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
-import { addProduct, adjustStock, generateBarcode, updateProduct } from '../productWrites.ts'
+import { addProduct, generateBarcode, updateProduct } from '../productWrites.ts'
 import { changesProduct, importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
 
 // Each of these takes a slice of what the user asked for: a page that sends thousands of products at once would hold
 // up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
-
-/** Brings the stock to what was counted. */
-export function applyStockCount(tx: Tx, counts: readonly (readonly [productId: number, counted: number])[]): number {
-  const differing = counts.filter(([productId, counted]) => {
-    const product = tx.get(products, productId)
-    const difference = product ? roundTo3Decimals(counted - product.stockQuantity) : 0
-    if (!product || difference === 0) return false
-    const note = `Stock ginti (pehle ${quantityText(product.stockQuantity)}, gina ${quantityText(counted)})`
-    adjustStock(tx, productId, difference, note, 'ADJUSTMENT')
-    return true
-  })
-  return differing.length
-}
 
 type RateKind = 'sale' | 'wholesale' | 'purchase'
 
@@ -37,21 +20,9 @@ export interface RateChange {
 /** Raises or lowers one rate of many products. */
 export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: RateChange): number {
   return changeEach(tx, productIds, (product) => {
-    changePackRate(tx, product, change)
+    if (change.rate !== 'purchase') changePackRates(tx, product.uid, change.rate, change.percent, change.rounding)
     return changedRates(product, change)
   })
-}
-
-/** A carton's rate follows the rate of its pieces. */
-function changePackRate(tx: Tx, { uid }: Product, { rate, percent, rounding }: RateChange): void {
-  const pack = uid && rate !== 'purchase' ? liveDoc(tx, packs, `pk_${uid}`) : undefined
-  if (!pack) return
-  const changed = (old: number) => changeRateByPercent(old, percent, rounding)
-  saveProductPacks(
-    tx,
-    uid,
-    rate === 'sale' ? { ...pack, rate: changed(pack.rate) } : { ...pack, wsRate: changed(pack.wsRate) },
-  )
 }
 
 function changedRates(product: Product, { rate, percent, rounding }: RateChange): Partial<Product> {

@@ -12,10 +12,11 @@ import { RecordList } from './RecordList.ts'
 import { TallyList } from './TallyList.ts'
 
 const byName = (a: { name: string }, b: { name: string }) => (a.name < b.name ? -1 : a.name > b.name ? 1 : 0)
+/** Of several at one moment, such as the stock moves of an exchange, the one stored last is the newest. */
 const newestFirst =
   <K extends string>(time: K) =>
-  (a: Record<K, number>, b: Record<K, number>) =>
-    b[time] - a[time]
+  (a: Record<K | 'id', number>, b: Record<K | 'id', number>) =>
+    b[time] - a[time] || b.id - a.id
 
 /** So many rows come from the database at once: more would hold up the page, and it would wait longer for the first. */
 const rowsAPiece = 5_000
