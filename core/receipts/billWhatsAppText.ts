@@ -1,13 +1,13 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, quantityText } from '../formats/numberText.ts'
+import { quantityText } from '../formats/numberText.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
+import { moneyText } from './receipt.ts'
 import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
 export function billWhatsAppText(shop: ShopController, sale: Sale, items: readonly SaleItem[]): string {
-  const money = (amount: number) =>
-    `${shop.prefs.currencySymbol} ${amountText(amount, Number.isInteger(amount) ? 0 : 2)}`
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const lines = [
     `*${shop.prefs.businessName}*`,
     `Bill #${sale.billNumber} • ${formatDate(sale.timestamp, 'dd MMM yyyy hh:mm a')}`,

@@ -126,8 +126,9 @@ export const receiptData = (
   ...values,
 })
 
-/** An amount as receipts show it: the currency and whole rupees, "PKR 1,250". */
-export const moneyText = (currency: string, amount: number): string => `${currency} ${amountText(amount)}`
+/** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa. */
+export const moneyText = (currency: string, amount: number, { exact = false } = {}): string =>
+  `${currency} ${amountText(amount, exact && !Number.isInteger(amount) ? 2 : 0)}`
 
 export const totalText = (receipt: ReceiptData): string =>
   receipt.totalTextOverride || moneyText(receipt.currency, receipt.total)

@@ -40,6 +40,8 @@ interface SaleInvoiceInput {
   variantOf?: (productUid: string) => Pick<GarmentVariant, 'article' | 'size' | 'color'> | undefined
   remarks?: string
   salesman?: string
+  /** what came into the drawer; all that was paid, unless it is given */
+  cash?: number
   /** the garment shop's return policy */
   policy?: readonly string[]
 }
@@ -80,7 +82,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
-    paidRows: isOnCredit ? [['Paid', money(sale.amountPaid)]] : cashRows(sale, money),
+    paidRows: isOnCredit ? [['Paid', money(sale.amountPaid)]] : cashRows(sale, input.cash ?? sale.amountPaid, money),
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
@@ -143,9 +145,12 @@ function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): Re
   }
 }
 
-function cashRows(sale: Sale, money: (amount: number) => string): LabelValue[] {
-  const cash = ['Cash mila', money(sale.cashReceived > 0 ? sale.cashReceived : sale.grandTotal)] as const
-  return sale.changeGiven > 0 ? [cash, ['Wapsi (Change)', money(sale.changeGiven)]] : [cash]
+/** Only money that was handed over is called cash; the rows above say what else has paid the bill. */
+function cashRows(sale: Sale, cash: number, money: (amount: number) => string): LabelValue[] {
+  const isCash = cash > 0 && sale.paymentMethod !== 'Exchange'
+  if (!isCash) return [['Paid', money(sale.amountPaid)]]
+  const given = ['Cash mila', money(sale.cashReceived > 0 ? sale.cashReceived : cash)] as const
+  return sale.changeGiven > 0 ? [given, ['Wapsi (Change)', money(sale.changeGiven)]] : [given]
 }
 
 function policyBlock(businessType: BusinessType, policy: readonly string[] | undefined): ReceiptBlock {

@@ -4,6 +4,7 @@ import { isPositive } from '../formats/tolerances.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
+import { paidParts } from '../sales/billFigures.ts'
 import type { Estimate } from '../sales/estimates/estimate.ts'
 import { policyLines } from '../sales/returns/returnPolicy.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
@@ -43,6 +44,7 @@ export function buildSaleReceipt(
     variantOf: (uid) => variantOf(shop, { uid }),
     remarks: addOns?.remarks,
     salesman: addOns?.salesman,
+    cash: paidParts(sale, addOns?.pays, shop.docs.get(saleExtras, saleExtrasUid(sale.uid))?.cnAmt).cash,
     policy: traitsOf(shop).hasReturnPolicy ? policyLines(returnPolicyOf(shop)) : undefined,
   })
 }
@@ -81,7 +83,10 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   if (!extras) return []
   const lines: LabelValue[] = []
   if (extras.offer) lines.push(['Offer', extras.offer])
-  if (extras.cnUsed) lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
+  if (extras.cnUsed) {
+    const spent = moneyText(shop.prefs.currencySymbol, extras.cnAmt, { exact: true })
+    lines.push([`Credit Note ${extras.cnUsed}`, `- ${spent}`])
+  }
   for (const { exFrom, exCredit, refund, cnIssued } of exchangesOf(extras)) {
     lines.push([`Exchange (bill #${exFrom})`, money(exCredit)])
     if (refund > 0) lines.push(['Wapas diye', money(refund)])

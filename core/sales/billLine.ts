@@ -37,3 +37,28 @@ export const linesCost = (lines: readonly Costed[]): number =>
   roundMoney(sumOf(lines, (line) => line.purchasePrice * line.quantity))
 
 export const linesTotal = (lines: readonly Costed[]): number => roundMoney(sumOf(lines, (line) => line.totalPrice))
+
+const namedImeis = / \(IMEI ([^()]*)\)$/
+
+/** The line with only those of its phones on it; of other goods, the line as it is. */
+export function withImeis<L extends Pick<BillLine, 'productName'>>(
+  line: L,
+  keeps: (imei: string, place: number) => boolean,
+): L {
+  const named = namedImeis.exec(line.productName)
+  if (!named) return line
+  const kept = named[1].split(', ').filter(keeps)
+  return { ...line, productName: `${line.productName.slice(0, named.index)} (IMEI ${kept.join(', ')})` }
+}
+
+/** So much of a line, with the phones that stand there on it. */
+export function partOfLine(line: BillLine, from: number, quantity: number): BillLine {
+  if (quantity >= line.quantity) return line
+  const isPart = (_: unknown, place: number) => place >= from && place < from + quantity
+  return {
+    ...withImeis(line, isPart),
+    quantity,
+    totalPrice: roundMoney((line.totalPrice * quantity) / line.quantity),
+    ...(line.units && { units: line.units.filter(isPart) }),
+  }
+}

@@ -1,4 +1,3 @@
-import type { BillFigures } from '#core/sales/billFigures.ts'
 import { changeCart } from '#core/sales/cart/cart.ts'
 import { creditNotes } from '#core/sales/returns/creditNote.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -7,9 +6,10 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { pickCreditNote } from './pickCreditNote.tsx'
+import type { Checkout } from './useCheckout.ts'
 
 /** Spends a credit note on the bill, or takes it off again. */
-export function CreditNoteRow({ figures }: { figures: BillFigures }) {
+export function CreditNoteRow({ checkout: { figures, typed } }: { checkout: Checkout }) {
   const shop = useShopController()
   const note = useShop((shop) => shop.docs.get(creditNotes, shop.cart.creditNote))
   if (note) {
@@ -26,7 +26,7 @@ export function CreditNoteRow({ figures }: { figures: BillFigures }) {
     )
   }
   const pick = async () => {
-    const chosen = await pickCreditNote(shop)
+    const chosen = await pickCreditNote(shop, typed.customer)
     if (chosen) changeCart(shop, { creditNote: chosen.uid })
   }
   return (

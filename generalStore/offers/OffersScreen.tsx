@@ -4,6 +4,7 @@ import { isRunning, type Offer, offers } from '#core/sales/offers/offer.ts'
 import { type OfferUse, offerUsage } from '#core/sales/offers/offerUsage.ts'
 import { saleExtras } from '#core/sales/saleExtras.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
@@ -20,10 +21,13 @@ const editOffer = (offer?: Offer) => openPage(<OfferEditor offer={offer} />)
 export function OffersScreen() {
   const all = useDocs(offers)
   const bills = useDocs(saleExtras)
+  const sales = useShop((shop) => shop.sales)
   const usage = useMemo(() => {
     const titles = all.rows.map(({ title }) => title)
-    return bills.loaded ? offerUsage(bills.rows, titles) : undefined
-  }, [all, bills])
+    // an exchange has put what stayed on a new bill
+    const kept = bills.rows.filter(({ uid }) => !sales.byUid(uid.slice(saleExtras.prefix.length))?.isReturned)
+    return bills.loaded ? offerUsage(kept, titles) : undefined
+  }, [all, bills, sales])
   return (
     <ListPage
       title="Sale / Offers"

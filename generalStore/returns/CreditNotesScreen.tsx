@@ -1,6 +1,14 @@
+import { useMemo } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { type CreditNote, creditNoteRemaining, creditNotes, isOpenCreditNote } from '#core/sales/returns/creditNote.ts'
+import {
+  type CreditNote,
+  creditNoteRemaining,
+  creditNotes,
+  creditNotesOf,
+  isOpenCreditNote,
+} from '#core/sales/returns/creditNote.ts'
+import { saleExtras } from '#core/sales/saleExtras.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -26,14 +34,17 @@ const openOnly: ListFilter<CreditNote> = {
 /** The credit notes that exchanges have given, and what is left on them. */
 export function CreditNotesScreen() {
   const shop = useShopController()
-  const notes = useDocs(creditNotes)
+  const given = useDocs(creditNotes)
+  const bills = useDocs(saleExtras)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the notes and what bills took from them are in these lists
+  const notes = useMemo(() => creditNotesOf(shop), [shop, given, bills])
   const exchange = useMenu().opener(billEntries.exchange)
-  const owed = sumOf(notes.rows, (note) => creditNoteRemaining(note))
+  const owed = sumOf(notes, (note) => creditNoteRemaining(note))
   return (
     <ListPage
       title="Credit Notes / Voucher"
       subtitle={() => `Baqi (customers ke paas): ${money(owed)}`}
-      rows={notes.rows}
+      rows={notes}
       rowKey={(note) => note.uid}
       onOpen={(note) => showCreditNote(shop, note)}
       search={{ hint: 'Code, customer ya phone', texts: (note) => [note.code, note.customer, note.phone] }}

@@ -3,7 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import type { Product } from '#core/products/product.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
-import { priceAfterDiscount } from '#core/sales/returns/exchangeFigures.ts'
+import { paidForUnit } from '#core/sales/returns/exchangeFigures.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
@@ -27,33 +27,36 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { shelfProducts } from '../counter/shelf.ts'
 import { askVariant } from '../garments/articles/askVariant.ts'
 import { exactMoney } from './ExchangeSummary.tsx'
-import type { Exchange } from './useExchange.ts'
+import { allOf, type Exchange } from './useExchange.ts'
 
 /** The lines of the old bill, each with how much of it comes back. */
 export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
-  const { sale, items, choices, set } = exchange
-  const returnAll = () => set({ returned: Object.fromEntries(items.map(({ id, quantity }) => [id, quantity])) })
+  const { old, choices, set } = exchange
+  const returnAll = () => set({ returned: allOf(old.lines.map(({ item }) => item)) })
   return (
     <SectionCard
       title="Kya wapas aa raha hai?"
       trailing={<Button size="small" label="Sab wapas" onPress={returnAll} />}
     >
       <Stack>
-        {items.map((item) => (
-          <Stack key={item.id} gap={4}>
-            <Stack row>
-              <GoodsText name={item.productName} quantity={item.quantity} rate={priceAfterDiscount(sale, item)} />
-              <Stepper
-                label={`Wapas: ${item.productName}`}
-                value={choices.returned[item.id] ?? 0}
-                max={item.quantity}
-                live
-                onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
-              />
+        {old.lines.map((line) => {
+          const { item } = line
+          return (
+            <Stack key={item.id} gap={4}>
+              <Stack row>
+                <GoodsText name={item.productName} quantity={item.quantity} rate={paidForUnit(old, line)} />
+                <Stepper
+                  label={`Wapas: ${item.productName}`}
+                  value={choices.returned[item.id] ?? 0}
+                  max={item.quantity}
+                  live
+                  onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
+                />
+              </Stack>
+              <ReturnedUnits exchange={exchange} item={item} />
             </Stack>
-            <ReturnedUnits exchange={exchange} item={item} />
-          </Stack>
-        ))}
+          )
+        })}
       </Stack>
     </SectionCard>
   )

@@ -33,6 +33,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Wapas maal ki qeemat" value={exactMoney(figures.returnedValue)} />
           <KeyValueRow label="Rakha hua maal" value={exactMoney(figures.keptValue)} />
           <KeyValueRow label="Naya maal" value={exactMoney(figures.newValue)} />
+          {figures.charges > 0 && <KeyValueRow label="Charges (wapas nahi)" value={exactMoney(figures.charges)} />}
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
           <KeyValueRow total {...differenceOf(figures)} />
         </Stack>
@@ -68,7 +69,7 @@ export function DifferenceInSight({ figures }: { figures: ExchangeFigures }) {
   )
 }
 
-function PaymentChoice({ exchange: { choices, set } }: { exchange: Exchange }) {
+function PaymentChoice({ exchange: { choices, input, set } }: { exchange: Exchange }) {
   return (
     <>
       <Segmented
@@ -78,10 +79,10 @@ function PaymentChoice({ exchange: { choices, set } }: { exchange: Exchange }) {
           { value: false, label: 'Abhi cash' },
           { value: true, label: 'Khate mein' },
         ]}
-        value={choices.onKhata}
+        value={input.onKhata}
         onChange={(onKhata) => set({ onKhata })}
       />
-      {choices.onKhata && (
+      {input.onKhata && (
         <NumberField
           label="Abhi diye (baqi khate mein)"
           value={choices.paidNow}

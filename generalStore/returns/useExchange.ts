@@ -1,17 +1,20 @@
 import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
-import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { readSoldBill } from '#core/sales/returns/soldBill.ts'
+import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 
 interface Choices {
@@ -20,13 +23,17 @@ interface Choices {
   /** uids of the phones or laptops that come back from a line that is returned in part */
   returnedUnits: readonly string[]
   newItems: readonly CartLine[]
-  onKhata: boolean
+  /** until the user chooses, a bill that has udhaar stays on the khata */
+  onKhata?: boolean
   paidNow: string
   /** until the user chooses, the policy decides */
   refundMode?: ExchangeInput['refundMode']
 }
 
-const nothingChosen: Choices = { returned: {}, returnedUnits: [], newItems: [], onKhata: false, paidNow: '' }
+const nothingChosen: Choices = { returned: {}, returnedUnits: [], newItems: [], paidNow: '' }
+
+export const allOf = (items: readonly SaleItem[]): Choices['returned'] =>
+  Object.fromEntries(items.map(({ id, quantity }) => [id, quantity]))
 
 /** One more of a product; it keeps its one line. */
 function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
@@ -36,13 +43,16 @@ function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
 }
 
 /** What the user has chosen for the exchange of a bill, and what follows from it. */
-export function useExchange(sale: Sale) {
+export function useExchange(sale: Sale, takesAll = false) {
+  const shop = useShopController()
   const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
   const products = useShop((shop) => shop.products)
   const policy = useShop(returnPolicyOf)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const units = useDocs(imeiUnits)
-  const [choices, setChoices] = useState(nothingChosen)
+  const [choices, setChoices] = useState(() =>
+    takesAll ? { ...nothingChosen, returned: allOf(items) } : nothingChosen,
+  )
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   const input: ExchangeInput = {
@@ -52,10 +62,12 @@ export function useExchange(sale: Sale) {
     returned: choices.returned,
     returnedUnits: choices.returnedUnits,
     newLines: choices.newItems.map((line) => billLineOf(line)),
-    onKhata: choices.onKhata,
+    onKhata: choices.onKhata ?? (isPositive(sale.balanceDue) && !isWalkInName(sale.customerName)),
     paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? (policy.cashRefund ? 'cash' : 'credit'),
   }
+  const records = recordsOnPage(shop)
+  const old = readSoldBill(records, sale, items)
   const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
   /** One more comes back of the line whose barcode, IMEI or serial this is; false when the bill has none left of it. */
   function scanBack(code: string): boolean {
@@ -71,8 +83,8 @@ export function useExchange(sale: Sale) {
     return true
   }
   return {
-    ...{ sale, items, policy, choices, input },
-    figures: exchangeFigures(sale, items, input),
+    ...{ sale, old, policy, choices, input },
+    figures: exchangeFigures(records, old, input),
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,

@@ -82,7 +82,6 @@ async function sellWithOffer(): Promise<void> {
   await addKurta(/^M Black/)
   await addKurta(/^M Black/)
   await page.keyboard.press('F9')
-  await press(page, 'Lagayein')
   await confirmSale('1,800')
 }
 
@@ -98,7 +97,7 @@ async function exchange(): Promise<string> {
   return line.match(/CN-\d+/)![0]
 }
 
-/** A white L for 1,000: the note, and 100 in cash. */
+/** A white L for 1,000, which the offer makes 900: the note pays it. */
 async function spend(code: string): Promise<void> {
   await open('Counter')
   await addKurta(/^L White/)
@@ -107,7 +106,7 @@ async function spend(code: string): Promise<void> {
   await page.getByLabel('Credit note ka code').fill(code)
   await page.getByRole('dialog').getByRole('button', { name: 'Lagayein' }).press('Enter')
   await see(`Credit Note ${code}: -`)
-  await confirmSale('1,000')
+  await confirmSale('900')
 }
 
 async function checkBooks(): Promise<void> {
@@ -117,18 +116,18 @@ async function checkBooks(): Promise<void> {
   // in: 12 + 18 + 2 and the 2 of the returned bill; out: 2 + 1 + 1
   await shows('History • Kurta K-102', 'Aaya (pcs) 34 Gaya (pcs) 4 Abhi stock 30')
   await open(/Sale \/ Offer/)
-  await see('Chalu • 1 bill • PKR 200 discount')
+  await see('Chalu • 2 bill • PKR 200 discount')
   await open(/Credit Note/)
   await shows('Credit Notes / Voucher', 'kul PKR 900 Istemal')
   await open('Suppliers')
   await shows('Suppliers', '10,800')
   await open('Menu')
   await press(page, /Daily Closing/)
-  // 1,800 + 100 taken, 1,200 paid for the purchase bill
-  await expect.poll(() => page.locator('body').innerText()).toMatch(/Galle mein hona chahiye\s+PKR\s+700\b/)
+  // 1,800 taken, 1,200 paid for the purchase bill
+  await expect.poll(() => page.locator('body').innerText()).toMatch(/Galle mein hona chahiye\s+PKR\s+600\b/)
   await open(/Garments Reports/)
   await press(page, 'All Time')
-  await shows('Garments Reports', 'Sale PKR 1,900 Munafa PKR 700 Bike 2 pcs Stock ki qeemat (khareed): PKR 18,000')
+  await shows('Garments Reports', 'Sale PKR 1,800 Munafa PKR 600 Bike 2 pcs Stock ki qeemat (khareed): PKR 18,000')
   await shows('Garments Reports', 'M Bika: 1 pcs • PKR 900 Munafa PKR 300')
   await isAccessible()
 }

@@ -40,5 +40,5 @@ test.each<[string, Offer[], OfferLine[], number, string[]]>([
   ['switched off', [offer({ percent: 10, active: false })], [line(100, 1)], 0, []],
   ['rounded to the paisa', [offer({ percent: 50 })], [line(4.25, 1)], 2.13, ['Sale']],
 ])('%s', (_name, list, lines, discount, titles) => {
-  expect(computeOfferDiscount(list, lines, now)).toEqual({ discount, titles })
+  expect(computeOfferDiscount(list, lines, now)).toMatchObject({ discount, titles })
 })

@@ -1,7 +1,7 @@
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
-import { isRunning, type Offer } from './offer.ts'
+import { isRunning, type Offer, type OfferRule, offerRule } from './offer.ts'
 
 /** A cart line as offers see it. */
 export interface OfferLine {
@@ -16,34 +16,57 @@ export interface OfferResult {
   discount: number
   /** of the offers that gave it, each once */
   titles: readonly string[]
+  /** and their rules, without what is empty */
+  rules: readonly Partial<OfferRule>[]
 }
 
-interface Best {
+interface Best<O> {
   amount: number
-  offer?: Offer
+  offer?: O
 }
 
-export const noOffer: OfferResult = { discount: 0, titles: [] }
+export const noOffer: OfferResult = { discount: 0, titles: [], rules: [] }
 
 /** The best discount that the running offers give on the lines. */
 export function computeOfferDiscount(offers: readonly Offer[], lines: readonly OfferLine[], now: number): OfferResult {
   const running = offers.filter((offer) => isRunning(offer, now))
   if (running.length === 0 || lines.length === 0) return noOffer
-  const best = lines.map((line) => bestSingleOffer(running, line))
-  for (const offer of running) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
+  const best = bestOffers(running, lines)
+  const given = [...new Set(best.flatMap(({ offer }) => offer ?? []))]
   return {
-    discount: roundMoney(sumOf(best, ({ amount }) => amount)),
-    titles: [...new Set(best.flatMap(({ offer }) => (offer ? [offer.title] : [])))],
+    discount: discountOf(best),
+    titles: [...new Set(given.map(({ title }) => title))],
+    rules: given.map(ruleOf),
   }
 }
 
-function covers(offer: Offer, line: OfferLine): boolean {
+/** What these rules give on the lines, whether their offers still run or not. */
+export const discountByRules = (rules: readonly OfferRule[], lines: readonly OfferLine[]): number =>
+  discountOf(bestOffers(rules, lines))
+
+const discountOf = (best: readonly Best<unknown>[]): number => roundMoney(sumOf(best, ({ amount }) => amount))
+
+const ruleOf = (offer: Offer): Partial<OfferRule> =>
+  Object.fromEntries(
+    Object.keys(offerRule)
+      .map((key) => [key, offer[key as keyof OfferRule]] as const)
+      .filter(([, value]) => (Array.isArray(value) ? value.length > 0 : value)),
+  )
+
+/** For each line the best offer, and what it takes off. */
+function bestOffers<O extends OfferRule>(offers: readonly O[], lines: readonly OfferLine[]): Best<O>[] {
+  const best = lines.map((line) => bestSingleOffer(offers, line))
+  for (const offer of offers) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
+  return best
+}
+
+function covers(offer: OfferRule, line: OfferLine): boolean {
   if (offer.articles.length > 0) return offer.articles.some((article) => sameName(article, line.article))
   return offer.category === '' || sameName(offer.category, line.category)
 }
 
-function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {
-  let best: Best = { amount: 0 }
+function bestSingleOffer<O extends OfferRule>(offers: readonly O[], line: OfferLine): Best<O> {
+  let best: Best<O> = { amount: 0 }
   for (const offer of offers) {
     if (offer.kind === 'bxgy' || !covers(offer, line)) continue
     const amount =
@@ -56,7 +79,7 @@ function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {
 }
 
 /** The cheapest units of the covered lines are the free ones. The offer holds when they beat what the lines had before. */
-function giveFreeUnits(offer: Offer, lines: readonly OfferLine[], best: Best[]): void {
+function giveFreeUnits<O extends OfferRule>(offer: O, lines: readonly OfferLine[], best: Best<O>[]): void {
   const covered = lines.flatMap((line, index) => (line.quantity > 0 && covers(offer, line) ? [index] : []))
   const unitsOf = (index: number) => Math.floor(lines[index].quantity)
   const units = sumOf(covered, (index) => unitsOf(index))

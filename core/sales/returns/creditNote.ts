@@ -1,12 +1,14 @@
 import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
+import { docsWhere } from '../../database/documents/lookups.ts'
 import { integer, listOf, looseDecimal, oneOf, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { seriesText } from '../../formats/numberText.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { isWalkInName } from '../sale.ts'
+import { isWalkInName, type Sale, sales } from '../sale.ts'
+import { type SaleExtras, saleExtras } from '../saleExtras.ts'
 
 /** A voucher given at an exchange instead of cash, spent on later bills by telling its code. */
 export const creditNotes = docFamily(
@@ -22,6 +24,7 @@ export const creditNotes = docFamily(
     createdAt: integer(),
     /** the part of the amount that the customer had paid in money */
     cashPart: looseDecimal(),
+    /** as one device knew them; two counters may spend a note at the same moment, so the bills are what counts */
     uses: listOf({ bill: text(), amount: looseDecimal(), at: integer() }),
   },
   { order: newestFirst('createdAt') },
@@ -34,6 +37,35 @@ export const creditNoteRemaining = ({ amount, uses }: Pick<CreditNote, 'amount' 
 
 export const isOpenCreditNote = (note: Pick<CreditNote, 'amount' | 'uses'>): boolean =>
   isPositive(creditNoteRemaining(note))
+
+/** A note with what the shop's bills have taken from it; none when there is no such note. */
+export function creditNoteIn(tx: Tx, uid: string): CreditNote | undefined {
+  const note = liveDoc(tx, creditNotes, uid)
+  if (!note) return undefined
+  const uses = usesBy(docsWhere(tx, saleExtras, 'cnUsed', note.code), (uid) => tx.find(sales, 'uid', uid))
+  return { ...note, uses }
+}
+
+/** The same on the page. Until the bills are loaded, the note's own list has to do. */
+export function creditNoteOf(shop: ShopController, uid: string): CreditNote | undefined {
+  const note = shop.docs.get(creditNotes, uid)
+  return note && withUses(shop, note)
+}
+
+const withUses = (shop: ShopController, note: CreditNote): CreditNote =>
+  shop.sales.loaded
+    ? { ...note, uses: usesBy(shop.docs.of(saleExtras).where('cnUsed', note.code), (uid) => shop.sales.byUid(uid)) }
+    : note
+
+/** A bill that came back whole has given back what it took. */
+const usesBy = (bills: readonly SaleExtras[], saleOf: (uid: string) => Sale | undefined): CreditNote['uses'] =>
+  bills
+    .filter(({ cnBack }) => !cnBack)
+    .map(({ uid, cnAmt }) => {
+      const sale = saleOf(uid.slice(saleExtras.prefix.length))
+      return { bill: sale?.billNumber ?? '', amount: cnAmt, at: sale?.timestamp ?? 0 }
+    })
+    .sort((a, b) => a.at - b.at)
 
 /** "CN-004217" from 4217. */
 export const creditNoteCode = (number: number): string => seriesText('CN-', number, 6)
@@ -74,10 +106,12 @@ function freeCode(tx: Tx): string {
 }
 
 /** The shop's credit notes, newest first. */
-export const creditNotesOf = (shop: ShopController): readonly CreditNote[] => shop.docs.of(creditNotes).rows
+export const creditNotesOf = (shop: ShopController): readonly CreditNote[] =>
+  shop.docs.of(creditNotes).rows.map((note) => withUses(shop, note))
 
 /** The note that a customer names by its code. */
 export function findCreditNoteByCode(shop: ShopController, typed: string): CreditNote | undefined {
   const code = readCreditNoteCode(typed)
-  return code ? shop.docs.of(creditNotes).where('code', code)[0] : undefined
+  const [note] = code ? shop.docs.of(creditNotes).where('code', code) : []
+  return note && withUses(shop, note)
 }

@@ -4,11 +4,12 @@ import { type CreditNote, creditNoteRemaining } from './creditNote.ts'
 
 /** A credit note as a message to its customer. */
 export function creditNoteText(shopName: string, currency: string, note: CreditNote): string {
-  const left = note.uses.length > 0 ? ` • Baqi: ${moneyText(currency, creditNoteRemaining(note))}` : ''
+  const money = (amount: number) => moneyText(currency, amount, { exact: true })
+  const left = note.uses.length > 0 ? ` • Baqi: ${money(creditNoteRemaining(note))}` : ''
   return [
     shopName || 'Tallivo',
     `CREDIT NOTE: ${note.code}`,
-    `Raqam: ${moneyText(currency, note.amount)}${left}`,
+    `Raqam: ${money(note.amount)}${left}`,
     note.customer && `Customer: ${note.customer}`,
     note.fromBill && `Bill: #${note.fromBill}`,
     `Tareekh: ${formatDate(note.createdAt, 'dd MMM yyyy')}`,

@@ -10,13 +10,15 @@ import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { udhaarNeedsName } from '../billFigures.ts'
-import type { BillLine } from '../billLine.ts'
+import { withImeis } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
+import { positiveAmounts } from '../namedAmount.ts'
 import { isWalkInName, type Sale, saleItems, sales } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
-import { type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
+import { type ExchangeBill, type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
+import { readSoldBill, recordsIn } from './soldBill.ts'
 
 export interface ExchangeInput extends ExchangeChoice {
   /** the new bill's key, made before the user presses */
@@ -51,7 +53,8 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   if (!old) refuse('Ye bill nahi mila.')
   if (old.isReturned) refuse('Ye bill pehle hi wapas ho chuka hai.')
   const items = tx.list(saleItems, 'saleId', old.id)
-  const figures = exchangeFigures(old, items, input)
+  const records = recordsIn(tx)
+  const figures = exchangeFigures(records, readSoldBill(records, old, items), input)
   if (!figures.isChosen) refuse('Wapas aane wali ya nayi cheez chunein.')
   if (input.onKhata && figures.toPay > 0 && isWalkInName(old.customerName)) refuse(udhaarNeedsName)
   checkAddedUdhaar(tx, old, figures, input.currency)
@@ -82,38 +85,42 @@ function newBill(
   figures: ExchangeFigures,
   back: readonly ImeiRecord[],
 ): Sale | undefined {
-  const lines = [...[...figures.kept.values()].map((line) => withoutUnits(line, back)), ...input.newLines]
-  if (lines.length === 0) return undefined
+  const { bill, amountPaid, balanceDue } = figures
+  // charges that stay need a bill too
+  if (bill.lines.length === 0 && !isPositive(bill.grandTotal)) return undefined
+  const kept = new Set(figures.kept.values())
+  const isHere = (imei: string) => !back.some((unit) => unit.imei === imei)
   const sale = storeBill(
     tx,
     {
       uid: input.uid,
-      totalAmount: figures.newTotal,
-      grandTotal: figures.newTotal,
-      paymentMethod: isPositive(figures.balanceDue) ? 'Udhaar' : 'Exchange',
-      cashReceived: figures.amountPaid,
-      amountPaid: figures.amountPaid,
-      balanceDue: figures.balanceDue,
+      totalAmount: bill.subtotal,
+      discountAmount: bill.discount,
+      grandTotal: bill.grandTotal,
+      paymentMethod: isPositive(balanceDue) ? 'Udhaar' : 'Exchange',
+      cashReceived: amountPaid,
+      amountPaid,
+      balanceDue,
       customerName: old.customerName,
       customerPhone: old.customerPhone,
       customerUid: old.customerUid,
-      totalCost: figures.cost,
-      totalProfit: figures.newTotal - figures.cost,
+      totalCost: bill.cost,
+      totalProfit: roundMoney(bill.subtotal - bill.discount - bill.cost),
     },
-    lines,
+    bill.lines.map((line) => (kept.has(line) ? withImeis(line, isHere) : line)),
     { negativeStockAllowed: true, warrantyMonths: input.warrantyMonths },
   )
   const salesman = liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.salesman
-  if (salesman) upsertDoc(tx, billAddOns.write({ k: 'bx', salesman }, billAddOnsUid(sale.uid)))
+  const charges = positiveAmounts(bill.charges)
+  if (salesman || charges.length > 0 || bill.gst > 0) {
+    const values = {
+      ...(salesman && { salesman }),
+      ...(charges.length && { charges }),
+      ...(bill.gst && { gst: bill.gst }),
+    }
+    upsertDoc(tx, billAddOns.write({ k: 'bx', ...values }, billAddOnsUid(sale.uid)))
+  }
   return sale
-}
-
-/** A kept line no longer names the phones that came back. */
-function withoutUnits(line: BillLine, back: readonly ImeiRecord[]): BillLine {
-  const named = / \(IMEI ([^()]*)\)$/.exec(line.productName)
-  if (!named) return line
-  const kept = named[1].split(', ').filter((imei) => !back.some((unit) => unit.imei === imei))
-  return { ...line, productName: `${line.productName.slice(0, named.index)} (IMEI ${kept.join(', ')})` }
 }
 
 /** What the customer keeps stays sold, now on the new bill, with its warranty as it was. */
@@ -126,7 +133,7 @@ function settle(
   input: ExchangeInput,
   old: Sale,
   sale: Sale | undefined,
-  { toPay, refund }: ExchangeFigures,
+  { toPay, refund, keptValue, charges, bill }: ExchangeFigures,
 ): ExchangeResult {
   const oldExtras = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))
   const spent = oldExtras?.cnAmt ?? 0
@@ -144,12 +151,21 @@ function settle(
   const exchange = {
     exFrom: old.billNumber,
     exCredit: old.amountPaid,
+    exKept: roundMoney(keptValue + charges),
     refund: cashBack,
     cnIssued: creditNote?.code ?? '',
   }
-  const values = sale ? exchange : { ...firstExchange(oldExtras), ...exchange }
+  const values = sale ? { ...exchange, ...offersOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
+}
+
+/** The offers of the goods that stay and of the new ones, for the next time that some come back. */
+function offersOf(old: SaleExtras | undefined, { offer, discount }: ExchangeBill): Partial<SaleExtras> {
+  const titles = new Set([...(old?.offer ? [old.offer] : []), ...offer.titles])
+  if (titles.size === 0 || !isPositive(discount)) return {}
+  const offerRules = [...(old?.offerRules ?? []), ...offer.rules] as SaleExtras['offerRules']
+  return { offer: [...titles].join(', '), offerAmt: discount, offerRules }
 }
 
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
@@ -165,7 +181,7 @@ function storedResult(tx: Tx, sale: Sale): ExchangeResult {
   const note = extras?.cnIssued && tx.listDocs('offers', 'cn_').find((doc) => doc.data.code === extras.cnIssued)
   return {
     newSaleId: sale.id,
-    toPay: Math.max(sale.grandTotal - (extras?.exCredit ?? 0), 0),
+    toPay: Math.max(roundMoney(sale.grandTotal - (extras?.exCredit ?? 0)), 0),
     cashBack: extras?.refund ?? 0,
     creditNote: note ? creditNotes.read(note) : undefined,
   }

@@ -1,18 +1,21 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
-import { nearZero } from '../../formats/tolerances.ts'
-import { type BillLine, linesCost, linesTotal } from '../billLine.ts'
-import type { Sale, SaleItem } from '../sale.ts'
-
-type OldBill = Pick<Sale, 'totalAmount' | 'grandTotal' | 'amountPaid'>
-
-/**
- * The rate of a sold line once the bill's discount and charges are spread over its goods, as it is shown and stored. Sums
- * use `paidForUnit`: the customer paid the line's total, whose rounding would spoil the rate of 50 grams.
- */
-export const priceAfterDiscount = (
-  sale: Pick<Sale, 'totalAmount' | 'grandTotal'>,
-  item: Pick<SaleItem, 'salePrice'>,
-) => (sale.totalAmount <= nearZero ? item.salePrice : roundMoney((item.salePrice * sale.grandTotal) / sale.totalAmount))
+import { sumOf } from '../../formats/sumOf.ts'
+import { sameName } from '../../formats/texts.ts'
+import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
+import { discountShare } from '../cart/cartLine.ts'
+import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
+import { computeOfferDiscount, type OfferResult } from '../offers/offerDiscount.ts'
+import {
+  chargesTax,
+  type ExchangeRecords,
+  goodsOf,
+  netOf,
+  type SoldBill,
+  type SoldLine,
+  totalFor,
+  type Worth,
+  worthOf,
+} from './soldBill.ts'
 
 export interface ExchangeChoice {
   /** how much of each line comes back, by the line's id */
@@ -23,6 +26,16 @@ export interface ExchangeChoice {
   paidNow: number
 }
 
+/** The bill that takes the old one's place. */
+export interface ExchangeBill extends Worth {
+  lines: readonly BillLine[]
+  charges: readonly NamedAmount[]
+  /** what today's offers gave on the new goods */
+  offer: OfferResult
+  grandTotal: number
+  cost: number
+}
+
 export interface ExchangeFigures {
   /** the lines that the customer keeps, by the id of the old line */
   kept: ReadonlyMap<number, BillLine>
@@ -31,8 +44,9 @@ export interface ExchangeFigures {
   returnedValue: number
   keptValue: number
   newValue: number
-  newTotal: number
-  cost: number
+  /** delivery and the like: paid once, and not given back */
+  charges: number
+  bill: ExchangeBill
   /** what the customer has to pay, or gets back */
   toPay: number
   refund: number
@@ -43,58 +57,129 @@ export interface ExchangeFigures {
 }
 
 /** All figures of an exchange against a bill: what the screen shows and what is stored. */
-export function exchangeFigures(sale: OldBill, items: readonly SaleItem[], choice: ExchangeChoice): ExchangeFigures {
-  const kept = new Map<number, BillLine>()
-  let returnedValue = 0
-  let keptValue = 0
-  for (const item of items) {
-    const back = returnedQuantity(item, choice)
-    const quantity = roundTo3Decimals(item.quantity - back)
-    const paid = paidForUnit(sale, item)
-    returnedValue += paid * back
-    if (quantity <= 0) continue
-    // the lines add up to the exact sum: paisa lost on each of many pieces would be rupees
-    const before = roundMoney(keptValue)
-    keptValue += paid * quantity
-    kept.set(item.id, keptLine(item, quantity, priceAfterDiscount(sale, item), roundMoney(keptValue) - before))
-  }
-  const lines = [...kept.values(), ...choice.newLines]
-  const isChosen = choice.newLines.length > 0 || items.some((item) => returnedQuantity(item, choice) > 0)
-  const newTotal = linesTotal(lines)
-  const toPay = isChosen ? Math.max(roundMoney(newTotal - sale.amountPaid), 0) : 0
+export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice: ExchangeChoice): ExchangeFigures {
+  const back = (line: SoldLine) => returnedQuantity(line, choice)
+  const staysOf = (line: SoldLine) => roundTo3Decimals(line.item.quantity - back(line))
+  const { swaps, fresh } = findSwaps(records, old.lines, choice)
+  const swappedOf = (line: SoldLine) => sumOf(swaps, (swap) => (swap.old === line ? swap.taken.quantity : 0))
+
+  const kept = new Map(
+    old.lines.filter((line) => staysOf(line) > 0).map((line) => [line.item.id, keptLine(line, staysOf(line))]),
+  )
+  const lines = [...kept.values(), ...swaps.map(({ taken }) => taken), ...fresh]
+  const charges = sumOfAmounts(old.charges)
+  const stays = worthOf(old, (line) => staysOf(line) + swappedOf(line))
+  const bill = newBill(records, { lines, charges: old.charges, stays, swaps, fresh })
+  const { amountPaid: paid } = old.sale
+  const isChosen = choice.newLines.length > 0 || old.lines.some((line) => back(line) > 0)
+  const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
   const paidNow = choice.onKhata ? Math.min(Math.max(roundMoney(choice.paidNow), 0), toPay) : toPay
-  const amountPaid = roundMoney(newTotal - toPay + paidNow)
+  const amountPaid = roundMoney(bill.grandTotal - toPay + paidNow)
+  const keptValue = netOf(worthOf(old, staysOf))
   return {
     kept,
     isChosen,
-    returnedValue: roundMoney(returnedValue),
-    keptValue: linesTotal([...kept.values()]),
-    newValue: linesTotal(choice.newLines),
-    newTotal,
-    cost: linesCost(lines),
+    returnedValue: roundMoney(netOf(worthOf(old, (line) => line.item.quantity)) - keptValue),
+    keptValue,
+    newValue: roundMoney(bill.grandTotal - charges - keptValue),
+    charges,
+    bill,
     toPay,
-    refund: isChosen ? Math.max(roundMoney(sale.amountPaid - newTotal), 0) : 0,
+    refund: isChosen ? Math.max(roundMoney(paid - bill.grandTotal), 0) : 0,
     paidNow,
     amountPaid,
-    balanceDue: Math.max(roundMoney(newTotal - amountPaid), 0),
+    balanceDue: Math.max(roundMoney(bill.grandTotal - amountPaid), 0),
   }
 }
 
-const returnedQuantity = (item: SaleItem, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
-  Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
-
-/** What one unit of a sold line counts for in sums, not rounded: its share of the line's total. */
-function paidForUnit(sale: OldBill, { totalPrice, quantity }: SaleItem): number {
-  if (quantity <= 0) return 0
-  return (sale.totalAmount <= nearZero ? totalPrice : (totalPrice * sale.grandTotal) / sale.totalAmount) / quantity
+/** What was paid for one unit of a line, on average: the last of several may have been free. */
+export function paidForUnit(old: SoldBill, line: SoldLine): number {
+  const all = netOf(worthOf(old, ({ item }) => item.quantity))
+  const others = netOf(worthOf(old, (other) => (other === line ? 0 : other.item.quantity)))
+  return line.item.quantity > 0 ? roundMoney((all - others) / line.item.quantity) : 0
 }
 
-const keptLine = (item: SaleItem, quantity: number, price: number, total: number): BillLine => ({
-  productId: item.productId,
-  productUid: item.productUid,
-  productName: item.productName,
+const returnedQuantity = ({ item }: SoldLine, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
+  Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
+
+/** Goods taken for some that came back, of the same article or the very same product. */
+interface Swap {
+  old: SoldLine
+  /** at the old line's rate and today's difference of the two */
+  taken: BillLine
+  difference: number
+  taxPercent: number
+}
+
+function findSwaps(records: ExchangeRecords, old: readonly SoldLine[], choice: ExchangeChoice) {
+  const free = new Map(old.map((line) => [line, returnedQuantity(line, choice)]))
+  const swaps: Swap[] = []
+  const fresh: BillLine[] = []
+  for (const line of choice.newLines) {
+    const goods = goodsOf(records, line)
+    const isSame = ({ product }: SoldLine) => product !== undefined && product.id === goods.product?.id
+    const isSameArticle = ({ article }: SoldLine) => article !== '' && sameName(article, goods.article)
+    let used = 0
+    for (const match of [isSame, isSameArticle]) {
+      for (const sold of old.filter(match)) {
+        const quantity = Math.min(free.get(sold)!, roundTo3Decimals(line.quantity - used))
+        if (quantity <= 0) continue
+        free.set(sold, roundTo3Decimals(free.get(sold)! - quantity))
+        const wanted = (goods.product?.salePrice ?? 0) - (sold.product?.salePrice ?? 0)
+        const rate = sold.item.quantity > 0 ? sold.item.totalPrice / sold.item.quantity : 0
+        const difference = sold.product ? Math.max(wanted, -rate) : 0
+        const part = partOfLine(line, used, quantity)
+        const totalPrice = roundMoney(totalFor(sold.item, quantity) + difference * quantity)
+        swaps.push({
+          old: sold,
+          taken: { ...part, salePrice: roundMoney(rate + difference), totalPrice },
+          difference: roundMoney(difference * quantity),
+          taxPercent: goods.taxPercent,
+        })
+        used = roundTo3Decimals(used + quantity)
+      }
+    }
+    if (used < line.quantity) fresh.push(partOfLine(line, used, roundTo3Decimals(line.quantity - used)))
+  }
+  return { swaps, fresh }
+}
+
+interface Parts {
+  lines: readonly BillLine[]
+  charges: readonly NamedAmount[]
+  stays: Worth
+  swaps: readonly Swap[]
+  fresh: readonly BillLine[]
+}
+
+/** The goods that stay as they were paid for, and the new ones with today's offers and GST. */
+function newBill(records: ExchangeRecords, { lines, charges, stays, swaps, fresh }: Parts): ExchangeBill {
+  const goods = fresh.map((line) => ({ line, ...goodsOf(records, line) }))
+  const offer = computeOfferDiscount(
+    records.offers(),
+    goods.map(({ line, category, article }) => ({ category, article, rate: line.salePrice, quantity: line.quantity })),
+    records.now,
+  )
+  const left = 1 - discountShare(linesTotal(fresh), offer.discount)
+  const tax =
+    sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
+    sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
+  const subtotal = linesTotal(lines)
+  const discount = roundMoney(stays.discount + offer.discount)
+  const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
+  return {
+    ...{ lines, charges, offer, subtotal, discount, gst },
+    grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
+    cost: linesCost(lines),
+  }
+}
+
+const keptLine = (line: SoldLine, quantity: number): BillLine => ({
+  productId: line.item.productId,
+  productUid: line.item.productUid,
+  productName: line.nameFor(quantity),
   quantity,
-  salePrice: price,
-  purchasePrice: item.purchasePrice,
-  totalPrice: roundMoney(total),
+  salePrice: line.item.salePrice,
+  purchasePrice: line.item.purchasePrice,
+  totalPrice: totalFor(line.item, quantity),
 })

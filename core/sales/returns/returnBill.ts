@@ -1,7 +1,7 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
-import { sales } from '../sale.ts'
+import { type Sale, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { creditNotes } from './creditNote.ts'
@@ -12,16 +12,18 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)!
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
   if (units.length > 0) returnImeiUnits(tx, units)
-  refillNote(tx, sale.uid, sale.billNumber)
+  refillNote(tx, sale)
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true
 }
 
 /** What the bill took from a credit note is on the note again. */
-function refillNote(tx: Tx, saleUid: string, bill: string): void {
-  const code = liveDoc(tx, saleExtras, saleExtrasUid(saleUid))?.cnUsed
-  const stored = code && tx.listDocs('offers', creditNotes.prefix).find(({ data }) => data.code === code)
+function refillNote(tx: Tx, { uid, billNumber }: Sale): void {
+  const extras = liveDoc(tx, saleExtras, saleExtrasUid(uid))
+  if (!extras?.cnUsed) return
+  upsertDoc(tx, saleExtras.write({ cnBack: true }, extras.uid))
+  const stored = tx.listDocs('offers', creditNotes.prefix).find(({ data }) => data.code === extras.cnUsed)
   if (!stored) return
-  const { uid, uses } = creditNotes.read(stored)
-  upsertDoc(tx, creditNotes.write({ uses: uses.filter((use) => use.bill !== bill) }, uid))
+  const { uses } = creditNotes.read(stored)
+  upsertDoc(tx, creditNotes.write({ uses: uses.filter(({ bill }) => bill !== billNumber) }, stored.uid))
 }

@@ -1,0 +1,165 @@
+import type { Doc, DocFamily } from '../../database/documents/docFamily.ts'
+import { liveDoc } from '../../database/documents/documents.ts'
+import { liveDocs } from '../../database/documents/familyDocs.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
+import { onePaisa } from '../../formats/tolerances.ts'
+import { kinds, readBusinessType } from '../../kinds.ts'
+import { type Product, products } from '../../products/product.ts'
+import { extras } from '../../products/productExtras.ts'
+import { packs } from '../../products/productPack.ts'
+import { garmentVariants } from '../../products/variants.ts'
+import { shopProfiles } from '../../shop/shopProfile.ts'
+import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
+import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
+import { discountShare, lineShownName } from '../cart/cartLine.ts'
+import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
+import { type Offer, type OfferRule, offers } from '../offers/offer.ts'
+import { discountByRules } from '../offers/offerDiscount.ts'
+import { additionsOf, type Sale, type SaleItem } from '../sale.ts'
+import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+
+/** What an exchange reads of the shop: on the page from its lists, in an operation from the database. */
+export interface ExchangeRecords {
+  doc<V>(family: DocFamily<V>, uid: string): Doc<V> | undefined
+  product(line: ProductKey): Product | undefined
+  offers(): readonly Offer[]
+  now: number
+}
+
+type ProductKey = Pick<SaleItem, 'productId' | 'productUid'>
+
+export const recordsIn = (tx: Tx): ExchangeRecords => ({
+  doc: (family, uid) => liveDoc(tx, family, uid),
+  product: ({ productUid, productId }) =>
+    productUid ? tx.find(products, 'uid', productUid) : tx.get(products, productId),
+  offers: () => liveDocs(tx, offers),
+  now: tx.now,
+})
+
+/** What the price of a line depends on beside its rate. */
+export interface Goods {
+  product?: Product
+  category: string
+  /** the garment article; empty for other goods */
+  article: string
+  taxPercent: number
+}
+
+export function goodsOf(records: ExchangeRecords, line: ProductKey): Goods {
+  const product = records.product(line)
+  const uid = product?.uid ?? ''
+  return {
+    product,
+    category: product?.category ?? '',
+    article: records.doc(garmentVariants, uid)?.article.trim() ?? '',
+    taxPercent: Math.max(records.doc(extras, `px_${uid}`)?.gst ?? 0, 0),
+  }
+}
+
+/** GST is added only where the counter has it and the shop has switched it on. */
+export function chargesTax(records: ExchangeRecords): boolean {
+  const kind = readBusinessType(records.doc(shopProfiles, 'main')?.businessType) ?? 'general'
+  return kinds[kind].hasFullCounter && (records.doc(shopSettings, shopSettingsUid)?.gstOn ?? false)
+}
+
+export interface SoldLine extends Goods {
+  item: SaleItem
+  /** the line's name when only so much of it stays: that of a carton line counts its cartons */
+  nameFor(quantity: number): string
+}
+
+/** A stored bill, with all that decides what its goods are worth when some of them come back. */
+export interface SoldBill {
+  sale: Pick<Sale, 'totalAmount' | 'discountAmount' | 'grandTotal' | 'amountPaid'>
+  lines: readonly SoldLine[]
+  /** what gave the discount; none when somebody typed it */
+  rules: readonly OfferRule[]
+  /** delivery and the like, which stay when goods come back */
+  charges: readonly NamedAmount[]
+  gst: number
+}
+
+export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readonly SaleItem[]): SoldBill {
+  const addOns = records.doc(billAddOns, billAddOnsUid(sale.uid))
+  const additions = additionsOf(sale)
+  const gst = Math.min(addOns?.gst ?? 0, additions)
+  const charged = roundMoney(additions - gst)
+  const named = addOns?.charges ?? []
+  const lines = items.map((item) => soldLine(records, item))
+  const rules = records.doc(saleExtras, saleExtrasUid(sale.uid))?.offerRules ?? []
+  const given = discountByRules(
+    rules,
+    lines.map((line) => offerLine(line, line.item.quantity)),
+  )
+  return {
+    sale,
+    lines,
+    rules: Math.abs(given - sale.discountAmount) < onePaisa ? rules : [],
+    charges: sumOfAmounts(named) === charged ? named : [{ n: 'Charges', a: charged }],
+    gst,
+  }
+}
+
+function soldLine(records: ExchangeRecords, item: SaleItem): SoldLine {
+  const goods = goodsOf(records, item)
+  const { product } = goods
+  const pack = product && records.doc(packs, `pk_${product.uid}`)
+  const named = (quantity: number) => product && lineShownName({ product, quantity, wholesale: false, pack })
+  const isPack = pack !== undefined && named(item.quantity) === item.productName
+  return {
+    ...goods,
+    item,
+    nameFor: (quantity) => (isPack && named(quantity)) || item.productName,
+  }
+}
+
+const offerLine = ({ item, category, article }: SoldLine, quantity: number) => ({
+  category,
+  article,
+  rate: item.quantity > 0 ? item.totalPrice / item.quantity : 0,
+  quantity,
+})
+
+/** The part of a line's total that so much of it takes, to the paisa. */
+export const totalFor = ({ totalPrice, quantity }: SaleItem, part: number): number =>
+  part >= quantity ? totalPrice : roundMoney((totalPrice * part) / quantity)
+
+export interface Worth {
+  subtotal: number
+  discount: number
+  gst: number
+}
+
+export const netOf = ({ subtotal, discount, gst }: Worth): number => roundMoney(subtotal - discount + gst)
+
+/**
+ * What was paid for the goods of a bill, if only so much of each line had been bought: an offer is worked out again, while a
+ * typed discount and the GST are shared by value.
+ */
+export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number): Worth {
+  const { sale, lines, rules } = bill
+  const subtotal = roundMoney(sumOf(lines, (line) => totalFor(line.item, quantityOf(line))))
+  if (lines.every((line) => quantityOf(line) >= line.item.quantity)) {
+    return { subtotal, discount: sale.discountAmount, gst: bill.gst }
+  }
+  if (subtotal <= 0) return { subtotal, discount: 0, gst: 0 }
+  const byRules = () =>
+    discountByRules(
+      rules,
+      lines.map((line) => offerLine(line, quantityOf(line))),
+    )
+  const shared = () => roundMoney(sale.discountAmount * (subtotal / sale.totalAmount))
+  const discount = Math.min(rules.length > 0 ? byRules() : shared(), subtotal)
+  const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
+  const allTaxed =
+    taxedPart(lines, (line) => line.item.quantity) * (1 - discountShare(sale.totalAmount, sale.discountAmount))
+  return { subtotal, discount, gst: allTaxed > 0 ? roundMoney((bill.gst * taxed) / allTaxed) : 0 }
+}
+
+/** By how much each line shares in the GST; by its price alone when no product has a percentage any more. */
+function taxedPart(lines: readonly SoldLine[], quantityOf: (line: SoldLine) => number): number {
+  const hasPercents = lines.some((line) => line.taxPercent > 0)
+  return sumOf(lines, (line) => totalFor(line.item, quantityOf(line)) * (hasPercents ? line.taxPercent : 1))
+}
