@@ -44,7 +44,7 @@ export function CheckoutTerms({ checkout, discount, customer }: Props) {
       <Stack gap={8}>
         <DiscountField checkout={checkout} field={discount} />
         {isFull && <DiscountOffers checkout={checkout} />}
-        {hasReturnPolicy && <CreditNoteRow figures={checkout.figures} />}
+        {hasReturnPolicy && <CreditNoteRow checkout={checkout} />}
       </Stack>
       <CheckoutCustomer checkout={checkout} field={customer} />
       {hasExtras && <CheckoutExtras checkout={checkout} />}
@@ -68,12 +68,18 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
           ref={field}
           label={typed.percent ? `${label} (%)${given}` : label}
           icon="discount"
-          value={typed.discount}
+          value={typed.discount ?? (figures.discount > 0 ? String(figures.discount) : '')}
           onChange={(discount) => set({ discount })}
           error={problem === 'discount' ? 'Discount bill se zyada nahi ho sakta' : undefined}
         />
       </Stack>
-      <Segmented tall label={label} choices={units} value={typed.percent} onChange={(percent) => set({ percent })} />
+      <Segmented
+        tall
+        label={label}
+        choices={units}
+        value={typed.percent}
+        onChange={(percent) => set({ percent, discount: typed.discount ?? '' })}
+      />
     </Stack>
   )
 }
@@ -81,15 +87,24 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
 /** Buttons that apply a running offer or round the total down. */
 function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Checkout }) {
   const offer = cartOfferDiscount(useShopController())
+  const isTaken = Math.abs(figures.discount - offer.discount) < onePaisa
   const odd = typed.percent ? 0 : roundOff(figures.afterDiscount)
-  const take = (discount: number) => set({ discount: String(roundMoney(discount)), percent: false })
   return (
     <>
       {offer.discount > 0 && (
         <InfoBox
           tone="success"
           icon="discount"
-          action={<Button size="small" kind="send" label="Lagayein" onPress={() => take(offer.discount)} />}
+          action={
+            !isTaken && (
+              <Button
+                size="small"
+                kind="send"
+                label="Lagayein"
+                onPress={() => set({ discount: undefined, percent: false })}
+              />
+            )
+          }
         >
           {offer.titles.join(', ') || 'Sale/Offer'}: <Money amount={offer.discount} decimals={2} /> discount
         </InfoBox>
@@ -100,7 +115,7 @@ function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Check
             size="small"
             icon="minus"
             label={`Gol karein (- ${amountText(odd, 2)})`}
-            onPress={() => take(figures.discount + odd)}
+            onPress={() => set({ discount: String(roundMoney(figures.discount + odd)) })}
           />
         </Stack>
       )}

@@ -1,9 +1,9 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { type BillFigures, isBankMethod } from '#core/sales/billFigures.ts'
-import type { Cart } from '#core/sales/cart/cart.ts'
+import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { cartSubtotal } from '#core/sales/cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '#core/sales/sale.ts'
@@ -14,7 +14,8 @@ import { addSplitPayment } from './addSplitPayment.tsx'
 
 /** The texts of the checkout's fields. They go into the cart when the sale is confirmed. */
 interface Typed {
-  discount: string
+  /** missing until somebody types there: the running offers give theirs */
+  discount?: string
   /** the discount is a percent of the goods */
   percent: boolean
   customer: string
@@ -54,7 +55,7 @@ export function useCheckout(): Checkout {
   useShop((shop) => shop.docs.masterVersion)
   useShop((shop) => shop.customers)
   const [typed, setTyped] = useState<Typed>(() => ({
-    discount: textOf(cart.discount),
+    discount: cart.discount === undefined ? undefined : textOf(cart.discount),
     percent: false,
     customer: isWalkInName(cart.customer) ? '' : cart.customer,
     cash: textOf(cart.cashReceived),
@@ -63,10 +64,10 @@ export function useCheckout(): Checkout {
   }))
   const customer = customerNamed(shop, typed.customer)
   const subtotal = cartSubtotal(cart.lines)
-  const amount = numberIn(typed.discount)
+  const amount = numberIn(typed.discount ?? '')
   const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
   const values = {
-    discount,
+    discount: typed.discount === undefined ? undefined : discount,
     customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
     cashReceived: numberIn(typed.cash),
     remarks: typed.remarks.trim(),
@@ -74,16 +75,34 @@ export function useCheckout(): Checkout {
   }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
+  useKeptTerms(values)
   const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
   return {
     typed,
     set: (change) => setTyped((now) => ({ ...now, ...change })),
     figures,
     problem:
-      isUnreadable(typed.discount) || discount > subtotal ? 'discount' : isUnreadable(typed.cash) ? 'cash' : undefined,
+      isUnreadable(typed.discount ?? '') || discount > subtotal
+        ? 'discount'
+        : isUnreadable(typed.cash)
+          ? 'cash'
+          : undefined,
     customer,
     values,
     cart: shown,
     split: takesSplit ? () => void addSplitPayment(shop, figures.toPay) : undefined,
   }
+}
+
+/** Whoever goes back for one more item finds what he has typed here again. */
+function useKeptTerms({ discount, customer, remarks, salesman }: Partial<Cart>): void {
+  const shop = useShopController()
+  const typed = useRef<Partial<Cart>>({})
+  typed.current = { discount, customer, remarks, salesman }
+  useEffect(
+    () => () => {
+      if (shop.cart.lines.length > 0) changeCart(shop, typed.current)
+    },
+    [shop],
+  )
 }

@@ -32,7 +32,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const isFull = useShop(traitsOf).hasFullCounter
   const isPhone = useIsPhone()
   const infoOn = useShop(showsItemInfo) && !isPhone
-  const { subtotal, grandTotal } = cartFigures(shop)
+  const { grandTotal } = cartFigures(shop)
   return (
     <Stack row gap={16}>
       <Stack gap={0} grow>
@@ -46,7 +46,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
         </Text>
         <Text size="kpi">
           <Fit>
-            <Money amount={isFull ? grandTotal : subtotal} decimals={2} />
+            <Money amount={grandTotal} decimals={2} />
           </Fit>
         </Text>
       </Stack>

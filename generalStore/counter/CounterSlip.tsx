@@ -1,5 +1,4 @@
 import { quantityText } from '#core/formats/numberText.ts'
-import { isSameRate } from '#core/formats/tolerances.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '#core/sales/cart/cartLine.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
@@ -41,9 +40,9 @@ export function CounterSlip({ latest, onCheckout }: Props) {
   const held = useHeldCount()
   const infoOn = useShop(showsItemInfo)
   const isFull = useShop(traitsOf).hasFullCounter
-  const { subtotal, grandTotal } = cartFigures(shop)
+  const { subtotal, discount, charges, gst, grandTotal } = cartFigures(shop)
   const isEmpty = lines.length === 0
-  const difference = grandTotal - subtotal
+  const additions = charges + gst
   return (
     <Slip>
       <Stack gap={12}>
@@ -54,9 +53,8 @@ export function CounterSlip({ latest, onCheckout }: Props) {
           label={`Items (${lines.length}) • ${quantityText(cartQuantity(lines))} qty`}
           value={<Money amount={subtotal} />}
         />
-        {isFull && !isSameRate(difference, 0) && (
-          <KeyValueRow label="Charges / tax" value={<Money amount={difference} />} />
-        )}
+        {discount > 0 && <KeyValueRow label={text('discount')} value={<Money amount={discount} sign="−" />} />}
+        {additions > 0 && <KeyValueRow label="Charges / tax" value={<Money amount={additions} />} />}
         <BillTotal label="Total" amount={grandTotal} />
         {infoOn && latest && <ItemInfo product={latest.product} />}
         <Button

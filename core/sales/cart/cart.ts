@@ -1,7 +1,7 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { fallsShort } from '../../formats/tolerances.ts'
-import { extrasOf } from '../../products/packsAndExtras.ts'
+import { extrasOf, packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import type { ProductPack } from '../../products/productPack.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
@@ -9,14 +9,15 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import { hasProductField, traitsOf } from '../../shop/shopOptions.ts'
 import type { NamedAmount } from '../namedAmount.ts'
 import { walkInCustomer } from '../sale.ts'
-import { type CartLine, cutToStock, isInStock } from './cartLine.ts'
+import { type CartLine, cutToStock, isInStock, packsAndLoose, usablePack } from './cartLine.ts'
 
 /** The bill that the counter is making. It is never changed, only replaced. */
 export interface Cart {
   /** at most one for each product, in the order in which they were first added */
   readonly lines: readonly CartLine[]
   readonly customer: string
-  readonly discount: number
+  /** as somebody typed it; until then the running offers give theirs */
+  readonly discount?: number
   readonly paymentMethod: string
   readonly cashReceived: number
   readonly charges: readonly NamedAmount[]
@@ -37,7 +38,6 @@ export interface Cart {
 export const createCart = (kept: Partial<Cart> = {}): Cart => ({
   lines: [],
   customer: walkInCustomer,
-  discount: 0,
   paymentMethod: 'Cash',
   cashReceived: 0,
   charges: [],
@@ -99,6 +99,8 @@ export function toggleWholesaleMode(shop: ShopController): void {
   })
 }
 
+const soldAnyway = 'Ya Settings mein "Stock khatam ho to bhi bechein" chalu karein.'
+
 /** Whether the stock covers a line of this quantity; tells the user when it does not. */
 function checkStock(shop: ShopController, product: Product, quantity: number): boolean {
   const stored = shop.products.get(product.id) ?? product
@@ -108,13 +110,13 @@ function checkStock(shop: ShopController, product: Product, quantity: number): b
   const isOut = stock <= 0
   const left = quantityText(stock, unit)
   if (!shop.prefs.animations)
-    shop.ports.notice(isOut ? `${name}: out of stock!` : `${name}: only ${left} in stock`, true)
+    shop.ports.notice(isOut ? `${name}: out of stock! ${soldAnyway}` : `${name}: only ${left} in stock`, true)
   else if (isOut) {
     shop.ports.feedback({
       kind: 'stockOut',
       title: 'Stock khatam',
       detail: name,
-      note: 'Stock: 0 • pehle purchase karein',
+      note: `Pehle purchase karein. ${soldAnyway}`,
     })
   } else {
     shop.ports.feedback({ kind: 'stockShort', title: 'Itna stock nahi', detail: name, note: `Sirf ${left} baqi` })
@@ -126,14 +128,14 @@ function checkStock(shop: ShopController, product: Product, quantity: number): b
 export function addToCart(shop: ShopController, product: Product, quantity: number): boolean {
   const wanted = roundTo3Decimals(quantity)
   if (wanted <= 0) return false
+  refreshCartLines(shop)
   const line = cartLineOf(shop, product.id)
   const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
   const total = roundTo3Decimals((line?.quantity ?? 0) + added)
   if (!checkStock(shop, product, total)) return false
   if (line) {
-    // the product's rate may have been corrected since
-    const current = line.rate === undefined ? { ...line, product } : line
-    putLine(shop, withQuantity(shop, current, total))
+    const loose = line.pack && roundTo3Decimals(packsAndLoose(line).loose + added)
+    putLine(shop, { ...withQuantity(shop, line, total), loose })
   } else {
     const wholesale = wholesaleFlagFor(shop, product, total)
     warnIfExpired(shop, product)
@@ -171,13 +173,34 @@ function withQuantity(shop: ShopController, line: CartLine, quantity: number): C
   return isTyped ? changed : { ...changed, rate: wholesale ? undefined : discounted }
 }
 
+/**
+ * The goods of the bill as the shop has them now: a price that is corrected while the bill is open holds for it, unless
+ * somebody typed another on the line.
+ */
+export function refreshCartLines(shop: ShopController): void {
+  const { lines } = shop.cart
+  const current = lines.map((line) => {
+    const product = shop.products.get(line.product.id)
+    if (!product || product === line.product) return line
+    const ownRate = (goods: Product) => (line.wholesale ? undefined : discountedRate(shop, goods))
+    const rate = line.rate === ownRate(line.product) ? ownRate(product) : line.rate
+    return { ...line, product, rate, pack: line.pack && (usablePack(packOf(shop, product)) ?? line.pack) }
+  })
+  if (current.some((line, place) => line !== lines[place])) changeCart(shop, { lines: current })
+}
+
 /** Sets a line's quantity; 0 or less takes the line out. Only a higher quantity is checked against the stock. */
 export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
   const line = cartLineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
   if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
   if (wanted <= 0) removeCartLine(shop, productId)
-  else putLine(shop, withQuantity(shop, line, wanted))
+  else {
+    const { loose } = packsAndLoose(line)
+    // units come and go beside the packs; a line of whole packs is set in packs
+    const left = loose > 0 ? Math.max(roundTo3Decimals(loose + wanted - line.quantity), 0) : undefined
+    putLine(shop, { ...withQuantity(shop, line, wanted), loose: left })
+  }
   return true
 }
 
@@ -187,10 +210,16 @@ interface LineEdit {
   /** per unit; without it the product's own rate applies */
   rate?: number
   pack?: ProductPack
+  /** the units beside the packs */
+  loose?: number
 }
 
 /** Replaces a line with the values from the line editor; false when it was refused. */
-export function updateCartLine(shop: ShopController, productId: number, { quantity, rate, pack }: LineEdit): boolean {
+export function updateCartLine(
+  shop: ShopController,
+  productId: number,
+  { quantity, rate, pack, loose }: LineEdit,
+): boolean {
   const line = cartLineOf(shop, productId)
   if (!line) return false
   const { product } = line
@@ -205,7 +234,7 @@ export function updateCartLine(shop: ShopController, productId: number, { quanti
     shop.ports.notice(`${product.name}: ${least.toFixed(2)} se kam rate par nahi bech sakte`, true)
     return false
   }
-  putLine(shop, { product, quantity: wanted, wholesale: wholesaleFlagFor(shop, product, wanted), rate, pack })
+  putLine(shop, { product, quantity: wanted, wholesale: wholesaleFlagFor(shop, product, wanted), rate, pack, loose })
   return true
 }
 

@@ -9,15 +9,15 @@ import { type CounterBill, counterBillFigures } from '../checkout/counterBill.ts
 import { cartTaxAmount } from '../gst.ts'
 import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
-import { creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
+import { creditNoteOf, creditNoteRemaining } from '../returns/creditNote.ts'
 import type { Cart } from './cart.ts'
-import { cartMrpSavings, lineRate } from './cartLine.ts'
+import { cartMrpSavings, lineParts, lineRate } from './cartLine.ts'
 
 /** What the running offers give on the cart now. */
 export function cartOfferDiscount(shop: ShopController): OfferResult {
   const running = shop.docs.of(offers).rows
   if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
-  const lines = shop.cart.lines.map((line) => ({
+  const lines = shop.cart.lines.flatMap(lineParts).map((line) => ({
     category: line.product.category,
     article: variantOf(shop, line.product)?.article ?? '',
     rate: lineRate(line),
@@ -37,27 +37,26 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
   const cart = { ...shop.cart, ...typed }
   const isFull = traitsOf(shop).hasFullCounter
   const settings = settingsOf(shop)
-  const note = shop.docs.get(creditNotes, cart.creditNote)
+  const note = creditNoteOf(shop, cart.creditNote)
+  const offer = cartOfferDiscount(shop)
+  const discount = cart.discount ?? offer.discount
   return {
     uid: cart.saleUid,
-    lines: cart.lines.map((line) => billLineOf(line, choice.units?.[line.product.id])),
+    lines: cart.lines.flatMap(lineParts).map((line) => billLineOf(line, choice.units?.[line.product.id])),
     customer: cart.customer,
     paymentMethod: cart.paymentMethod,
     cashReceived: cart.cashReceived,
-    discount: cart.discount,
+    discount,
     charges: isFull ? cart.charges : [],
     pays: isFull ? cart.pays : [],
     remarks: isFull ? cart.remarks : '',
     salesman: isFull ? cart.salesman : '',
-    gst:
-      isFull && settings.gstOn ? cartTaxAmount(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
+    gst: isFull && settings.gstOn ? cartTaxAmount(cart.lines, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
     mrpSave:
-      isFull && settings.billMrp
-        ? cartMrpSavings(cart.lines, cart.discount, (item) => extrasOf(shop, item)?.mrp ?? 0)
-        : 0,
+      isFull && settings.billMrp ? cartMrpSavings(cart.lines, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
     estimate: cart.estimate,
     creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },
-    offer: cartOfferDiscount(shop),
+    offer,
     warrantyMonths: choice.warrantyMonths ?? 0,
     discountWithinProfit: isFull && settings.discLock,
     currency: shop.prefs.currencySymbol,

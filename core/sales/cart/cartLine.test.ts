@@ -12,7 +12,8 @@ test.each<[string, Partial<CartLine>, number]>([
   ['wholesale without a wholesale rate', { wholesale: true, product: { ...sugar, wholesalePrice: 0 } }, 100],
   ['a typed rate', { rate: 33.335, quantity: 1 }, 33.34],
   ['whole packs cost their rate', { pack: carton, quantity: 36 }, 3000],
-  ['loose pieces of a pack', { pack: carton, quantity: 1 }, 83.33],
+  ['a piece beside a pack has its own rate', { pack: carton, quantity: 13 }, 1100],
+  ['one carton and twelve pieces', { pack: carton, quantity: 24, loose: 12 }, 2200],
   ['a wholesale pack without a rate of its own', { pack: carton, quantity: 12, wholesale: true }, 1000],
   ['a wholesale pack', { pack: { ...carton, wsRate: 900 }, quantity: 12, wholesale: true }, 900],
   ['a typed rate on a pack', { pack: carton, quantity: 12, rate: 80 }, 960],
@@ -20,6 +21,7 @@ test.each<[string, Partial<CartLine>, number]>([
 
 test('a pack line shows how many packs it is', () => {
   const names = [24, 25, 5].map((quantity) => lineShownName(line({ pack: carton, quantity })))
+  expect(lineShownName(line({ pack: carton, quantity: 24, loose: 12 }))).toBe('Sugar (1 Carton + 12 Pcs)')
   expect(names).toEqual(['Sugar (2 Carton)', 'Sugar (2 Carton + 1 Pcs)', 'Sugar (5 Pcs)'])
   expect(lineUnitRate(line({ pack: carton }))).toBeCloseTo(83.333)
 })

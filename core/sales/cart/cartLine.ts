@@ -16,6 +16,8 @@ export interface CartLine {
   /** a rate per unit typed by the user, in place of the product's */
   readonly rate?: number
   readonly pack?: ProductPack
+  /** of a line sold by packs: the units beside them, which have the rate of a unit; else what no pack holds */
+  readonly loose?: number
 }
 
 const packRate = ({ pack, wholesale }: CartLine) => (pack ? (wholesale && pack.wsRate) || pack.rate : 0)
@@ -29,12 +31,23 @@ export function lineUnitRate(line: CartLine): number {
 /** What one unit is sold for. */
 export const lineRate = (line: CartLine): number => line.rate ?? lineUnitRate(line)
 
+/** The packs of a line and the units beside them, as they are priced and billed. */
+export function lineParts(line: CartLine): CartLine[] {
+  const { pack, product, wholesale, rate } = line
+  const { packs, loose } = packsAndLoose(line)
+  if (!pack || loose === 0) return [line]
+  const units = { product, wholesale, rate, quantity: loose }
+  return packs > 0 ? [{ ...line, quantity: packs * pack.size, loose: 0 }, units] : [units]
+}
+
+export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))
+
 /** Packs are multiplied before they are divided, so that whole packs cost exactly their rate. */
-export const lineTotal = (line: CartLine): number =>
+const partTotal = (part: CartLine): number =>
   roundMoney(
-    line.pack && line.rate === undefined
-      ? (packRate(line) * line.quantity) / line.pack.size
-      : lineRate(line) * line.quantity,
+    part.pack && part.rate === undefined
+      ? (packRate(part) * part.quantity) / part.pack.size
+      : lineRate(part) * part.quantity,
   )
 
 /** How much of loose goods a sum buys, to the gram below, so that the line never costs more than the customer offered. */
@@ -42,9 +55,9 @@ export const quantityForMoney = (money: number, rate: number): number =>
   Math.floor((money / rate) * 1000 + nearZero) / 1000
 
 /** A line's quantity as whole packs and the loose units beside them. */
-export function packsAndLoose({ pack, quantity }: CartLine): { packs: number; loose: number } {
+export function packsAndLoose({ pack, quantity, loose = 0 }: CartLine): { packs: number; loose: number } {
   if (!pack) return { packs: 0, loose: quantity }
-  const packs = Math.floor(quantity / pack.size + 1e-9)
+  const packs = Math.max(Math.floor((quantity - loose) / pack.size + 1e-9), 0)
   return { packs, loose: roundTo3Decimals(quantity - packs * pack.size) || 0 }
 }
 
@@ -75,10 +88,9 @@ export function cartMrpSavings(
 ): number {
   if (!lines.some((line) => mrpOf(line.product) > 0)) return 0
   const subtotal = cartSubtotal(lines)
-  const onLines = lines.reduce(
-    (sum, line) => sum + (line.pack ? 0 : Math.max(mrpOf(line.product) - lineRate(line), 0) * line.quantity),
-    0,
-  )
+  const onLines = lines
+    .flatMap(lineParts)
+    .reduce((sum, line) => sum + (line.pack ? 0 : Math.max(mrpOf(line.product) - lineRate(line), 0) * line.quantity), 0)
   const saved = onLines + subtotal * discountShare(subtotal, discount)
   return isPositive(saved) ? roundMoney(saved) : 0
 }

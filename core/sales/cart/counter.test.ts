@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { dayFigures } from '../../closing/periodFigures.ts'
 import { localLink } from '../../database/localLink.ts'
+import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
@@ -10,11 +11,21 @@ import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
+import { heldBillTotal } from '../held/heldBill.ts'
 import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
+import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { returnBill } from '../returns/returnWithNotice.ts'
 import { topSellerIds } from '../topSellers.ts'
-import { addToCart, changeCart, scanToCart, setCartQty, toggleWholesaleMode, updateCartLine } from './cart.ts'
+import {
+  addToCart,
+  changeCart,
+  refreshCartLines,
+  scanToCart,
+  setCartQty,
+  toggleWholesaleMode,
+  updateCartLine,
+} from './cart.ts'
 import { cartFigures } from './cartFigures.ts'
 import { productInfoLine } from './productInfoLine.ts'
 import { loadSaleIntoCart } from './repeatSale.ts'
@@ -158,6 +169,63 @@ test('bills are put aside and taken back; the cart in between takes their place'
   expect([quantities(), heldBills(shop).map((bill) => bill.label)]).toEqual([[24], ['Ali']])
   await shop.db.upsertDoc({ collection: 'profile', uid: 'main', data: { email: 'next@shop.pk' } })
   expect(heldBills(shop)).toEqual([])
+})
+
+test('a bill that was put aside comes back with all that was agreed on it', async () => {
+  const { shop, soap } = await openCounter()
+  addToCart(shop, soap, 30)
+  const terms = { charges: [{ n: 'Delivery', a: 300 }], remarks: 'Shaam ko', salesman: 'Bilal', estimate: 'es_1' }
+  changeCart(shop, { ...terms, customer: 'Ali' })
+  const { grandTotal } = cartFigures(shop)
+  await holdBill(shop, '')
+  changeCart(shop, { salesman: 'Noor' })
+  expect(heldBillTotal(heldBills(shop)[0])).toBe(grandTotal)
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  expect([shop.cart, cartFigures(shop).grandTotal]).toMatchObject([{ ...terms, customer: 'Ali' }, 1800])
+})
+
+test('an offer that runs is given until somebody types a discount', async () => {
+  const { shop, soap } = await openCounter()
+  const {
+    uid,
+    updatedAt: _,
+    ...eid
+  } = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 10 } })
+  await shop.db.saveOffer(uid, eid, true)
+  addToCart(shop, soap, 2)
+  expect(cartFigures(shop)).toMatchObject({ discount: 10, grandTotal: 90 })
+  addToCart(shop, soap, 2)
+  expect(cartFigures(shop).grandTotal).toBe(180)
+  changeCart(shop, { discount: 0 })
+  expect(cartFigures(shop).grandTotal).toBe(200)
+})
+
+test('a price that is corrected while the bill is open holds for it, except on a line with a typed one', async () => {
+  const { shop, sugar, soap } = await openCounter()
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  updateCartLine(shop, soap.id, { quantity: 1, rate: 45 })
+  await shop.db.updateProduct(sugar.id, { salePrice: 110 })
+  await shop.db.updateProduct(soap.id, { salePrice: 70 })
+  refreshCartLines(shop)
+  expect(cartFigures(shop).grandTotal).toBe(155)
+})
+
+test('a carton and single pieces of the same goods are sold at their own rates', async () => {
+  const { shop, soap } = await openCounter()
+  const pack = { k: 'pack' as const, productUid: soap.uid, name: 'Carton', size: 12, rate: 500, wsRate: 0 }
+  await shop.db.upsertDoc(packs.write(pack, `pk_${soap.uid}`))
+  addToCart(shop, soap, 1)
+  updateCartLine(shop, soap.id, { quantity: 12, pack })
+  addToCart(shop, soap, 12)
+  expect(cartFigures(shop).grandTotal).toBe(500 + 600)
+  setCartQty(shop, soap.id, 23)
+  const sale = accepted(await completeSale(shop))
+  const sold = shop.saleItems.where('saleId', sale.id).map((item) => [item.productName, item.quantity, item.totalPrice])
+  expect(sold).toEqual([
+    ['Soap (1 Carton)', 12, 500],
+    ['Soap', 11, 550],
+  ])
 })
 
 test('an estimate is numbered, loaded with its special rates only, and told its bill', async () => {

@@ -8,7 +8,7 @@ import { stockMoves } from '../../products/stock/stockMove.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns } from '../billAddOns.ts'
 import { keepBillSequence } from '../billNumber.ts'
-import { creditNotes } from '../returns/creditNote.ts'
+import { creditNoteIn, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
 import { type Sale, sales } from '../sale.ts'
 import { saleExtras } from '../saleExtras.ts'
 import { addSale } from '../saleWrites.ts'
@@ -108,7 +108,12 @@ test('a credit note pays up to what is left on it, as stored now', () => {
     refused: 'Credit Note CN-000001 par ab PKR 50 baqi hain. Bill dobara dekhein.',
   })
   const rest = { uid: 'cn_1', remaining: 50 }
+  // the other counter's list of uses took the place of this one's; the bills still tell what is left
+  shop.do.upsertDoc(creditNotes.write({ uses: [] }, 'cn_1'))
+  expect(shop.do.checkout(bill([[sugar, 1]], { creditNote }))).toHaveProperty('refused')
   expect(stored(shop.do.checkout(bill([[sugar, 1]], { creditNote: rest }))).cashReceived).toBe(50)
+  shop.do.returnBill(sale.id)
+  expect(creditNoteRemaining(shop.tx((tx) => creditNoteIn(tx, 'cn_1')!))).toBe(250)
 })
 
 test('only what a bill really has is written beside it', () => {

@@ -10,7 +10,7 @@ import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { type BillFigures, billRefusal, countedPays, saleFigures } from '../billFigures.ts'
 import { estimates } from '../estimates/estimate.ts'
 import { positiveAmounts } from '../namedAmount.ts'
-import { type CreditNote, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
+import { type CreditNote, creditNoteIn, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
 import { isWalkInName, type Sale, sales } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { type CounterBill, counterBillFigures } from './counterBill.ts'
@@ -44,7 +44,7 @@ function spendableNote(
   amount: number,
   currency: string,
 ): CreditNote {
-  const note = liveDoc(tx, creditNotes, shown.uid)
+  const note = creditNoteIn(tx, shown.uid)
   if (!note) refuse('Ye credit note ab maujood nahi.')
   const left = creditNoteRemaining(note)
   if (exceeds(amount, left))
@@ -93,6 +93,7 @@ function writeExtras(
   const values: Partial<SaleExtras> = {
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
     offerAmt: tookOffer ? figures.discount : 0,
+    ...(tookOffer && { offerRules: bill.offer.rules as SaleExtras['offerRules'] }),
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
     cnAmt: figures.note,
     exFrom: '',

@@ -5,7 +5,8 @@ import { halfPaisa } from '../../formats/tolerances.ts'
 import { rateOf } from '../../products/productRates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart } from '../cart/cart.ts'
-import { type CartLine, cartSubtotal, lineShownName, lineTotal } from '../cart/cartLine.ts'
+import { cartFigures } from '../cart/cartFigures.ts'
+import { type CartLine, lineShownName, lineTotal } from '../cart/cartLine.ts'
 import { currentProduct, replaceCart } from '../held/holdAndResume.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type Estimate, type EstimateLine, estimates } from './estimate.ts'
@@ -24,8 +25,9 @@ const estimateLine = (line: CartLine): EstimateLine => ({
 
 /** Saves the cart as a quotation and empties it; nothing when it is empty. */
 export async function saveEstimate(shop: ShopController, name: string, phone: string): Promise<Estimate | undefined> {
-  const { lines, discount, charges, remarks, saving } = shop.cart
+  const { lines, charges, remarks, saving } = shop.cart
   if (lines.length === 0 || saving) return undefined
+  const { discount } = cartFigures(shop)
   const customer = name.trim() || (isWalkInName(shop.cart.customer) ? '' : shop.cart.customer)
   const known = customer ? shop.customers.rows.find((party) => sameName(party.name, customer)) : undefined
   changeCart(shop, { saving: true })
@@ -36,7 +38,7 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
         customer,
         phone: phone.trim() || known?.phone || '',
         lines: lines.map(estimateLine),
-        discount: Math.min(Math.max(discount, 0), cartSubtotal(lines)),
+        discount,
         charges: [...charges],
         remarks: remarks.trim(),
       }),
@@ -63,7 +65,7 @@ export async function loadEstimateIntoCart(shop: ShopController, estimate: Estim
   })
   await replaceCart(shop, {
     lines,
-    discount: estimate.discount,
+    discount: estimate.discount || undefined,
     charges: estimate.charges,
     remarks: estimate.remarks,
     estimate: estimate.uid,

@@ -12,7 +12,9 @@ import {
   type ValuesOf,
 } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
+import { namedAmount, sumOfAmounts } from '../namedAmount.ts'
 
 /** Only a real number is accepted as a rate: a misread one would silently change the price. */
 const rate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
@@ -23,7 +25,13 @@ const fields = {
   label: text(),
   at: integer(),
   customer: text(),
-  discount: looseDecimal(),
+  /** missing while nobody has typed one */
+  discount: optional(looseDecimal()),
+  charges: listOf(namedAmount),
+  remarks: text(),
+  salesman: text(),
+  /** the estimate that is being billed */
+  estimate: text(),
   lines: listOf({
     /** the product's uid and id */
     u: text(),
@@ -34,6 +42,8 @@ const fields = {
     o: rate,
     /** sold by the pack */
     p: optional(flag()),
+    /** the units beside the packs */
+    l: optional(looseDecimal()),
     n: text(),
     t: looseDecimal(),
   }),
@@ -57,7 +67,8 @@ export function readHeldBills(stored: unknown): HeldBill[] {
   }
 }
 
-export const heldBillTotal = (bill: Pick<HeldBill, 'lines'>): number => sumOf(bill.lines, ({ t }) => t)
+export const heldBillTotal = ({ lines, discount = 0, charges }: HeldBill): number =>
+  roundMoney(sumOf(lines, ({ t }) => t) - discount + sumOfAmounts(charges))
 
 export interface HeldChange {
   /** the cart to put aside */

@@ -17,13 +17,13 @@ export const heldBills = (shop: ShopController): HeldBill[] =>
 
 /** A cart as it is put aside; nothing when it is empty. */
 function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
-  const { lines, customer, discount } = cart
+  const { lines, customer, discount, charges, remarks, salesman, estimate } = cart
   if (lines.length === 0) return undefined
   const name = isWalkInName(customer) ? '' : customer
   return {
     label: label.trim() || name || `Bill ${heldBills(shop).length + 1}`,
     customer: name,
-    discount,
+    ...{ discount, charges: [...charges], remarks, salesman, estimate },
     lines: lines.map(heldLine),
     account: accountOf(shop),
   }
@@ -36,6 +36,7 @@ const heldLine = (line: CartLine): HeldLine => ({
   w: line.wholesale,
   o: line.rate,
   p: line.pack ? true : undefined,
+  l: line.loose,
   n: lineShownName(line),
   t: lineTotal(line),
 })
@@ -59,9 +60,11 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
   const lines = bill.lines.flatMap((line) => {
     const product = currentProduct(shop, line.u, line.i)
     const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
-    return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack }] : []
+    return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack, loose: pack && line.l }] : []
   })
-  loadIntoCart(shop, { lines, discount: bill.discount, customer: bill.customer || walkInCustomer })
+  const { discount, charges, remarks, salesman, estimate } = bill
+  const terms = { discount, charges, remarks, estimate, ...(salesman && { salesman }) }
+  loadIntoCart(shop, { lines, customer: bill.customer || walkInCustomer, ...terms })
   if (lines.length < bill.lines.length) shop.ports.warn(goodsGone)
 }
 

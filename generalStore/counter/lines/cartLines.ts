@@ -11,6 +11,10 @@ export function setShownQuantity(shop: ShopController, productId: number, shown:
 
 /** The line that is new or was changed between two states of the cart; the last one where there are several. */
 export function latestChange(before: readonly CartLine[], now: readonly CartLine[]): number | undefined {
-  const known = new Set(before)
-  return now.findLast((line) => !known.has(line))?.product.id
+  const known = new Map(before.map((line) => [line.product.id, line]))
+  // a product that another counter sells is another object, but its line is as it was
+  return now.findLast((line) => {
+    const old = known.get(line.product.id)
+    return !old || (['quantity', 'rate', 'pack', 'loose'] as const).some((key) => old[key] !== line[key])
+  })?.product.id
 }

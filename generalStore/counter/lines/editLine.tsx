@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -5,12 +6,20 @@ import { isSameRate } from '#core/formats/tolerances.ts'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
 import { updateCartLine, wholesaleFlagFor } from '#core/sales/cart/cart.ts'
-import { type CartLine, lineUnitRate, packsAndLoose, quantityForMoney, usablePack } from '#core/sales/cart/cartLine.ts'
+import {
+  type CartLine,
+  lineTotal,
+  lineUnitRate,
+  packsAndLoose,
+  quantityForMoney,
+  usablePack,
+} from '#core/sales/cart/cartLine.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { focusField } from '#kit/keyboard/focus.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -57,6 +66,7 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
         quantity: wanted * size + looseUnits(typed),
         rate: own === undefined ? undefined : own / size,
         pack: typed.byPack ? pack : undefined,
+        loose: looseUnits(typed),
       })
       return isDone ? undefined : 'Line nahi badli: quantity ya rate durust karein.'
     },
@@ -66,10 +76,12 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
 function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: CartLine; hasLoose: boolean }) {
   const { product, pack } = line
   const shop = useShopController()
+  const quantityField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const size = (values.byPack && pack?.size) || 1
-  const quantity = numberIn(values.quantity) + looseUnits(values) / size
-  const wholesale = wholesaleFlagFor(shop, product, quantity * size)
-  const sold = { ...line, wholesale, pack: values.byPack ? pack : undefined }
+  const loose = looseUnits(values)
+  const quantity = numberIn(values.quantity) * size + loose
+  const wholesale = wholesaleFlagFor(shop, product, quantity)
+  const sold = { ...line, quantity, loose, wholesale, pack: values.byPack ? pack : undefined }
   const unit = sold.pack?.name ?? product.unit
   const standard = roundMoney(lineUnitRate(sold) * size)
   const typed = typedNumber(values.rate)
@@ -98,11 +110,15 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
           ]}
           value={values.byPack}
           // a rate typed for a piece does not apply to a pack, nor the other way round
-          onChange={(byPack) => set({ byPack, amount: '', rate: '' })}
+          onChange={(byPack) => {
+            set({ byPack, amount: '', rate: '' })
+            // chosen with the mouse, the next Enter still goes on
+            focusField(quantityField.current)
+          }}
         />
       )}
       {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={setQuantity} />}
-      <NumberField label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
+      <NumberField ref={quantityField} label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
       {hasLoose && values.byPack && (
         <NumberField label={`+ Khula (${product.unit})`} value={values.loose} onChange={(loose) => set({ loose })} />
       )}
@@ -120,7 +136,11 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
         error={isLoss ? dotted(less, 'khareed se kam: is par nuqsan hoga') : undefined}
         help={less}
       />
-      <KeyValueRow total label="Total" value={<Money amount={roundMoney(quantity * rate)} decimals={2} />} />
+      <KeyValueRow
+        total
+        label="Total"
+        value={<Money amount={lineTotal({ ...sold, rate: typed && typed / size })} decimals={2} />}
+      />
     </>
   )
 }

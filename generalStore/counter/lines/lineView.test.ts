@@ -12,7 +12,7 @@ test.each<[Omit<CartLine, 'wholesale'> & { wholesale?: boolean }, string, number
   [{ product: sugar, quantity: 0.25, wholesale: true }, '140.00 × 0.25 kg  (W/S)', 0.25, 0.25],
   [{ product: milk, quantity: 3, rate: 280 }, '280.00 × 3 Pcs  (apni rate)', 3, 1],
   [{ product: milk, quantity: 24, pack }, '3,400.00 × 2 Carton', 2, 1],
-  [{ product: milk, quantity: 25, pack }, '283.33 × 25 Pcs', 25, 1],
+  [{ product: milk, quantity: 25, pack }, '3,400.00 × 2 Carton + 290.00 × 1 Pcs', 25, 1],
   [{ product: milk, quantity: 24, pack, rate: 275 }, '3,300.00 × 2 Carton  (apni rate)', 2, 1],
 ])('a line of %o reads %s', (line, detail, quantity, step) => {
   expect(lineView({ wholesale: false, ...line })).toMatchObject({ detail, quantity, step })

@@ -1,8 +1,9 @@
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
 import {
   type CartLine,
+  lineParts,
   lineQuantityText,
   lineRate,
   lineShownName,
@@ -29,12 +30,12 @@ export const lineView = memoize((line: CartLine): BillLineView => {
   }
 })
 
-/** "145.00 × 5 kg", "3,480.00 × 2 Carton  (apni rate)" */
+/** "145.00 × 5 kg", "3,480.00 × 2 Carton + 290.00 × 3 Pcs", each with "(apni rate)" where somebody typed it */
 function rateText(line: CartLine): string {
-  const { product, quantity, wholesale, rate } = line
-  const pack = countedPack(line)
-  const own = rate === undefined ? '' : '  (apni rate)'
-  if (pack) return `${amountText(lineRate(line) * pack.size, 2)} × ${lineQuantityText(line)}${own}`
-  const mark = wholesale ? '  (W/S)' : ''
-  return `${amountText(lineRate(line), 2)} × ${quantityText(quantity, product.unit)}${mark}${own}`
+  const parts = lineParts(line).map((part) => {
+    const rate = amountText(lineRate(part) * (part.pack?.size ?? 1), 2)
+    return `${rate} × ${lineQuantityText(part)}`
+  })
+  const mark = line.wholesale && !line.pack ? '  (W/S)' : ''
+  return `${parts.join(' + ')}${mark}${line.rate === undefined ? '' : '  (apni rate)'}`
 }

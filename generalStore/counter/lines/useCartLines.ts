@@ -1,5 +1,5 @@
-import { useMemo, useState } from 'react'
-import { cartLineOf, removeCartLine } from '#core/sales/cart/cart.ts'
+import { useEffect, useMemo, useState } from 'react'
+import { cartLineOf, refreshCartLines, removeCartLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -25,6 +25,9 @@ export interface CartLines {
 export function useCartLines(): CartLines {
   const shop = useShopController()
   const { lines } = useShop((shop) => shop.cart)
+  const products = useShop((shop) => shop.products)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the goods come from this list
+  useEffect(() => refreshCartLines(shop), [shop, products])
   const sellsByNumber = useShop(traitsOf).unitNumber !== undefined
   const [seen, setSeen] = useState({ lines, latest: lines.at(-1)?.product.id })
   if (seen.lines !== lines) setSeen({ lines, latest: latestChange(seen.lines, lines) ?? seen.latest })
