@@ -10,6 +10,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -67,7 +68,7 @@ export function PurchaseBillScreen(props: Props) {
 
   async function save() {
     const problem = draftProblem(draft)
-    if (problem) return notice(problem, true)
+    if (problem) return tellRefusal(problem)
     const bill = accepted(await shop.db.savePurchaseBill(purchaseInput(draft)))
     setDraft(emptyDraft({ isReturn }))
     close(true)

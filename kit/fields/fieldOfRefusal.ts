@@ -19,8 +19,11 @@ const fillers = new Set(
   ),
 )
 
-/** It asks for something that is missing. */
-const asks = /likhein|chunein|zaroori|enter|select|choose|required/i
+/** Whether a refusal asks for something that is missing. */
+const asksFor = (reason: string) => /likhein|chunein|zaroori|enter|select|choose|required/i.test(reason)
+
+/** Whether a refusal is surely about a field, also outside a form: it asks for one, or its operation named it. */
+export const isAboutField = (reason: string): boolean => asksFor(reason) || fieldAtFault(reason) !== undefined
 
 function wordsOf(text: string): Set<string> {
   const words =
@@ -52,5 +55,5 @@ export function fieldOfRefusal<Field extends LabelledField>(
     return shared === 0 ? 0 : (shared * shared) / words.size
   }
   const meant = fields.filter((field) => likeness(field) > 0).toSorted((a, b) => likeness(b) - likeness(a))
-  return (asks.test(reason) ? meant.find(({ isEmpty }) => isEmpty) : undefined) ?? meant[0]
+  return (asksFor(reason) ? meant.find(({ isEmpty }) => isEmpty) : undefined) ?? meant[0]
 }

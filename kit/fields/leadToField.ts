@@ -1,5 +1,12 @@
 import { focusables } from '../keyboard/focus.ts'
-import { fieldOfRefusal, type LabelledField } from './fieldOfRefusal.ts'
+import { notice } from '../overlays/notice.ts'
+import { fieldOfRefusal, isAboutField, type LabelledField } from './fieldOfRefusal.ts'
+
+/** For a page with a save button of its own: says why it refuses, and leads to the field that is asked for. */
+export function tellRefusal(reason: string): void {
+  notice(reason, true)
+  if (isAboutField(reason)) leadToField(document.body, reason)
+}
 
 /** Moves the focus to the field of a form that a refusal names; false when it names none. */
 export function leadToField(form: Element | null, reason: string): boolean {

@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react'
 import { FeedbackLayer } from '../feedback/FeedbackLayer.tsx'
+import { tellRefusal } from '../fields/leadToField.ts'
 import { useKeyboard } from '../keyboard/useKeyboard.ts'
 import { layers } from '../overlays/layers.ts'
 import { Notices } from '../overlays/Notices.tsx'
@@ -53,7 +54,7 @@ function useFailureNotices(): void {
       if (reason?.name === 'Refusal') {
         // A refused write is no fault of the program: only its reason is shown, and nothing is logged.
         event.preventDefault()
-        notice(reason.message, true)
+        tellRefusal(reason.message)
       } else if (reason?.name !== 'AbortError') notice(`Yeh kaam nahi ho saka. ${reason?.message ?? reason}`, true)
     }
     window.addEventListener('unhandledrejection', tell)

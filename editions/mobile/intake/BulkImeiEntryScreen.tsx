@@ -5,6 +5,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -62,7 +63,7 @@ export function BulkImeiEntryScreen() {
     if (isListed(scanned)) return notice(`Ye ${word} list mein pehle se hai`, true)
     await allUnitsLoaded(shop)
     const problem = imeiProblem(shop, { imei })
-    if (problem) return notice(problem, true)
+    if (problem) return tellRefusal(problem)
     if (!(await confirmIntakeChecks(shop, { imei }))) return
     const added = { uid: imeiUnits.newId(), imei }
     form.update((now) => (isListed(now.scanned) ? now : { ...now, scanned: [...now.scanned, added] }))

@@ -5,11 +5,11 @@ import { checkImeiRules, cleanImei } from '#core/serials/imeiRules.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { Columns, FormCard, ImeiField } from '../forms/fields.tsx'
@@ -26,7 +26,7 @@ export function BlockListScreen() {
   async function add() {
     const serials = hasSerials(shop)
     const problem = checkImeiRules({ imei: typed.imei, serials }, [])
-    if (problem) return notice(problem, true)
+    if (problem) return tellRefusal(problem)
     await blockImei(shop, [cleanImei(typed.imei, serials)], typed.reason)
     setTyped({ imei: '', reason: '' })
   }

@@ -1,11 +1,11 @@
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { changeShared, type SharedValue, useShared } from '#kit/sharedValue.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -75,7 +75,7 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
   const word = unitWord(medicine, entry.unit)
   function add(): void {
     const problem = addEntry(books, draft)
-    if (problem) notice(problem, true)
+    if (problem) tellRefusal(problem)
   }
   return (
     <SectionCard
