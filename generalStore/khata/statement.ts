@@ -1,8 +1,9 @@
 import { ledgerStatementReceipt } from '#core/receipts/ledgerStatementReceipt.ts'
-import { type ReceiptData, totalText } from '#core/receipts/receipt.ts'
+import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { totalText } from '#core/receipts/receipt.ts'
 import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { centredLines, pairLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
+import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import type { LedgerPart } from '#kit/shapes/LedgerPage.tsx'
 import type { KhataLine } from './khataLines.ts'
@@ -65,11 +66,8 @@ function statementText(statement: ReceiptData, paper: string): string {
     rule,
     ...statement.metaRows.flatMap(([label, value]) => pair(label, value)),
     rule,
-    ...statement.tableRows.flatMap(([date, title, debit, credit, balance]) => [
-      ...wrapLines(`${date} ${title}`, columns),
-      ...pair(debit ? `  +${debit}` : credit ? `  -${credit}` : '', balance),
-    ]),
-    rule,
+    // only the balance that the sums begin with
+    ...statement.tableRows.flatMap(([date, title, , , balance]) => (date ? [] : pair(title, balance))),
     ...statement.summaryRows.flatMap(([label, value]) => pair(label, value)),
     ...pair(statement.totalLabel, totalText(statement)),
     rule,

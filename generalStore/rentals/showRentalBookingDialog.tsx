@@ -2,14 +2,17 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { rentalDays } from '#core/rentals/rentalBooking.ts'
+import { sameName } from '#core/formats/texts.ts'
+import { overlappingBookings, rentalDays } from '#core/rentals/rentalBooking.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 
@@ -32,7 +35,7 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
       const dailyRate = numberIn(booking.rate)
       const names = { itemName: booking.item.trim(), customerName: booking.customer.trim() }
       if (!names.itemName || !names.customerName || dailyRate <= 0) return 'Item, customer aur daily rate zaroori hain'
-      const answer = await shop.db.saveRental({
+      const wanted = {
         ...names,
         dailyRate,
         phone: booking.phone.trim(),
@@ -41,10 +44,21 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
         startDate: dayStart(booking.from),
         endDate: new Date(dayStart(booking.to)).setHours(23, 59),
         totalAmount: totalOf(booking),
-      })
-      return refusalOf(answer)
+      }
+      if (!(await isFree(shop, wanted))) return 'Din ya cheez badlein.'
+      return refusalOf(await shop.db.saveRental(wanted))
     },
   })
+}
+
+/** Asks when all pieces of a thing are with other customers on some of these days. */
+async function isFree(shop: ShopController, wanted: Parameters<typeof overlappingBookings>[1]): Promise<boolean> {
+  const taken = overlappingBookings(shop.rentals.rows, wanted)
+  const product = shop.products.rows.find(({ isRental, name }) => isRental && sameName(name, wanted.itemName))
+  if (taken.length < Math.max(product?.stockQuantity ?? 0, 1)) return true
+  const rows = taken.map((one) => `• ${one.customerName}: ${dateText(one.startDate)} → ${dateText(one.endDate)}`)
+  const text = `${rows.join('\n')}\n\nPhir bhi booking karein?`
+  return confirm({ title: `${wanted.itemName} in dinon mein book hai`, text, yes: 'Haan, karein' })
 }
 
 function Fields({ items, values, set }: FormState<Booking> & { items: string[] }) {

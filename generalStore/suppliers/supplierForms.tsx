@@ -1,6 +1,7 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -108,7 +109,9 @@ export async function confirmDeleteSupplierPayment(shop: ShopController, { uid, 
 
 /** True when the supplier is gone. His bills and payments stay. */
 export async function confirmDeleteSupplier(shop: ShopController, supplier: Supplier): Promise<boolean> {
-  const wanted = await confirmDelete({ title: 'Delete supplier?', text: supplier.name })
+  const { name, balanceToGive } = supplier
+  const owed = isPositive(balanceToGive) ? `\nIs supplier ke ${money(balanceToGive)} dene baqi hain!` : ''
+  const wanted = await confirmDelete({ title: 'Delete supplier?', text: name + owed })
   if (wanted) accepted(await shop.db.deleteSupplier(supplier.id))
   return wanted
 }

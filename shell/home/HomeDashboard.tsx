@@ -4,6 +4,7 @@ import { scanToCart } from '#core/sales/cart/cart.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { useNewSale } from '../main/shellButtons.ts'
 import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
@@ -54,7 +55,9 @@ function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
   const openCounter = useMenu().opener('counter')
   const scan = async () => {
     const code = await cameraScan()
-    if (code && scanToCart(shop, code)) openCounter?.()
+    if (!code) return
+    if (scanToCart(shop, code)) openCounter?.()
+    else notice(`Nahi mila: ${code}`, true)
   }
   return (
     <SummaryCard

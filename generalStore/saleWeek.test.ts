@@ -1,0 +1,317 @@
+import { expect, test } from 'vitest'
+import { dayFigures, periodFigures } from '#core/closing/periodFigures.ts'
+import { localLink } from '#core/database/localLink.ts'
+import { accepted } from '#core/database/refusal.ts'
+import { testShop } from '#core/database/testShop.ts'
+import type { BusinessType } from '#core/kinds.ts'
+import type { Product } from '#core/products/product.ts'
+import { extras } from '#core/products/productExtras.ts'
+import { packs } from '#core/products/productPack.ts'
+import { correctedByCounts } from '#core/products/stock/stockCount.ts'
+import { garmentVariants } from '#core/products/variants.ts'
+import { billLineOf } from '#core/sales/billLine.ts'
+import { addToCart, type Cart, changeCart, toggleWholesaleMode, updateCartLine } from '#core/sales/cart/cart.ts'
+import { completeSale } from '#core/sales/checkout/completeSale.ts'
+import { heldBills, holdBill, resumeHeldBill } from '#core/sales/held/holdAndResume.ts'
+import { offers } from '#core/sales/offers/offer.ts'
+import { creditNoteRemaining, creditNotesOf } from '#core/sales/returns/creditNote.ts'
+import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
+import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
+import { readSoldBill } from '#core/sales/returns/soldBill.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
+
+const hour = 3_600_000
+const monday = new Date(2026, 0, 12, 10).getTime()
+const week = { start: monday - 10 * hour, end: monday + 158 * hour - 1 }
+
+/** What one event changes on the paper account; what is not named stays as it was. */
+interface Entry {
+  cash?: number
+  sale?: number
+  profit?: number
+  owed?: number
+  notes?: number
+  stock?: Record<string, number>
+}
+
+type Amount = Exclude<keyof Entry, 'stock'>
+
+async function openWeek(kind: BusinessType, goods: Record<string, Partial<Product>>) {
+  const data = testShop()
+  data.source.time = monday
+  data.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType: kind } })
+  const made = Object.entries(goods).map(([name, product]) =>
+    data.do.saveProductEntry({ product: { name, wholesalePrice: product.salePrice, stockQuantity: 100, ...product } }),
+  )
+  const shop = new ShopController(localLink(data.store), {
+    notice: () => {},
+    warn: () => {},
+  } as Partial<Ports> as Ports)
+  await shop.readPreferences()
+  await shop.readLists().all
+  const of = (name: string) => shop.products.get(made.find((product) => product.name === name)!.id)!
+  const paper: Record<Amount, number> = { cash: 0, sale: 0, profit: 0, owed: 0, notes: 0 }
+  const shelf = Object.fromEntries(made.map(({ name, stockQuantity }) => [name, stockQuantity]))
+
+  const books = () => {
+    const { expected, sales, profit } = periodFigures(shop, week)
+    const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+    return {
+      cash: expected,
+      sale: sales,
+      profit,
+      owed: sum(shop.customers.rows.map((customer) => customer.balanceToGet)),
+      notes: sum(creditNotesOf(shop).map(creditNoteRemaining)),
+      stock: Object.fromEntries(made.map(({ id, name }) => [name, shop.products.get(id)!.stockQuantity])),
+    }
+  }
+
+  /** Does something in the shop, writes it on the paper, and compares the two. */
+  async function event<T>(what: string, { stock = {}, ...amounts }: Entry, act: () => Promise<T> | T): Promise<T> {
+    data.source.time += hour / 4
+    const answer = await act()
+    for (const [key, amount] of Object.entries(amounts)) paper[key as Amount] += amount
+    for (const [name, pieces] of Object.entries(stock)) shelf[name] += pieces
+    expect(books(), what).toEqual({ ...paper, stock: shelf })
+    return answer
+  }
+
+  async function sell(lines: Record<string, number>, terms: Partial<Cart> = {}): Promise<Sale> {
+    for (const [name, quantity] of Object.entries(lines)) addToCart(shop, of(name), quantity)
+    changeCart(shop, terms)
+    return accepted(await completeSale(shop))
+  }
+
+  /** As on the exchange's screen; it must have shown what was then given or taken. */
+  async function exchange(sale: Sale, back: number[], taken: Record<string, number>, how: Partial<ExchangeInput> = {}) {
+    const items = shop.saleItems.where('saleId', sale.id)
+    const input: ExchangeInput = {
+      uid: data.source.newUid(),
+      oldSaleId: sale.id,
+      returned: Object.fromEntries(items.map(({ id }, place) => [id, back[place] ?? 0])),
+      newLines: Object.entries(taken).map(([name, quantity]) =>
+        billLineOf({ product: of(name), quantity, wholesale: false }),
+      ),
+      ...{ onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' },
+      ...how,
+    }
+    const records = recordsOnPage(shop)
+    const { toPay, refund } = exchangeFigures(records, readSoldBill(records, sale, items), input)
+    const result = accepted(await shop.db.completeExchange(input))
+    expect([result.toPay, result.cashBack + (result.creditNote?.amount ?? 0)]).toEqual([toPay, refund])
+    return shop.sales.get(result.newSaleId ?? 0)!
+  }
+
+  const evenings: [day: number, figures: unknown][] = []
+  const day = () => new Date(data.source.time).setHours(0, 0, 0, 0)
+  return {
+    ...{ data, shop, of, event, sell, exchange },
+    nextDay() {
+      evenings.push([day(), dayFigures(shop, day(), [], 0)])
+      data.source.time = new Date(day()).setHours(34)
+    },
+    /** No later day may change a closed one, and the days add up to the week. */
+    endWeek() {
+      evenings.push([day(), dayFigures(shop, day(), [], 0)])
+      for (const [start, figures] of evenings) expect(dayFigures(shop, start, [], 0)).toEqual(figures)
+      const sum = evenings.reduce((total, [start]) => total + dayFigures(shop, start, [], 0).sales, 0)
+      expect(sum).toBeCloseTo(paper.sale)
+    },
+  }
+}
+
+const offer = (data: Record<string, unknown>) => offers.read({ collection: 'offers', uid: '', updatedAt: 0, data })
+
+test('a week of a garment shop: offers, other sizes, notes spent and bills taken back', async () => {
+  const kurta = { salePrice: 1500, purchasePrice: 900 }
+  const { shop, of, event, sell, exchange, nextDay, endWeek } = await openWeek('garments', {
+    'Kurta M': kurta,
+    'Kurta L': kurta,
+    'Kurta XL': { ...kurta, salePrice: 1600 },
+    Shawl: { salePrice: 2500, purchasePrice: 1500 },
+    Socks: { salePrice: 200, purchasePrice: 120 },
+  })
+  for (const size of ['M', 'L', 'XL']) {
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta ${size}`).uid))
+  }
+  const eid = offer({ title: 'Eid', percent: 20, articles: ['Kurta'] })
+  await shop.db.saveOffer('eid', eid, true)
+  await shop.db.saveOffer('two', offer({ title: '2+1', kind: 'bxgy', buyQty: 2, freeQty: 1, category: 'Sock' }), true)
+  await shop.db.updateProduct(of('Socks').id, { category: 'Sock' })
+
+  let bill = await event('a kurta in the sale', { cash: 1200, sale: 1200, profit: 300, stock: { 'Kurta M': -1 } }, () =>
+    sell({ 'Kurta M': 1 }),
+  )
+  nextDay()
+  await shop.db.saveOffer('eid', { ...eid, active: false }, false)
+  bill = await event('another size costs nothing', { stock: { 'Kurta M': 1, 'Kurta L': -1 } }, () =>
+    exchange(bill, [1], { 'Kurta L': 1 }),
+  )
+  bill = await event(
+    'a dearer size costs the difference',
+    { cash: 100, sale: 100, profit: 100, stock: { 'Kurta L': 1, 'Kurta XL': -1 } },
+    () => exchange(bill, [1], { 'Kurta XL': 1 }),
+  )
+  bill = await event(
+    'a dearer thing',
+    { cash: 1200, sale: 1200, profit: 600, stock: { 'Kurta XL': 1, Shawl: -1 } },
+    () => exchange(bill, [1], { Shawl: 1 }),
+  )
+  nextDay()
+  await event(
+    'a cheaper thing, the rest on a credit note',
+    { sale: -2300, profit: -920, notes: 2300, stock: { Shawl: 1, Socks: -1 } },
+    () => exchange(bill, [1], { Socks: 1 }, { refundMode: 'credit' }),
+  )
+  const [note] = creditNotesOf(shop)
+  const paidByNote = await event(
+    'the note is spent',
+    { cash: 200, sale: 2500, profit: 1000, notes: -2300, stock: { Shawl: -1 } },
+    () => sell({ Shawl: 1 }, { creditNote: note.uid }),
+  )
+  nextDay()
+  await event(
+    'that bill is taken back whole',
+    { cash: -200, sale: -2500, profit: -1000, notes: 2300, stock: { Shawl: 1 } },
+    () => shop.db.returnBill(paidByNote.id),
+  )
+  const socks = await event(
+    'two pairs, the third is free',
+    { cash: 400, sale: 400, profit: 40, stock: { Socks: -3 } },
+    () => sell({ Socks: 3 }),
+  )
+  const two = await event('the free pair brings nothing', { profit: 120, stock: { Socks: 1 } }, () =>
+    exchange(socks, [1], {}),
+  )
+  await event('the next one does', { cash: -200, sale: -200, profit: -80, stock: { Socks: 1 } }, () =>
+    exchange(two, [1], {}),
+  )
+  nextDay()
+  const udhaar = await event(
+    'on udhaar',
+    { sale: 4000, profit: 1600, owed: 4000, stock: { 'Kurta M': -1, Shawl: -1 } },
+    () => sell({ 'Kurta M': 1, Shawl: 1 }, { customer: 'Ali', paymentMethod: 'Udhaar' }),
+  )
+  await event(
+    'one of it back: the rest stays on the khata',
+    { sale: -1500, profit: -600, owed: -1500, stock: { 'Kurta M': 1 } },
+    () => exchange(udhaar, [1], {}, { onKhata: true }),
+  )
+  endWeek()
+})
+
+test('a week of a general store: cartons, held bills, delivery, GST, new rates and a count by two', async () => {
+  const { shop, data, of, event, sell, exchange, nextDay, endWeek } = await openWeek('general', {
+    Oil: { salePrice: 560, purchasePrice: 500, unit: 'Litre' },
+    Soap: { salePrice: 100, purchasePrice: 70 },
+    Tea: { salePrice: 400, purchasePrice: 300 },
+  })
+  const carton = { k: 'pack' as const, productUid: of('Oil').uid, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
+  await shop.db.upsertDoc(packs.write(carton, `pk_${carton.productUid}`))
+  await shop.db.upsertDoc(extras.write({ k: 'px', gst: 18 }, `px_${of('Soap').uid}`))
+
+  const cartons = await event(
+    'two cartons and a litre',
+    { cash: 13_560, sale: 13_560, profit: 1060, stock: { Oil: -25 } },
+    async () => {
+      addToCart(shop, of('Oil'), 1)
+      updateCartLine(shop, of('Oil').id, { quantity: 24, pack: carton })
+      return sell({ Oil: 1 })
+    },
+  )
+  const kept = await event('one carton back', { cash: -6500, sale: -6500, profit: -500, stock: { Oil: 12 } }, () =>
+    exchange(cartons, [12], {}),
+  )
+  expect(shop.saleItems.where('saleId', kept.id).map((item) => item.productName)).toEqual(['Oil (1 Carton)', 'Oil'])
+  nextDay()
+  await event('rates go up, cartons too', {}, () =>
+    shop.db.bulkUpdatePrices([of('Oil').id], { rate: 'sale', percent: 10, rounding: 0 }),
+  )
+  await event('a carton at its new rate', { cash: 7150, sale: 7150, profit: 1150, stock: { Oil: -12 } }, async () => {
+    addToCart(shop, of('Oil'), 1)
+    updateCartLine(shop, of('Oil').id, { quantity: 12, pack: { ...carton, rate: 7150 } })
+    return sell({})
+  })
+  const delivered = await event(
+    'a held bill with delivery and a discount',
+    { cash: 770, sale: 770, profit: 70, stock: { Soap: -5, Tea: -1 } },
+    async () => {
+      addToCart(shop, of('Tea'), 1)
+      addToCart(shop, of('Soap'), 5)
+      changeCart(shop, { discount: 180, charges: [{ n: 'Delivery', a: 50 }], customer: 'Sana' })
+      await holdBill(shop, '')
+      await sell({ Soap: 1 })
+      await shop.db.returnBill(shop.sales.rows[0].id)
+      await resumeHeldBill(shop, heldBills(shop)[0].id)
+      return sell({})
+    },
+  )
+  nextDay()
+  const rest = await event(
+    'the tea comes back: its price, less its discount',
+    { cash: -320, sale: -320, profit: -20, stock: { Tea: 1 } },
+    () => exchange(delivered, [1], {}),
+  )
+  await event('and the soap: the delivery stays', { cash: -400, sale: -400, profit: -50, stock: { Soap: 5 } }, () =>
+    exchange(rest, [5], {}),
+  )
+  await shop.db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid))
+  const taxed = await event('with GST', { cash: 636, sale: 636, profit: 160, stock: { Soap: -2, Tea: -1 } }, () =>
+    sell({ Soap: 2, Tea: 1 }),
+  )
+  await event('a soap back with its GST', { cash: -118, sale: -118, profit: -30, stock: { Soap: 1 } }, () =>
+    exchange(taxed, [1], {}),
+  )
+  nextDay()
+  const known = { stock: of('Soap').stockQuantity, corrected: correctedByCounts(shop, of('Soap')) }
+  const count = () => shop.db.applyStockCount([[of('Soap').id, { counted: known.stock - 10, ...known }]])
+  await event('ten soaps are missing', { stock: { Soap: -10 } }, count)
+  await event('somebody else had counted the same', {}, count)
+  await shop.db.updateProduct(of('Tea').id, { expiryDate: '2026-01-01' })
+  await event('old tea is thrown away', { stock: { Tea: -99 } }, () => shop.db.writeOffExpired(of('Tea').id, 99))
+  expect(of('Tea').expiryDate).toBe('')
+  expect(data.do.returnBill(cartons.id)).toBe(false)
+  endWeek()
+})
+
+test('a week of a distributor: wholesale, faulty goods, and part of a bill on udhaar', async () => {
+  const { shop, of, event, sell, exchange, nextDay, endWeek } = await openWeek('distributor', {
+    Bulb: { salePrice: 300, wholesalePrice: 250, purchasePrice: 200 },
+    Fan: { salePrice: 5000, wholesalePrice: 4500, purchasePrice: 4000 },
+  })
+  toggleWholesaleMode(shop)
+  const bulbs = await event(
+    'at the wholesale rate',
+    { cash: 2500, sale: 2500, profit: 500, stock: { Bulb: -10 } },
+    () => sell({ Bulb: 10 }),
+  )
+  nextDay()
+  const replaced = await event('a faulty one for a good one', {}, () => exchange(bulbs, [1], { Bulb: 1 }))
+  const items = shop.saleItems.where('saleId', replaced.id)
+  expect(items.map(({ quantity, totalPrice }) => [quantity, totalPrice])).toEqual([
+    [9, 2250],
+    [1, 250],
+  ])
+  const fans = await event(
+    'two fans on udhaar, part paid',
+    { cash: 3000, sale: 9000, profit: 1000, owed: 6000, stock: { Fan: -2 } },
+    () => sell({ Fan: 2 }, { customer: 'Haji', paymentMethod: 'Udhaar', cashReceived: 3000 }),
+  )
+  nextDay()
+  const one = await event(
+    'one fan back lowers the khata',
+    { sale: -4500, profit: -500, owed: -4500, stock: { Fan: 1 } },
+    () => exchange(fans, [1], {}, { onKhata: true }),
+  )
+  await event(
+    'the other too: what was paid goes back',
+    { cash: -3000, sale: -4500, profit: -500, owed: -1500, stock: { Fan: 1 } },
+    () => exchange(one, [1], {}, { onKhata: true }),
+  )
+  expect(of('Fan').stockQuantity).toBe(100)
+  endWeek()
+})
