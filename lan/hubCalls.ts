@@ -2,6 +2,7 @@ import { asMap, type DataMap } from '#core/database/field.ts'
 import { errorText } from '#core/formats/texts.ts'
 import type { LanEndpoint } from '#core/sync/lanClient.ts'
 import { waitMilliseconds } from '#core/sync/lanProtocol.ts'
+import { watchChanges } from '#core/sync/runs/watchChanges.ts'
 import type { WifiClient } from './WifiClient.ts'
 
 /*
@@ -50,16 +51,13 @@ export async function sendPrintJob({ baseUrl, token }: LanEndpoint, job: object,
  * While this device is joined, keeps a request open at the Main device. Calls `onNews` at once when data changes there,
  * and when the Main device goes away or comes back.
  */
-export async function watchMainDevice(client: WifiClient, onNews: () => void, signal: AbortSignal): Promise<void> {
-  let seen: unknown
-  while (!signal.aborted) {
+export function watchMainDevice(client: WifiClient, onNews: () => void, signal: AbortSignal): Promise<void> {
+  async function ask(seen: unknown): Promise<unknown> {
     // Until a request has got through, the address may be another computer's, which must not get the token.
     const endpoint = seen === undefined ? await confirmedEndpoint(client) : client.pairedEndpoint
-    const counter = endpoint && (await waitForChange(endpoint, seen, client.shop.ports.fetch))
-    if (counter !== seen && !signal.aborted) onNews()
-    seen = counter
-    if (counter === undefined) await pause(client)
+    return endpoint && waitForChange(endpoint, seen, client.shop.ports.fetch)
   }
+  return watchChanges(ask, () => pause(client), onNews, signal)
 }
 
 const confirmedEndpoint = async (client: WifiClient) =>

@@ -6,12 +6,12 @@ const maxOpenStores = 200
 export const accountsFolder = (serverFolder: string): string => join(serverFolder, 'accounts')
 
 /** The documents of each account, in a folder of its own. Those used last stay open. */
-export function accountStores(folder: string, now: () => number) {
+export function accountStores(folder: string, now: () => number, changed = (_account: string) => {}) {
   const open = new Map<string, HubStore>()
   return {
     of(account: string): HubStore {
-      const store =
-        open.get(account) ?? new HubStore(join(folder, account, 'documents.sqlite'), { now, forwards: false })
+      const options = { now, forwards: false, changed: () => changed(account) }
+      const store = open.get(account) ?? new HubStore(join(folder, account, 'documents.sqlite'), options)
       // Inserted again, so that the map's first entry is the least recently used.
       open.delete(account)
       open.set(account, store)

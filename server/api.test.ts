@@ -10,6 +10,7 @@ import { matchesDigest } from '#core/account/digest.ts'
 import { maxBatchWrites, type SyncWrite } from '#core/sync/protocol.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
 import { Accounts } from './Accounts.ts'
+import { maxWaiting } from './accountChanges.ts'
 import { openServer, type ServerOptions } from './api.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
 import { operate } from './operatorCommands.ts'
@@ -255,3 +256,18 @@ test.each([
     expect(await matchesDigest(word, data[key])).toBe(true)
   },
 )
+
+test('waiting devices hear at once of a change in their own shop, and no shop can hold any number of requests', async () => {
+  const [{ token }, other] = [await signUp('ali@shop.pk'), await signUp('sana@shop.pk')]
+  const { counter } = await ask('wait', {}, token)
+  const answered: number[] = []
+  const waiting = Array.from({ length: maxWaiting + 1 }, async () => {
+    answered.push((await ask('wait', { seen: counter }, token)).status)
+  })
+  await expect.poll(() => answered).toEqual([429])
+  await ask('commit', product('p', { name: 'Chai' }), other.token)
+  expect(answered).toEqual([429])
+  await ask('commit', product('p', { name: 'Chai' }), token)
+  await Promise.all(waiting)
+  expect(answered).toEqual([429, ...Array(maxWaiting).fill(200)])
+})

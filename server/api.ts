@@ -4,6 +4,7 @@ import { answerApi, anyOrigin } from '#hub/api/answerApi.ts'
 import { answerFromStore } from '#hub/api/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest, tokenOf } from '#hub/api/apiRequest.ts'
 import { Accounts } from './Accounts.ts'
+import { accountChanges } from './accountChanges.ts'
 import { accountStores, accountsFolder } from './accountStores.ts'
 import { notePageUse, readSwitches } from './featureSwitches.ts'
 import { guestActions, noteGuestKey } from './guests/guestActions.ts'
@@ -30,7 +31,8 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
   const database = openServerDatabase(folder)
   const accounts = new Accounts(database, { mail, now, onThisComputer })
   const tickets = new SupportTickets(database, now)
-  const stores = accountStores(accountsFolder(folder), now)
+  const changes = accountChanges(now)
+  const stores = accountStores(accountsFolder(folder), now, changes.note)
   const answerOptions = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
   const openActions: Record<string, OpenAction> = {
@@ -66,6 +68,7 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     if (needsAccount) return accountActions[action](account, request)
     // As with an expired login, a device keeps its changes until it gets through.
     if (!accounts.isVerified(account)) throw new ApiError(401, 'not_verified', 'Pehle apni email verify karein.')
+    if (action === 'wait') return changes.wait(account.id, request.body.seen)
     const found = answerFromStore(stores.of(account.id), request)
     if (found === undefined) throw new ApiError(404, 'unknown_action', 'Unknown action.')
     noteGuestKey(database, account.id, stores.of(account.id), request)

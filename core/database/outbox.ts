@@ -42,17 +42,17 @@ export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, ref
 /**
  * A plain change or an edit of some keys needs no row of its own while the newest row of its record is of the same kind
  * and was never sent: that row sends the record as it is by then. A row that was sent once may already have been applied
- * under its key, and a create-only one may be ignored, so neither can stand for a later change.
+ * under its key, and one with a condition may be ignored, so neither can stand for a later change.
  */
 function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): boolean {
-  if (payload && !Array.isArray(payload.keys)) return false
+  if (payload && (!Array.isArray(payload.keys) || payload.onlyFrom)) return false
   const sql = 'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1'
   const [newest] = tx.query<OutboxEntry>(sql, refUid, entityType)
   if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0) return false
   const waiting = parseMap(newest.payload || '{}')
-  const { keys, onlyIfMissing } = waiting
+  const { keys, onlyIfMissing, onlyFrom } = waiting
   if (!Array.isArray(keys)) return !onlyIfMissing
-  if (!payload) return false
+  if (!payload || onlyFrom) return false
   const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload) }
   tx.update(outbox, newest.id, { payload: JSON.stringify(joined) })
   return true

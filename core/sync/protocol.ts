@@ -3,7 +3,7 @@ import type { Recovery } from './position.ts'
 
 /*
  * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
- * (`ping`, `commit`, `pull`, `sync`, `missing`), so a device can send its changes to either without knowing the difference.
+ * (`ping`, `commit`, `pull`, `sync`, `missing`, `wait`), so a device can send its changes to either without knowing the difference.
  */
 
 /** Records that every kind of shop has; each has a table of its own on a device. */
@@ -40,6 +40,12 @@ export const isDocumentId = (id: unknown): id is string =>
 
 export type Fields = Record<string, unknown>
 
+/**
+ * By key, the values from which an edit goes on. A receiver that has another one by then leaves the document alone: what
+ * one person has already moved on, another one's late press does not take back.
+ */
+export type OnlyFrom = Record<string, readonly string[]>
+
 /** One change of one document. */
 export interface SyncWrite {
   col: Collection
@@ -68,6 +74,7 @@ export interface SyncWrite {
    * takes only these from `set`; one that does not know this field takes the whole list.
    */
   items?: Record<string, string[]>
+  onlyFrom?: OnlyFrom
   /** Keys that an edit removes. They are null in `set`, for receivers that do not know this field. */
   unset?: string[]
   /** The whole document, added to an edit after that refusal. */
@@ -75,6 +82,9 @@ export interface SyncWrite {
 }
 
 export const missingDocument = 'missing_document'
+
+/** How long the internet server holds a `wait` request open when nothing changes: less than proxies on the way do. */
+export const serverWaitMilliseconds = 25_000
 
 /** A document marked deleted without a time counts as removed. One with a time is kept for a recycle bin. */
 export const isRemoved = (data: Fields): boolean =>

@@ -83,6 +83,26 @@ test('a creation that arrives after its uploaded copy was removed brings nothing
   expect(pull('qd_ord').docs[0].data).toEqual(order.set)
 })
 
+test('of two who take one job the first keeps it, and a late press takes no step back', () => {
+  const steps = ['new', 'cooking', 'ready', 'served']
+  const numbers = { a: 1, b: 0 }
+  const write = (device: 'a' | 'b', given: Partial<SyncWrite>) =>
+    commit(store, [{ col: 'qd_ord', id: 'kot', ...given } as SyncWrite], `op:${device}:${++numbers[device]}:1`)
+  const move = (device: 'a' | 'b', status: string, more: Fields) => {
+    write(device, { edit: true, set: { status, ...more }, onlyFrom: { status: steps.slice(0, steps.indexOf(status)) } })
+    return pull('qd_ord').docs[0].data
+  }
+  write('a', { set: { status: 'new' } })
+  move('a', 'cooking', { cook: 'Ustad' })
+  expect(move('b', 'cooking', { cook: 'Bilal' })).toEqual({ status: 'cooking', cook: 'Ustad' })
+  const ready = { status: 'ready', cook: 'Ustad', readyAt: 5 }
+  expect(move('b', 'ready', { readyAt: 5 })).toEqual(ready)
+  expect(move('a', 'cooking', { cook: 'Ustad', acceptedAt: 9 })).toEqual(ready)
+  // The first press was sent only now, with what the second one had made of the ticket.
+  move('b', 'served', {})
+  expect(move('b', 'served', { servedAt: 7 })).toEqual({ ...ready, status: 'served', servedAt: 7 })
+})
+
 test('a shop keeps the kind of business it chose first', () => {
   commit(store, [put('profile', 'main', { businessType: 'general' })])
   commit(store, [put('profile', 'main', { businessType: 'mobile', city: 'Lahore' })])

@@ -34,11 +34,14 @@ export class HubStore {
   readonly now: () => number
   /** Only the Main device has somewhere to send the changes on to. */
   readonly forwards: boolean
+  /** is called after each commit */
+  readonly changed: () => void
 
-  constructor(path: string, { now = Date.now, forwards = true } = {}) {
+  constructor(path: string, { now = Date.now, forwards = true, changed = () => {} } = {}) {
     this.path = path
     this.now = now
     this.forwards = forwards
+    this.changed = changed
     this.database = openHubDatabase(path)
   }
 

@@ -15,7 +15,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   const batch = validateWrites(writes)
   if (!isFresh) checkRepeatedReads(store, batch)
   const { database } = store
-  return store.tx(() => {
+  const answer = store.tx((): CommitAnswer => {
     if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
       const budget = readBudget()
       const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)
@@ -30,6 +30,8 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
+  if (!('duplicate' in answer)) store.changed()
+  return answer
 }
 
 /** The internet server may have been put back together with the Main device. It judges that by positions of its own. */

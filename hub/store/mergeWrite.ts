@@ -71,25 +71,40 @@ function mergeEdit(stored: Fields | undefined, write: SyncWrite, writers: Writer
   const isEnteredAgain = change !== undefined && writers.removedBy === change.device
   if (stored && isRemoved(stored) && !isEnteredAgain) return stored
   const newer = newerKeys(writers, change)
-  const lists = listsOf(newer)
-  const changedOf = (key: string) => write.items?.[key]?.filter((id) => !newer.has(itemKey(key, id)))
-  const entries = Object.entries(write.set ?? {})
-    .filter(([key]) => !newer.has(key) && (write.items?.[key] || !lists.has(key)))
-    .map(([key, value]) => {
-      const ids = changedOf(key)
-      return [key, ids && stored && !isRemoved(stored) ? mergeList(stored[key], value, ids) : value] as const
-    })
-  // An edit of some lines says nothing of the others, which an earlier edit that comes late may have changed.
-  const names = entries.flatMap(([key]) => changedOf(key)?.map((id) => itemKey(key, id)) ?? [key])
-  if (change) for (const name of names) writers.keys[`${change.device}/${name}`] = change.number
-  if (stored && !isRemoved(stored)) {
-    const edited = { ...stored, ...Object.fromEntries(entries) }
+  const live = stored && !isRemoved(stored) ? stored : undefined
+  if (live && isOvertaken(live, write, writers, change)) return live
+  const entries = editedEntries(live, write, newer)
+  if (change)
+    for (const { key, items = [key] } of entries)
+      for (const name of items) writers.keys[`${change.device}/${name}`] = change.number
+  if (live) {
+    const edited = { ...live, ...Object.fromEntries(entries.map(({ key, value }) => [key, value])) }
     for (const key of write.unset ?? []) if (!newer.has(key)) delete edited[key]
     return edited
   }
   if (!write.base) throw new ApiError(409, missingDocument, 'The document to be edited is not here.')
   writers.awaitsCreation = true
   return write.base
+}
+
+/** Whether somebody else has moved the document on. The device that moved it may still add to its own step. */
+function isOvertaken(live: Fields, { onlyFrom = {}, set = {} }: SyncWrite, writers: Writers, change?: DeviceChange) {
+  const isOwnStep = (key: string) => live[key] === set[key] && `${change?.device}/${key}` in writers.keys
+  return Object.entries(onlyFrom).some(
+    ([key, values]) => typeof live[key] === 'string' && !values.includes(live[key]) && !isOwnStep(key),
+  )
+}
+
+/** The keys that an edit changes, of a list the single `items`: an earlier edit that comes late may have others. */
+function editedEntries(live: Fields | undefined, write: SyncWrite, newer: ReadonlySet<string>) {
+  const changedItems = new Map(Object.entries(write.items ?? {}))
+  const lists = listsOf(newer)
+  return Object.entries(write.set ?? {}).flatMap(([key, value]) => {
+    const changed = changedItems.get(key)?.filter((id) => !newer.has(itemKey(key, id)))
+    if (newer.has(key) || (!changed && lists.has(key))) return []
+    const merged = changed && live ? mergeList(live[key], value, changed) : value
+    return [{ key, value: merged, items: changed?.map((id) => itemKey(key, id)) }]
+  })
 }
 
 const itemKey = (key: string, id: string) => `${key}#${id}`

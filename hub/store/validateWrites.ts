@@ -21,8 +21,7 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isMap(write.inc ?? {}) &&
       isMap(write.base ?? {}) &&
       isKeyList(write.unset ?? []) &&
-      isMap(write.items ?? {}) &&
-      Object.values(write.items ?? {}).every(isKeyList)
+      [write.items, write.onlyFrom].every((lists = {}) => isMap(lists) && Object.values(lists).every(isKeyList))
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
     if ([write.set, write.inc, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields)
       throw badRequest(`Too many fields in write #${number}.`)

@@ -2,6 +2,7 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 import { uidFingerprint, waitMilliseconds } from '#core/sync/lanProtocol.ts'
 import { answerFromStore } from '../api/answerFromStore.ts'
 import { type ApiRequest, needPost, textOf } from '../api/apiRequest.ts'
+import { waitForChange } from '../api/waitForChange.ts'
 import type { LanHub } from './LanHub.ts'
 import { addDevice, checkToken } from './pairedDevices.ts'
 import { maskEmail } from './pairing.ts'
@@ -48,7 +49,7 @@ export async function answerHub(hub: LanHub, request: ApiRequest, address: strin
   if (action === 'pair') return pair(hub, request, address)
   checkCaller(hub, request.token, address)
   if (action === 'status') return status(hub)
-  if (action === 'wait') return waitForChange(hub, request.body.seen)
+  if (action === 'wait') return waitForChange(hub, request.body.seen, waitMilliseconds)
   const answer = answerFromStore(store, request)
   if (answer === undefined) throw new ApiError(400, 'unknown_action', 'Unknown action.')
   if (action === 'commit' && !Object(answer).duplicate) {
@@ -79,17 +80,4 @@ function status(hub: LanHub): object {
   const { uid, email, name } = hub.config
   const records = hub.records(store)
   return { ok: true, uid, email, records, serverTime: hub.now(), version, lan: true, hubId: store.hubId, name }
-}
-
-/** Long polling: answers as soon as the change counter is no longer the one that the device has seen. */
-async function waitForChange(hub: LanHub, seen: unknown): Promise<object> {
-  if (seen === hub.changeCounter) {
-    const { promise, resolve } = Promise.withResolvers<void>()
-    const timer = setTimeout(resolve, waitMilliseconds)
-    const stopListening = hub.changes.listen(resolve)
-    await promise
-    clearTimeout(timer)
-    stopListening()
-  }
-  return { ok: true, counter: hub.changeCounter }
 }

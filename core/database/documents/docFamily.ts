@@ -1,4 +1,4 @@
-import type { DocCollection } from '../../sync/protocol.ts'
+import type { DocCollection, OnlyFrom } from '../../sync/protocol.ts'
 import { type DataMap, type Fields, fieldsReader, type ValuesOf } from '../field.ts'
 import { systemSource, timedKey } from '../source.ts'
 
@@ -16,6 +16,8 @@ export interface DocWrite {
   data: DataMap
   uid?: string
   prefix?: string
+  /** see `SyncWrite` */
+  onlyFrom?: OnlyFrom
 }
 
 /** A document as its family reads it. */

@@ -24,14 +24,8 @@ export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): strin
   for (const key in write.data) if (data[key] === undefined) delete data[key]
   tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
   const keys = editedKeys(stored?.data, write.data)
-  const items = keys && itemsOf(keys, stored?.data, data)
-  enqueue(
-    tx,
-    'DOC',
-    write.collection,
-    uid,
-    onlyIfMissing ? { onlyIfMissing } : keys && { keys, ...(items && { items }) },
-  )
+  const edit = keys && { keys, items: itemsOf(keys, stored?.data, data), onlyFrom: write.onlyFrom }
+  enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : edit)
   return uid
 }
 

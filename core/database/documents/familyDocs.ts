@@ -1,3 +1,4 @@
+import type { OnlyFrom } from '../../sync/protocol.ts'
 import type { DataMap } from '../field.ts'
 import type { Tx } from '../Tx.ts'
 import { type Doc, type DocFamily, isLive } from './docFamily.ts'
@@ -23,20 +24,21 @@ export function createDoc<V>(tx: Tx, family: DocFamily<V>, values: NoInfer<Parti
 
 /**
  * Writes those of the given fields that differ from what is stored, and gives the document as it is now. None when it
- * has been deleted: nothing is written then.
+ * has been deleted: nothing is written then. `onlyFrom` holds on other devices.
  */
 export function changeDoc<V>(
   tx: Tx,
   family: DocFamily<V>,
   uid: string,
   values: NoInfer<Partial<V>>,
+  onlyFrom?: OnlyFrom,
 ): Doc<V> | undefined {
   const stored = liveDoc(tx, family, uid)
   if (!stored) return undefined
   const differs = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(stored[key as keyof V])
   const changed = Object.entries(values).filter(differs)
   if (changed.length === 0) return stored
-  upsertDoc(tx, family.write(Object.fromEntries(changed) as Partial<V>, uid))
+  upsertDoc(tx, { ...family.write(Object.fromEntries(changed) as Partial<V>, uid), onlyFrom })
   return liveDoc(tx, family, uid)
 }
 

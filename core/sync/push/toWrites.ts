@@ -107,7 +107,12 @@ const itemWrite = (item: StoredSaleItem, now: number): SyncWrite => ({
 })
 
 /** An edit comes with its `base`, which the sender leaves out until the target asks for it. */
-function documentWrites(tx: Tx, col: string, uid: string, { keys, items, onlyIfMissing }: DataMap): SyncWrite[] {
+function documentWrites(
+  tx: Tx,
+  col: string,
+  uid: string,
+  { keys, items, onlyFrom, onlyIfMissing }: DataMap,
+): SyncWrite[] {
   if (!isDocCollection(col)) return []
   const doc = tx.getDoc(col, uid)
   if (!doc) return []
@@ -119,6 +124,6 @@ function documentWrites(tx: Tx, col: string, uid: string, { keys, items, onlyIfM
   }
   const unset = keys.filter((key) => !Object.hasOwn(whole, key))
   const set = Object.fromEntries([...keys, 'uid', 'updatedAt'].map((key) => [key, whole[key] ?? null]))
-  const lists = isMap(items) && { items: items as SyncWrite['items'] }
-  return [{ col, id: uid, set, edit: true, ...lists, ...(unset.length > 0 && { unset }), base: whole }]
+  const terms = { ...(isMap(items) && { items }), ...(isMap(onlyFrom) && { onlyFrom }) } as Partial<SyncWrite>
+  return [{ col, id: uid, set, edit: true, ...terms, ...(unset.length > 0 && { unset }), base: whole }]
 }

@@ -3,10 +3,12 @@ import { autoBackup } from '../../shop/backup/backup.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { requestSync } from './sync.ts'
 import { refreshSyncCounters } from './syncStatus.ts'
+import { watchServer } from './watchChanges.ts'
 
-const afterChange = 2_000
-/** The other counters of the shop are waiting for it, and a request on the Wi-Fi costs nothing. */
-const afterChangeOnWifi = 100
+/** The other counters of the shop are waiting for it. A request on the Wi-Fi costs nothing. */
+const afterChange = { wifi: 100, server: 300 }
+/** Nobody waits for what goes to this computer's own server. */
+const afterChangeAlone = 2_000
 const visibleEvery = 10_000
 const hiddenEvery = 60_000
 const featuresEvery = 60_000
@@ -17,7 +19,7 @@ const backupEvery = 5 * 60_000
  * connection is back, and every few seconds while somebody looks at the page.
  */
 export function keepInSync(shop: ShopController): void {
-  const { alive, ports } = shop
+  const { account, alive, ports } = shop
   loadFeatures(shop)
   const pull = () => void requestSync(shop, { pull: true })
   let isCopied = true
@@ -25,13 +27,18 @@ export function keepInSync(shop: ShopController): void {
     shop.queued.listen(() => {
       isCopied = false
       void refreshSyncCounters(shop)
-      void requestSync(shop, { delay: ports.lan.linked ? afterChangeOnWifi : afterChange, pull: true })
+      const shared = ports.lan.linked ? afterChange.wifi : afterChange.server
+      void requestSync(shop, {
+        delay: account.isOnOwnServer && !ports.lan.linked ? afterChangeAlone : shared,
+        pull: true,
+      })
     }),
     ports.lan.listen(shop.changed),
     ports.lan.listenToHub(pull),
   ]
   globalThis.addEventListener?.('online', pull, { signal: alive })
   globalThis.document?.addEventListener('visibilitychange', () => document.hidden || pull(), { signal: alive })
+  watchServer(shop, pull)
   let askedAt = Date.now()
   const timers = [
     setInterval(() => {

@@ -37,7 +37,7 @@ export function backupPiece(tx: Tx, collection: string, after: string): { json: 
   return { json, last }
 }
 
-export type BackupDoc = Required<Omit<DocWrite, 'prefix'>>
+export type BackupDoc = Required<Pick<DocWrite, 'collection' | 'uid' | 'data'>>
 
 export interface BackupFile {
   business: string
