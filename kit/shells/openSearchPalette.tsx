@@ -11,6 +11,8 @@ export interface SearchPaletteEntry {
   icon: IconKey
   title: string
   subtitle: string
+  /** found by it too: the plain name of a tool whose title says it in other words */
+  name?: string
   group: string
   open: () => void
 }

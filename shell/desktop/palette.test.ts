@@ -8,12 +8,12 @@ import { lanOff } from '#core/sync/testLan.ts'
 import { paletteMenu } from './paletteMenu.ts'
 import { searchPaletteResults } from './searchPaletteResults.ts'
 
-const command = (label: string, key?: string) => ({ id: label, icon: '', label, key, open: () => {} })
+const command = (label: string, key?: string, id = label) => ({ id, icon: '', label, key, open: () => {} })
 const menu = paletteMenu({
   side: [command('Dashboard', 'Alt+1'), command('Customers', 'Alt+2')],
   tiles: [command('Sales'), command('customers'), ...Array.from({ length: 11 }, (_, n) => command(`Tile ${n}`))],
   more: [command('Backup')],
-  drawer: [command('Backup'), command('Daily Closing')],
+  drawer: [command('Backup'), command('Din Band', '', 'dayClosing')],
 })
 const nothing = () => {}
 const openers = { sale: nothing, product: nothing, customer: nothing, supplier: nothing }
@@ -40,10 +40,11 @@ test('each tool is offered once, with the key that opens it', () => {
     Sales: 'Dashboard • F1',
     'Tile 10': 'Dashboard',
     Backup: 'Dashboard',
-    'Daily Closing': 'Menu',
+    'Din Band': 'Menu',
   })
   expect(keys).not.toHaveProperty('customers')
   expect(found(' ')).toHaveLength(9)
+  expect(found('closing')).toEqual(['Din Band'])
 })
 
 test('bills come newest first and leave room for people and goods', () => {

@@ -29,7 +29,8 @@ export function paletteMenu({ side, tiles, more, drawer }: Menus): SearchPalette
   return all.filter((entry) => byName.get(entry.title.toLowerCase()) === entry)
 }
 
-const entryOf = ({ icon, label, open }: Command, subtitle: string): SearchPaletteEntry => ({
+const entryOf = ({ id, icon, label, open }: Command, subtitle: string): SearchPaletteEntry => ({
+  name: id,
   icon,
   title: label,
   subtitle,

@@ -25,7 +25,7 @@ export function searchPaletteResults(
 ): SearchPaletteEntry[] {
   const text = typed.trim().toLowerCase()
   if (!text) return menu.slice(0, suggested)
-  const found = menu.filter(({ title }) => title.toLowerCase().includes(text))
+  const found = menu.filter(({ title, name = '' }) => `${title} ${name}`.toLowerCase().includes(text))
   const bills = findBills(shop, openers, text, enough + 1 - found.length)
   const others = [findPeople, findGoods, ...ownGroups].flatMap((find) => find(shop, openers, text))
   return [...found, ...bills, ...others]
