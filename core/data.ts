@@ -1,7 +1,7 @@
 import { accountOperations } from './account/operations.ts'
 import { dayClosings } from './closing/dayClosing.ts'
 import { closingOperations } from './closing/operations.ts'
-import { tills } from './database/documents/numberMark.ts'
+import { moveUp, tills } from './database/documents/numberMark.ts'
 import { documentOperations } from './database/documents/operations.ts'
 import { defineData } from './database/operations.ts'
 import { creditLimits } from './khata/creditLimit.ts'
@@ -74,5 +74,5 @@ export const coreData = defineData({
     supplierPayments,
     tills,
   ],
-  afterPull: [mendDoubleCounts],
+  afterPull: [mendDoubleCounts, moveUp],
 })

@@ -1,48 +1,106 @@
 import type { ShopController } from '../../shop/ShopController.ts'
 import { installId } from '../../sync/syncKeys.ts'
 import { integer } from '../field.ts'
-import type { Tx } from '../Tx.ts'
-import { type DocOf, docFamily } from './docFamily.ts'
-import { upsertDoc } from './documents.ts'
+import { Tx } from '../Tx.ts'
+import { type DocOf, docFamily, oldestFirst } from './docFamily.ts'
+import { deleteDoc, upsertDoc } from './documents.ts'
 
 // Nothing reserves a number across devices: two that have not synced would both give out 124. So each further device of
-// a shop adds a mark, as in 124.1. Whoever does not know marks reads it as 124.
+// a shop adds a mark of its own, as in 124.1. Whoever does not know marks reads it as 124.
 
 /** One for each device that gives out numbers. */
-export const tills = docFamily('profile', 'till_', {
-  since: integer(),
-  /** to the day */
-  used: integer(),
-})
+export const tills = docFamily(
+  'profile',
+  'till_',
+  {
+    since: integer(),
+    /** when it last gave out a number, to the hour */
+    used: integer(),
+    /** its place among them; the first one, with 0, adds nothing to its numbers */
+    mark: integer(),
+  },
+  { order: oldestFirst('since'), onRestore: 'keep' },
+)
 
-const day = 86_400_000
-/** A device that has been away for longer is no longer counted, so that a new computer in its place needs no mark. */
-const goneAfter = 2 * day
+type Till = DocOf<typeof tills>
+
+const hour = 3_600_000
+/** A device that has been away for longer has left its place to those behind it. */
+const goneAfter = 7 * 24 * hour
+/** One that has given out nothing since another one joined was replaced by it. */
+const replacedAfter = 3 * hour
 
 const keyOf = (installation: string) => tills.keyOf(installation.slice(0, 12))
+const tillsIn = (tx: Tx) => tx.listDocs('profile', tills.prefix).map(tills.read).sort(tills.compare)
 
-/** How many devices at work gave out numbers before this one did, as a fraction without a closing zero. */
-function markOf(all: readonly DocOf<typeof tills>[], uid: string, now: number): number {
-  const own = all.find((till) => till.uid === uid)
-  const others = all.filter((till) => till.uid !== uid && now - till.used < goneAfter)
-  const place = others.filter(
-    ({ since, uid: other }) => !own || since < own.since || (since === own.since && other < uid),
-  )
-  const digits = place.length < 10 ? place.length : place.length + Math.floor((place.length - 1) / 9)
-  return digits / 10 ** String(digits).length
+/**
+ * The place of each device. Of several that began before they knew of each other the oldest keeps its place, and each of
+ * the others takes the next free one, in the same order everywhere.
+ */
+function placesOf(all: readonly Till[]): Map<string, number> {
+  const places = new Map<string, number>()
+  const taken = new Set(all.map(({ mark }) => mark))
+  const given = new Set<number>()
+  for (const { uid, mark } of all) {
+    let place = mark
+    if (given.has(mark)) for (place = 0; taken.has(place); ) place++
+    for (const places of [taken, given]) places.add(place)
+    places.set(uid, place)
+  }
+  return places
 }
 
-const withMark = (no: number, mark: number) => Math.round((Math.trunc(no) + mark) * 100) / 100
+/** The place that a device has, or would get. */
+function placeOf(all: readonly Till[], uid: string): number {
+  const places = placesOf(all)
+  const free = () => [...all.keys(), all.length].find((place) => ![...places.values()].includes(place))!
+  return places.get(uid) ?? free()
+}
+
+/** The place as a fraction without a closing zero, which would be lost: after .9 comes .11. */
+function withMark(no: number, place: number): number {
+  const digits = place < 10 ? place : place + Math.floor((place - 1) / 9)
+  return Math.round((Math.trunc(no) + digits / 10 ** String(digits).length) * 100) / 100
+}
+
+/**
+ * Gives this device its place among those that give out numbers. A screen on which bills are made does it when it opens:
+ * so two new devices have heard of each other before their first paper.
+ */
+export function takePlace(tx: Tx): number {
+  const uid = keyOf(installId(tx))
+  const all = tillsIn(tx)
+  const own = all.find((till) => till.uid === uid)
+  const mark = placeOf(all, uid)
+  if (own?.mark !== mark || tx.now - own.used > hour)
+    upsertDoc(tx, tills.write({ since: own?.since ?? tx.now, used: tx.now, mark }, uid))
+  return mark
+}
 
 /** The number as this device gives it out. */
-export function markedNumber(tx: Tx, no: number): number {
-  const uid = keyOf(installId(tx))
-  const all = tx.listDocs('profile', tills.prefix).map(tills.read)
-  const own = all.find((till) => till.uid === uid)
-  if (!own || tx.now - own.used > day) upsertDoc(tx, tills.write({ since: own?.since || tx.now, used: tx.now }, uid))
-  return withMark(no, markOf(all, uid, tx.now))
+export const markedNumber = (tx: Tx, no: number): number => withMark(no, takePlace(tx))
+
+/** The same for a number that is only shown ahead. */
+export function shownAhead(source: ShopController | Tx, no: number): number {
+  const [all, id] =
+    source instanceof Tx
+      ? [tillsIn(source), String(source.getPreference('install_id') ?? '')]
+      : [source.docs.of(tills).rows, source.prefs.text('install_id')]
+  return withMark(no, placeOf(all, keyOf(id)))
 }
 
-/** The same for a number that the page shows ahead. */
-export const shownAhead = ({ docs, prefs }: ShopController, no: number): number =>
-  withMark(no, markOf(docs.of(tills).rows, keyOf(prefs.text('install_id')), Date.now()))
+/** After a pull, when all others have been heard: takes the place of a device that is no longer at work. */
+export function moveUp(tx: Tx): void {
+  const uid = keyOf(installId(tx))
+  const all = tillsIn(tx)
+  const own = all.find((till) => till.uid === uid)
+  if (!own) return
+  const isGone = ({ used }: Till) => tx.now - used > (used < own.since ? replacedAfter : goneAfter)
+  const places = placesOf(all)
+  const place = (till: Till) => places.get(till.uid)!
+  const [left] = all.filter((till) => place(till) < place(own) && isGone(till)).sort((a, b) => place(a) - place(b))
+  if (!left) return
+  // Should it come back after all, it finds its place gone and takes another one.
+  deleteDoc(tx, 'profile', left.uid)
+  upsertDoc(tx, tills.write({ mark: place(left) }, uid))
+}

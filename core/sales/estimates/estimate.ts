@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
-import { createDoc, nextNo } from '../../database/documents/familyDocs.ts'
-import { type Field, listOf, looseDecimal, looseInteger, text } from '../../database/field.ts'
+import { createDoc, nextPaperNo } from '../../database/documents/familyDocs.ts'
+import { type Field, listOf, looseDecimal, looseInteger, paperNumber, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { namedAmount, sumOfAmounts } from '../namedAmount.ts'
@@ -13,7 +13,7 @@ export const estimates = docFamily(
   'es_',
   {
     k: text('est'),
-    no: looseInteger(),
+    no: paperNumber(),
     at: looseInteger(),
     /** empty for a walk-in */
     customer: text(),
@@ -49,5 +49,5 @@ type EstimateInput = Pick<Estimate, 'uid' | 'customer' | 'phone' | 'lines' | 'di
 
 /** Stores a quotation under the next number. Its key is made before the user presses. */
 export function saveEstimate(tx: Tx, { uid, ...input }: EstimateInput): Estimate {
-  return createDoc(tx, estimates, { k: 'est', no: nextNo(tx, estimates), at: tx.now, ...input }, uid)
+  return createDoc(tx, estimates, { k: 'est', no: nextPaperNo(tx, estimates), at: tx.now, ...input }, uid)
 }

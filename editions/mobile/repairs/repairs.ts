@@ -1,5 +1,6 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { markedNumber } from '#core/database/documents/numberMark.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -59,14 +60,14 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
 function nextJobNo(tx: Tx): string {
   // Every job that has `no` has a random key. Saying so lets the index find the highest without reading all jobs.
   const next = nextNo(tx, { ...repairJobs, randomKeys: true })
-  if (next > 1) return String(next)
+  if (next > 1) return String(markedNumber(tx, next))
   // Jobs from a backup may lack `no`; they are all read until the first new job has one.
   const [{ highest }] = tx.query<{ highest: number | null }>(
     `SELECT max(no) AS highest FROM (
       SELECT iif(json_valid(data), CAST(json_extract(data, '$.jobNo') AS INTEGER), 0) AS no FROM docs WHERE col = 'repairs'
     ) WHERE no < 1e9`,
   )
-  return String((highest ?? 0) + 1)
+  return String(markedNumber(tx, (highest ?? 0) + 1))
 }
 
 function moveParts(tx: Tx, before: RepairJob['parts'], now: RepairJob['parts'], jobNo: string): void {

@@ -1,4 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
+import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '#editions/shopTemplate/counter/afterSave.tsx'
 import { useCounterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
 import { holdCart, reopenHeldCart, useHeldBills } from '#editions/shopTemplate/counter/heldBills.tsx'
@@ -35,6 +36,7 @@ export type CounterView = ReturnType<typeof useCounter>
 
 export function useCounter(counter: Counter) {
   const { books } = counter
+  useNumberPlace()
   const cart = useShared(counter.cart)
   const figures = cartFigures(books, cart)
   const search = useMedicineSearch(counter, figures.lines)

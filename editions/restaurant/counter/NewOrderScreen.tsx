@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -37,6 +38,7 @@ import { type Sent, sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {
   const shop = useShopController()
+  useNumberPlace()
   const isPhone = useIsPhone()
   const cart = useShared(orderCart)
   const menu = useDocs(menuItems)

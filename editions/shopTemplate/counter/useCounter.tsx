@@ -1,4 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
+import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
@@ -31,6 +32,7 @@ export type CounterView = ReturnType<typeof useCounter>
 
 export function useCounter(counter: Counter, keys: CounterKeys) {
   const { books } = counter
+  useNumberPlace()
   const cart = useShared(counter.cart)
   const figures = cartFigures(books, cart)
   const search = useItemSearch(counter, figures)

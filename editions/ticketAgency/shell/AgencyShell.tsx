@@ -1,6 +1,7 @@
 import { useCallback, useDeferredValue, useEffect } from 'react'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { KindShell } from '#editions/shared/shell/KindShell.tsx'
@@ -56,6 +57,7 @@ const shownUnder = { pending: 'reports', payables: 'reports', outstanding: 'repo
 
 function Frame({ user }: { user: AgencyUser }) {
   const shop = useShopController()
+  useNumberPlace()
   const { seesProfit } = accessOf(shop)
   const company = companyOf(shop)
   // A saved ticket is shown first, and the badge follows.

@@ -1,5 +1,6 @@
 import { type ComponentType, createContext, use, useCallback, useEffect, useState } from 'react'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useFollowing, useShop, useShopController } from '#core/shop/useShop.ts'
 import { letterheadOf } from '#editions/shared/settings/settingsDocument.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -124,6 +125,7 @@ const shortcuts = [searchShortcuts, tileShortcuts, formShortcuts]
 
 function Frame({ user }: { user: AgencyUser }) {
   const shop = useShopController()
+  useNumberPlace()
   const { agency_name, agency_address, agency_phone } = useSettings(agencySettings)
   useShop(({ features }) => features)
   const isWide = !useNarrowerThan(wideFrom)
