@@ -43,6 +43,7 @@ export class OrderLog {
       if (doc.data.deletedAt) this.edit(device, doc.uid, order, { deleted: false })
     } else if (random.below(100) < 15)
       this.edit(device, doc.uid, order, { deleted: true, deletedAt: 1 + random.below(999) })
+    else if (random.chance(0.4)) this.editRow(device, doc, order)
     else {
       const entries = Object.entries(this.randomValues())
       const [key, value] = random.chance(0.8) ? entries[devices.indexOf(device)] : random.pick(entries)
@@ -56,16 +57,33 @@ export class OrderLog {
     return { lines, party: random.pick(['ali', 'sana']), no: random.below(999), date: random.below(999) }
   }
 
+  /** Adds, changes or removes a row of a list in which each device mostly has one of its own. */
+  private editRow(device: Device, { uid, data }: StoredDoc, order: Order): void {
+    const { random, devices } = this.world
+    const id = `row ${random.chance(0.8) ? devices.indexOf(device) : random.below(4)}`
+    const row = random.chance(0.8) ? { id, qty: random.below(999) } : undefined
+    const before = data.rows as { id: string }[]
+    const place = before.findIndex((other) => other.id === id)
+    const rows =
+      row && place >= 0 ? before.with(place, row) : [...before.filter((_, at) => at !== place), ...(row ? [row] : [])]
+    device.do.upsertDoc({ collection, uid, data: { rows } })
+    this.note(device, order, { [id]: row })
+  }
+
   private create(device: Device): void {
     const uid = testBills.keyOf(this.world.random.hex(8))
     const data = this.randomValues()
-    device.do.upsertDoc({ collection, uid, data })
+    device.do.upsertDoc({ collection, uid, data: { ...data, rows: [] } })
     const values = new Map(Object.entries(data).map(([key, value]) => [key, { value }]))
     this.orders.set(uid, { values, contested: new Set(), fate: 'stays', removedBy: new Set() })
   }
 
   private edit(device: Device, uid: string, order: Order, data: Fields): void {
     device.do.upsertDoc({ collection, uid, data })
+    this.note(device, order, data)
+  }
+
+  private note(device: Device, order: Order, data: Fields): void {
     // It got an older version back from another target. Working on that counts as entering it again.
     if (order.removedBy.has(device)) order.fate = 'unknown'
     for (const [key, value] of Object.entries(data)) {
@@ -100,11 +118,14 @@ export class OrderLog {
       if (fate === 'unknown') return []
       if (fate === 'removed') return data ? [`Removed order is back: ${uid}`] : []
       if (!data) return [`Order lost: ${uid}`]
+      const now = {
+        ...data,
+        ...Object.fromEntries((data.rows as { id: string }[]).map((row) => [row.id, row])),
+      } as Fields
       return [...values]
-        .filter(([key, { value }]) => !contested.has(key) && !isDeepStrictEqual(data[key], value))
+        .filter(([key, { value }]) => !contested.has(key) && !isDeepStrictEqual(now[key], value))
         .map(
-          ([key, { value }]) =>
-            `Edit lost: ${uid}.${key} is ${JSON.stringify(data[key])}, not ${JSON.stringify(value)}`,
+          ([key, { value }]) => `Edit lost: ${uid}.${key} is ${JSON.stringify(now[key])}, not ${JSON.stringify(value)}`,
         )
     })
   }

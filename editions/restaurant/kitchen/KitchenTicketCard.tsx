@@ -16,6 +16,7 @@ import { dealContents } from '../dishes/menuItem.ts'
 import { lineText, orderTypes, typeAndPlace } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
+import { useStaffUser } from '../staff/access.ts'
 import { clockText, minute } from '../times.ts'
 import { type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
 
@@ -107,6 +108,7 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
 
 function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
   const calls = restaurantCalls(useShopController())
+  const user = useStaffUser()
   const [prep, setPrep] = useState(prepMinutes(ticket))
   const advance = (status: 'cooking' | 'ready' | 'served') => async () =>
     accepted(await calls.advanceTicket(ticket.uid, status, prep))
@@ -115,6 +117,7 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
     return (
       <>
         <PrepTimerBar minutes={prepMinutes(ticket)} elapsed={now - ticketStart(ticket)} />
+        {ticket.cook && ticket.cook !== user?.name && <Text size="label">{ticket.cook} bana raha hai</Text>}
         <Button label="Ready" icon="check" kind="send" wide onPress={advance('ready')} />
       </>
     )

@@ -2,6 +2,7 @@ import { type DocOf, docFamily, newestFirst } from '#core/database/documents/doc
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { listOf, looseInteger, looseText, paperNumber } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { orderLineFields, orderTypeField } from '../orders/order.ts'
 import { requireRole } from '../staff/staffUser.ts'
@@ -30,6 +31,8 @@ export const kitchenTickets = docFamily(
     prep: looseInteger(usualPrepMinutes),
     createdAt: looseInteger(),
     acceptedAt: looseInteger(),
+    /** who accepted it */
+    cook: looseText(),
     readyAt: looseInteger(),
     servedAt: looseInteger(),
     note: looseText(),
@@ -64,13 +67,23 @@ export function isOverdue(ticket: KitchenTicket, now: number, overdueMin: number
   return ticket.status === 'new' && overdueMin > 0 && minutes > overdueMin
 }
 
-/** A ticket only goes forward: a late press does not bring back what the counter has served meanwhile. */
+/**
+ * A ticket only goes forward, here and on the other devices: a late press does not bring back what the counter has served
+ * meanwhile, and of two cooks the first one keeps it.
+ */
 function advanceTicket(tx: Tx, uid: string, status: 'cooking' | 'ready' | 'served', prep = usualPrepMinutes): void {
-  requireRole(tx, 'cashier', 'kitchen')
+  const { name } = requireRole(tx, 'cashier', 'kitchen')
   const ticket = liveDoc(tx, kitchenTickets, uid)
-  if (!ticket || ticketSteps.indexOf(ticket.status) >= ticketSteps.indexOf(status)) return
-  const times = { cooking: { acceptedAt: tx.now, prep }, ready: { readyAt: tx.now }, served: { servedAt: tx.now } }
-  changeDoc(tx, kitchenTickets, uid, { status, ...times[status] })
+  const earlier = ticketSteps.slice(0, ticketSteps.indexOf(status))
+  if (ticket?.status === 'cooking' && status === 'cooking' && ticket.cook && ticket.cook !== name)
+    refuse(`#${ticket.no} ${ticket.cook} bana raha hai`)
+  if (!ticket || !earlier.includes(ticket.status)) return
+  const marks = {
+    cooking: { acceptedAt: tx.now, cook: name, prep },
+    ready: { readyAt: tx.now },
+    served: { servedAt: tx.now },
+  }
+  changeDoc(tx, kitchenTickets, uid, { status, ...marks[status] }, { status: earlier })
 }
 
 export const kitchenOperations = { writes: { advanceTicket } }
