@@ -1,5 +1,6 @@
 import type { RefObject } from 'react'
 import { scanToCart } from '#core/sales/cart/cart.ts'
+import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -7,6 +8,8 @@ import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { openEntry } from '#shell/menu/MenuEntry.ts'
+import { useShopMenus } from '#shell/menu/useMenu.ts'
 import { addToBill, shelfProducts } from './shelf.ts'
 
 interface Props {
@@ -20,7 +23,9 @@ interface Props {
 /** Takes what is typed or scanned: a barcode first, else the item that it names. */
 export function CounterSearch({ field, query, onChange, marked }: Props) {
   const shop = useShopController()
+  const sellUnit = useUnitSale()
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
+  useScans(sellUnit, { searchField: field })
 
   const scan = async () => {
     const code = await cameraScan()
@@ -36,6 +41,7 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
     const found = shelfProducts(shop, code)
     const product = found[found.length === 1 ? 0 : marked]
     if (product && (await addToBill(shop, product))) return onChange('')
+    if (found.length === 0 && sellUnit(code)) return onChange('')
     if (found.length === 0) tellUnknown(code)
     // select the text, so that the next scan replaces it
     field.current?.select()
@@ -55,6 +61,19 @@ export function CounterSearch({ field, query, onChange, marked }: Props) {
       <Button icon="barcode" iconOnly label="Scan to cart" enter="skip" onPress={scan} />
     </Stack>
   )
+}
+
+/** A phone is sold by its IMEI, on a bill of its own kind: its number leads there. False for any other code. */
+function useUnitSale(): (code: string) => boolean {
+  const shop = useShopController()
+  const { newSale, entries } = useShopMenus()
+  return (code) => {
+    if (newSale.id === entries.counter.id) return false
+    const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
+    const unit = units.find(({ status }) => status === 'stock')
+    if (unit) openEntry(newSale, { recordId: unit.uid })
+    return unit !== undefined
+  }
 }
 
 const tellUnknown = (code: string) => notice(`Nahi mila: ${code}`, true)

@@ -10,7 +10,7 @@ import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
 import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
-import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -71,7 +71,7 @@ export function useExchange(sale: Sale, takesAll = false) {
   const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
   /** One more comes back of the line whose barcode, IMEI or serial this is; false when the bill has none left of it. */
   function scanBack(code: string): boolean {
-    const unit = units.where('saleUid', sale.uid).find(({ imei }) => imei === code)
+    const unit = units.where('number', unitNumberKey(code)).find(({ saleUid }) => saleUid === sale.uid)
     const isMeant = (item: SaleItem) =>
       unit ? unitsOfItem([unit], item).length > 0 : products.get(item.productId)?.barcode === code
     const item = items.find((item) => isMeant(item) && (choices.returned[item.id] ?? 0) < item.quantity)
