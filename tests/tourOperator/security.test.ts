@@ -39,6 +39,9 @@ async function logOut(name: string): Promise<void> {
 
 const isShellShown = () => page.getByRole('navigation').first().isVisible()
 
+/** Whether the device's sensor recognises its user from now on. */
+let recognises: (isUserVerified: boolean) => Promise<unknown>
+
 test('the device lock opens to the sensor or to the account’s password, and to nothing else', async () => {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send('WebAuthn.enable')
@@ -51,8 +54,7 @@ test('the device lock opens to the sensor or to the account’s password, and to
       isUserVerified: true,
     },
   })
-  const recognises = (isUserVerified: boolean) =>
-    devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified })
+  recognises = (isUserVerified) => devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified })
   await goTo(page, 'Settings')
   await button(page, 'Enable Fingerprint').click()
   await shows(page, 'Test Lock')
@@ -97,6 +99,30 @@ test('the owner chooses his password before the first staff user, and nothing el
   await logIn('sana@example.com', 'sana-pass')
   await shows(page, 'Executive Dashboard')
   expect(await page.getByRole('navigation').first().innerText()).not.toMatch(/Admin Panel|Settings|Activity Log/)
+})
+
+test('after a logout and a restart the device lock takes a staff user’s own password, and leads to the login', async () => {
+  await logOut('Sana Malik')
+  await logIn('admin', 'owner-pass')
+  await recognises(true)
+  await goTo(page, 'Settings')
+  await button(page, 'Enable Fingerprint').click()
+  await shows(page, 'Test Lock')
+  await recognises(false)
+  await logOut('Rehmat Ali')
+  await page.reload()
+  await button(page, 'Unlock with Account Password').click()
+  await submit('ACCOUNT PASSWORD FALLBACK', 'nobody’s')
+  await shows(page, 'Password ghalat hai.')
+  await submit('ACCOUNT PASSWORD FALLBACK', 'sana-pass')
+  await shows(page, 'Staff apna email')
+  await logIn('admin', 'owner-pass')
+  await goTo(page, 'Settings')
+  await exactly('Disable').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Disable' }).click()
+  await shows(page, 'Enable Fingerprint')
+  await logOut('Rehmat Ali')
+  await logIn('sana@example.com', 'sana-pass')
 })
 
 test('signing out of the account takes an Admin’s password, and a new account password opens only the staff login', async () => {

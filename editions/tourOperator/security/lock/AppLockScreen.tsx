@@ -12,7 +12,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { AwningPage } from '#shell/start/AwningPage.tsx'
-import { agencyOwnerUser, agencyStaff } from '../../access/agencyUser.ts'
+import { agencyStaff, allAgencyUsers } from '../../access/agencyUser.ts'
 import { changeStaffSession } from '../../access/staffSession.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { accountPasswordProblem } from '../session.ts'
@@ -26,7 +26,10 @@ const wrongPassword = 'Password ghalat hai.'
 /** Covers the whole program until the sensor or a password has shown that its user is there. */
 export function AppLockScreen() {
   const shop = useShopController()
-  const user = useCurrentUser(agencyStaff) ?? agencyOwnerUser(shop)
+  const user = useCurrentUser(agencyStaff)
+  // After a logout anybody's password opens the way to the staff login, which asks for it again.
+  const keyHolders = user ? [user] : allAgencyUsers(shop).filter(({ active }) => active)
+  const mayBeOwner = keyHolders.some(({ id }) => id === ownerId)
   const hasSensor = useHasSensor()
   const [wantsPassword, setWantsPassword] = useState(false)
   // Two of them, so that the password works while a scan waits for a finger that never comes.
@@ -40,8 +43,9 @@ export function AppLockScreen() {
   // The owner's login password counts too: the account's can only be checked while its server answers.
   const check = (password: string) =>
     checking.attempt(async () => {
-      if (await matchesDigest(password, user.pass)) return unlock()
-      if (user.id !== ownerId) return wrongPassword
+      const matches = await Promise.all(keyHolders.map(({ pass }) => matchesDigest(password, pass)))
+      if (matches.includes(true)) return unlock()
+      if (!mayBeOwner) return wrongPassword
       return (await accountPasswordProblem(shop, password, wrongPassword)) ?? unlock()
     })
 
@@ -71,7 +75,7 @@ export function AppLockScreen() {
               ? 'Is device par Fingerprint Sensor ya Face ID nahi mila.'
               : 'Fingerprint Sensor ya Face ID se kholein.'}
           </Text>
-          <Text size="small">Account: {user.email || shop.account.email}</Text>
+          <Text size="small">Account: {user?.email || shop.account.email}</Text>
         </Stack>
         <ProblemBanner problem={checking.problem ?? scanning.problem} />
         {hasSensor && (
@@ -90,7 +94,7 @@ export function AppLockScreen() {
           <Button kind="link" label="Unlock with Account Password instead" onPress={() => setWantsPassword(true)} />
         )}
         {(wantsPassword || hasSensor === false) && (
-          <PasswordBox isOwner={user.id === ownerId} busy={checking.busy} check={check} />
+          <PasswordBox isOwner={user?.id === ownerId} busy={checking.busy} check={check} />
         )}
         <Text size="label" align="center">
           Powered by Tallivo
