@@ -3,9 +3,15 @@ import { typedDay } from '#editions/shared/airTickets/airTickets.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { Segment } from '../ticketFacts.ts'
 
-const labelledReference = /\b(?:PNR|REC(?:ORD)?\s*LOC(?:ATOR)?|BOOKING\s*REF)\W{0,3}([A-Z0-9]{6})\b/
+/** "BOOKING REFERENCE: ", "PNR NO. " */
+const label = /\b(?:PNR|REC(?:ORD)?\s*LOC(?:ATOR)?|BOOKING\s*REF(?:ERENCE)?)(?:\s*(?:NUMBER|NO|CODE|STATUS)\b)?\W{0,3}/
+/** Six letters or digits, but not the rest of a label. */
+const reference = /(?!(?:NUMBER|STATUS|ERENCE)\b)([A-Z0-9]{6})\b/
+const labelledReference = new RegExp(label.source + reference.source)
 const loneReference = /^\s*([A-Z0-9]{6})\s*$/m
-const anyReference = /\b([A-Z0-9]{6})\b/
+const anyReference = new RegExp(`\\b${reference.source}`)
+/** "STATUS: ACTIVE" looks like a reference. */
+const statusWord = /\bSTATUS\W{0,3}[A-Z]+\b/g
 const firstPassenger = /\b1\.1?\s*([A-Z]+)\/([A-Z ]+?)(?:\s+(?:MR|MRS|MS|MSTR|MISS|CHD|INF))?\s*(?:\d\.|$)/m
 const looseFlight = /\b([A-Z0-9]{2})\s?\d{2,4}\s?[A-Z]?\s+(\d\d?[A-Z]{3})\s+(?:[A-Z]{2}\s+)?([A-Z]{3})([A-Z]{3})/g
 const fullFlight = /\b([A-Z0-9]{2})\s?(\d{2,4})\s+[A-Z]\s+(\d\d[A-Z]{3})\s+([A-Z]{3})([A-Z]{3})/g
@@ -29,8 +35,9 @@ export function parseBookingText(pasted: string, now = Date.now()) {
   const [, airline = '', day = '', source = '', destination = ''] = flights.at(0) ?? []
   const name = firstPassenger.exec(text)
   const comesBack = flights.length > 1 && flights.at(-1)?.[4] === source
+  const coded = text.replace(statusWord, '')
   const read = {
-    pnr_code: (labelledReference.exec(text) ?? loneReference.exec(text) ?? anyReference.exec(text))?.[1],
+    pnr_code: (labelledReference.exec(coded) ?? loneReference.exec(coded) ?? anyReference.exec(coded))?.[1],
     ticket_no: ticketNumber.exec(text)?.[0].replace(/\s/, ''),
     passenger_name: name ? `${name[2].trim()} ${name[1]}` : '',
     airline,
