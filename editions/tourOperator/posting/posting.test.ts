@@ -133,7 +133,8 @@ test('whatever is saved, no line changes and documents agree with their lines; d
     }
     const { deleteDocument, deleteEntryVoucher, deleteExpense, deleteForexDeal } = agency.do
     const remove = { inv: deleteDocument, ev: deleteEntryVoucher, exp: deleteExpense, fx: deleteForexDeal }
-    for (const id of ids.values()) remove[id.split('_')[0] as keyof typeof remove](id)
+    // A purchase of currency can only go once its sales have gone.
+    for (const id of [...ids.values(), ...ids.values()]) remove[id.split('_')[0] as keyof typeof remove](id)
     expectSoundLedger(agency, written)
     expect([agency.balances(), agency.tx((tx) => periodProfit(tx, '')), agency.tx(wrongTallies)]).toEqual([{}, 0, []])
     agency.store.close()

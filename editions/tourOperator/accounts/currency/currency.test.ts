@@ -45,6 +45,19 @@ test.each([
   expect(agency.balances()).toEqual(before)
 })
 
+test('a purchase that is sold cannot shrink or go, nor become another currency', () => {
+  const { agency, deal, bought, position } = withVault()
+  deal('Sale', 600, 76)
+  const refused = { refused: 'Yeh khareed bik chuki hai — vault mein 100 SAR kam par jayenge.' }
+  expect(deal('Buy', 500, 75.5, bought)).toEqual(refused)
+  expect(agency.do.saveForexDeal({ type: 'Buy', currency: 'USD', amount: 900, rate: 280 }, bought)).toHaveProperty(
+    'refused',
+  )
+  expect(agency.do.deleteForexDeal(bought)).toHaveProperty('refused')
+  deal('Buy', 600, 75.5, bought)
+  expect(position().stock).toBe(0)
+})
+
 test('the average rate counts every purchase ever made', () => {
   const { deal, position } = withVault()
   deal('Buy', 1_000, 76.5)
@@ -55,12 +68,11 @@ test('the average rate counts every purchase ever made', () => {
 })
 
 test('no more is sold than the vault holds; an edit is tested without the old deal, and a refused one changes nothing', () => {
-  const { agency, deal, bought, position } = withVault()
+  const { agency, deal, position } = withVault()
   expect(deal('Sale', 1_000.002, 76)).toEqual({ refused: 'Vault me sirf 1,000 SAR mojood hai!' })
   const sale = deal('Sale', 1_000, 77, deal('Sale', 1_000.0005, 76))
   expect(position()).toMatchObject({ stock: 0, profit: 1_500 })
-  agency.do.deleteForexDeal(bought)
   const before = [agency.lines(), position()]
-  expect(deal('Sale', 900, 77, sale)).toEqual({ refused: 'Vault me sirf 0 SAR mojood hai!' })
+  expect(deal('Sale', 1_200, 77, sale)).toEqual({ refused: 'Vault me sirf 1,000 SAR mojood hai!' })
   expect([agency.lines(), position()]).toEqual(before)
 })

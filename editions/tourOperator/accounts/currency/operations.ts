@@ -2,6 +2,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
+import { findRecord } from '../../access/record.ts'
 import { accountForMode } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -18,6 +19,13 @@ import { type CurrencyDeal, currencyDeals, dealLines, dealText, forexPosition } 
 
 export type DealEntry = Pick<CurrencyDeal, 'type' | 'currency' | 'amount' | 'rate'> &
   Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'description'>>
+
+/** What was sold must have been bought: less than nothing in the vault is refused, unless it was less still before. */
+function refuseOversold(tx: Tx, currency: string, before: number): void {
+  const { stock } = forexPosition(tx, currency)
+  if (fallsShort(stock, Math.min(0, before)))
+    refuse(`Yeh khareed bik chuki hai — vault mein ${amountText(-stock)} ${currency} kam par jayenge.`)
+}
 
 function removeDeal(batch: Batch, id: string): void {
   const deal = softDelete(batch, currencyDeals, id)
@@ -40,6 +48,7 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
   if (repeated) return repeated
   const { type, currency, amount, rate } = entry
   if (!(amount > 0 && rate > 0)) refuse('Amount aur rate zaroori hain')
+  const before = stored && forexPosition(tx, stored.currency).stock
   if (stored) removeDeal(batch, stored.uid)
   const { stock, averageRate } = forexPosition(tx, currency)
   if (type === 'Sale' && fallsShort(stock, amount)) refuse(`Vault me sirf ${amountText(stock)} ${currency} mojood hai!`)
@@ -61,12 +70,18 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
   // Marks it as edited: another device may have stored its own edit under this id.
   if (stored) overwriteRecord(batch, currencyDeals, {}, deal.uid)
   for (const line of dealLines(deal)) postRecordLine(batch, deal.uid, line)
+  if (stored && before !== undefined) refuseOversold(tx, stored.currency, before)
   addActivity(batch, type === 'Sale' ? 'forex_sale' : 'forex_buy', dealText(deal))
   return deal.uid
 }
 
 function deleteForexDeal(tx: Tx, id: string): void {
-  removeDeal(openBatch(tx, 'currency:d'), id)
+  const batch = openBatch(tx, 'currency:d')
+  const deal = findRecord(tx, currencyDeals, id)
+  if (!deal) return
+  const { stock } = forexPosition(tx, deal.currency)
+  removeDeal(batch, id)
+  refuseOversold(tx, deal.currency, stock)
 }
 
 export const currencyOperations = { writes: { saveForexDeal, deleteForexDeal } }
