@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { refusalOf } from '#core/database/refusal.ts'
 import { listAgencyRecords } from '../../access/record.ts'
+import { suppliers } from '../../parties/supplier.ts'
 import { activities } from '../../posting/activity.ts'
 import { testAgency } from '../../testAgency.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
@@ -19,6 +20,16 @@ test('the desk’s right alone adds records, and each save is logged twice', () 
   expect(agency.balances()).toEqual({ 1001: 150, 4002: -200, 5001: 50 })
   const actions = agency.tx((tx) => listAgencyRecords(tx, activities)).map(({ action }) => action)
   expect(actions).toEqual(expect.arrayContaining(['mutamer_add', 'quick_pilgrim', 'group_add', 'quick_group']))
+})
+
+test.each([
+  ['Hotel', 'Hotel'],
+  ['FAM/Visa', 'FAM Supplier'],
+  ['Other', 'Other'],
+])('a quick supplier of %s stands under %s', (service_type, sup_type) => {
+  const agency = testAgency()
+  agency.do.quickSupplier({ name: 'Dar', contact: '', service_type })
+  expect(agency.tx((tx) => listAgencyRecords(tx, suppliers))).toMatchObject([{ service_type, sup_type }])
 })
 
 test('what is refused stores nothing, not even its entry in the log', () => {

@@ -4,7 +4,7 @@ import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { type DealEntry, saveForexDeal } from '../../accounts/currency/operations.ts'
 import { saveExpense } from '../../accounts/expenses/operations.ts'
 import { parties } from '../../parties/party.ts'
-import { suppliers } from '../../parties/supplier.ts'
+import { serviceTypes, suppliers } from '../../parties/supplier.ts'
 import { addActivity, openBatch, saveWithActivity } from '../../posting/batch.ts'
 import { saveGroup } from '../../travel/groups/operations.ts'
 import { saveMutamer } from '../../travel/pilgrims/operations.ts'
@@ -74,7 +74,9 @@ function quickClient(tx: Tx, entry: Texts<'name' | 'contact'>): void {
 function quickSupplier(tx: Tx, entry: Texts<'name' | 'contact' | 'service_type'>): void {
   const { batch, typed } = openQuick(tx, entry)
   const { name, contact, service_type } = typed
-  saveWithActivity(batch, suppliers, { name: requireName(name), contact, service_type }, '', 'quick_supplier')
+  const sup_type = Object.keys(serviceTypes).find((type) => serviceTypes[type] === service_type)
+  const values = { name: requireName(name), contact, service_type, sup_type }
+  saveWithActivity(batch, suppliers, values, '', 'quick_supplier')
 }
 
 export const quickOperations = {
