@@ -3,6 +3,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
@@ -26,6 +27,7 @@ import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { groups } from '../groups/group.ts'
+import { dayForTyping, dayProblem, storedDay } from '../typedDays.ts'
 import { type Pilgrim, type PilgrimValues, paxTypes, pilgrims, visaStatuses } from './pilgrim.ts'
 import { type FormPictures, PaperFields, PortraitField, passportSlot, takePicture } from './pilgrimPictures.tsx'
 import { readPassportMrz } from './readPassportMrz.ts'
@@ -41,13 +43,13 @@ const startOf = (pilgrim?: Pilgrim) => ({
   group_id: pilgrim?.group_id ?? '',
   visa_no: pilgrim?.visa_no ?? '',
   pnr: pilgrim?.pnr ?? '',
-  passport_expiry: pilgrim?.passport_expiry ?? '',
+  passport_expiry: dayForTyping(pilgrim?.passport_expiry),
   status: (visaStatuses.find((status) => status === pilgrim?.status) ?? visaStatuses[0]) as string,
   phone: pilgrim?.phone ?? '',
   grp_no: pilgrim?.grp_no ?? '',
   isSolo: false,
-  price: '250000',
-  paid: '0',
+  price: '',
+  paid: '',
   departure: '',
   photos: {} as FormPictures['taken'],
 })
@@ -71,8 +73,12 @@ export async function showPilgrimForm(shop: ShopController, { pilgrim, scans }: 
     saveLabel: pilgrim ? 'Update Pilgrim' : 'Save Pilgrim',
     saved: pilgrim ? '✅ Pilgrim update ho gaya.' : '✅ Pilgrim add ho gaya.',
     save: async ({ isSolo, price, paid, departure, photos, ...typed }) => {
+      const problem = dayProblem([typed.passport_expiry])
+      if (problem) return problem
+      if (isSolo && numberIn(price) <= 0) return 'Package Price likhein.'
       const values = {
         ...typed,
+        passport_expiry: storedDay(typed.passport_expiry),
         passport_no: typed.passport_no.trim().toUpperCase(),
         name: typed.name.trim().toUpperCase(),
         mofa_no: typed.mofa_no.trim(),
@@ -141,7 +147,7 @@ function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormS
         <TextField label="PNR Details" {...bound(form, 'pnr')} />
       </Panes>
       <Panes>
-        <DateField label="Passport Expiry Date *" anyYear clearable {...bound(form, 'passport_expiry')} />
+        <TypedDayField label="Passport Expiry Date *" {...bound(form, 'passport_expiry')} />
         <Dropdown label="Visa Processing Status *" choices={statuses} {...bound(form, 'status')} />
       </Panes>
       <Panes>
@@ -166,8 +172,8 @@ const SoloFields = ({ form }: { form: FormState<Typed> }) => (
     />
     {form.values.isSolo && (
       <Panes>
-        <NumberField label="Package Price (Rs.)" {...bound(form, 'price')} />
-        <NumberField label="Paid (Rs.)" {...bound(form, 'paid')} />
+        <NumberField label="Package Price (Rs.)" hint="e.g. 250000" {...bound(form, 'price')} />
+        <NumberField label="Paid (Rs.)" hint="0" {...bound(form, 'paid')} />
         <DateField label="Departure" anyYear clearable {...bound(form, 'departure')} />
       </Panes>
     )}
@@ -181,7 +187,7 @@ function PassportScan({ form, pictures }: { form: FormState<Typed>; pictures: Fo
   function read() {
     const details = readPassportMrz(zone, todayText())
     if (!details) return notice('MRZ ki dono lines paste / scan karein (P<PAK...).', true)
-    form.set(details)
+    form.set({ ...details, passport_expiry: dayForTyping(details.passport_expiry) })
     notice('✅ MRZ se passport details bhar di gayin.')
   }
   return (

@@ -1,4 +1,3 @@
-import { dayKey } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import {
@@ -6,12 +5,12 @@ import {
   farePartKeys,
   fareTotals,
   mapFareParts,
-  typedDay,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate, todayText } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
+import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
 import { isPassportShort, type Passenger, passportDays, type Segment, ticketPurchase } from '../ticketFacts.ts'
 
@@ -75,10 +74,6 @@ export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchas
   others: TypedPassenger[]
   segs: Segment[]
 }
-
-const dayForTyping = (stored = '') => stored.split('-').reverse().join('/')
-
-const storedDay = (typed: string) => dayKey(typedDay(typed) ?? 0)
 
 /** An edit carries the rows of hidden sections along, so that switching a feature off loses nothing. */
 export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
@@ -209,8 +204,7 @@ export function draftProblem(draft: TicketDraft, { has }: FormSetup): string | u
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
-  const wrong = days.find((day) => typedDay(day) === undefined)
-  return has.tk_passport && wrong ? `"${wrong}" tareekh nahi — dd/mm/yyyy likhein.` : undefined
+  return has.tk_passport ? dayProblem(days) : undefined
 }
 
 export const passportWarnings = (draft: TicketDraft): string[] =>
