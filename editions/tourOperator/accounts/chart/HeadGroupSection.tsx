@@ -86,7 +86,7 @@ export function HeadGroupSection({ section }: { section: HeadGroup }) {
     if (!lines) return '…'
     return lines.some(({ row }) => isHidden(row, side))
       ? hiddenFigure
-      : amountText(sumOf(lines, ({ row }) => row?.[side] ?? 0))
+      : amountText(sumOf(lines, ({ row }) => (row && !row.isControl ? row[side] : 0)))
   }
   const buttons = ({ level, head, row }: Line) =>
     head ? <HeadButtons {...{ section, head, level }} /> : row && <AccountButtons row={row} />

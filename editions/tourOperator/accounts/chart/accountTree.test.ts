@@ -3,6 +3,7 @@ import { parties } from '../../parties/party.ts'
 import { supplierPayments, suppliers } from '../../parties/supplier.ts'
 import { stampRecord } from '../../posting/batch.ts'
 import { type TestAgency, testAgency } from '../../testAgency.ts'
+import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
 import { buildAccountTree, headGroups, nextAccountCode } from './accountTree.ts'
 
 /** By sub head: code, debit and credit of each row. */
@@ -54,6 +55,24 @@ test('agents have a head while their module is on, and a supplier who was paid t
   })
   expect(chart(agency, false)).toMatchObject({ Customer: ['AG-001 0 0', 'CL-2 0 0'] })
   expect(chart(agency, false)).not.toHaveProperty(['Agents (Sub-agents)'])
+})
+
+test('a control account is not added to its parties, but what no party holds is', () => {
+  const agency = testAgency()
+  const customer_id = agency.addParty('Noor')
+  for (const [sell, values] of [
+    [900, { customer_id }],
+    [100, {}],
+  ] as const)
+    agency.do.saveDocument({ prefix: 'inv_', values: { ...values, lines: [pricedLine('visa', sell, 0)] } })
+  const heads = agency.tx((tx) => buildAccountTree(tx, headGroups[0], { agents: true, inventory: true }))
+  const rows = heads.flatMap((head) => head.subHeads.flatMap((subHead) => subHead.rows))
+  const owed = rows.filter(({ debit }) => debit > 0).map(({ name, debit, isControl }) => [name, debit, !!isControl])
+  expect(owed).toEqual([
+    ['Noor', 900, false],
+    ['Client Receivables', 1000, true],
+    ['Client Receivables — walk-in / others', 100, false],
+  ])
 })
 
 test.each([

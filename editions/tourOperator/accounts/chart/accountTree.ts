@@ -1,9 +1,12 @@
+import { sumOf } from '#core/formats/sumOf.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, listAgencyRecords } from '../../access/record.ts'
 import { type Party, parties } from '../../parties/party.ts'
 import { type Supplier, supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import {
   type AccountGroup,
   accountHeads,
+  accountKey,
   accounts,
   cashBankHeads,
   chartAccounts,
@@ -41,6 +44,8 @@ export type AccountRow = RowSubject & {
   kind: string
   debit: number
   credit: number
+  /** the sum of other rows, which a total must not add once more */
+  isControl?: boolean
   /** the columns that show what something cost the agency, or what it earned */
   costs?: readonly Side[]
 }
@@ -94,7 +99,8 @@ function receivables(books: AgencyBooks, modules: ChartModules, own: SubHeadPlan
           name: party.name,
           code: party.code || `CL-${party.no}`,
           kind: areAgents ? 'AgentAccount' : 'CustomerAccount',
-          ...sides(partyBalanceOf(books, party)),
+          // as a supplier it has a row of its own
+          ...sides(partyBalanceOf(books, party, true)),
         }),
       )
   const groupRows = listAgencyRecords(books, groups).map(
@@ -192,13 +198,24 @@ export function buildAccountTree(books: AgencyBooks, section: HeadGroup, modules
     const rows = (subHeads.get(account.l2) ?? subHeads.get(usualHead(account) ?? ''))?.rows ?? unassigned
     const { name, code, created_by } = account
     const costs = costAccounts.includes(code) ? (['debit', 'credit'] as const) : undefined
-    rows.push({ account, name, code, kind: created_by || 'System', costs, ...sides(accountBalance(books, code)) })
+    const balance = accountBalance(books, code)
+    const row = { account, name, code, kind: created_by || 'System', costs, ...sides(balance) }
+    const isControl = code === accounts.receivables || code === accounts.payables
+    rows.push(isControl ? { ...row, isControl } : row)
+    const rest = isControl ? balance - heldByParties(books, code) : 0
+    if (!showsAsZero(rest)) rows.push({ ...row, name: `${name} — walk-in / others`, ...sides(rest) })
   }
   const last = tree[tree.length - 1]
   if (unassigned.length > 0)
     last.subHeads.push({ id: unassignedHead, name: 'Unassigned Accounts', group: last.group, rows: unassigned })
   return tree
 }
+
+/** The part of a control account that belongs to parties and suppliers with a row of their own. */
+const heldByParties = (books: AgencyBooks, code: string): number =>
+  sumOf([...listAgencyRecords(books, parties), ...listAgencyRecords(books, suppliers)], ({ uid }) =>
+    accountBalance(books, accountKey(code, uid)),
+  )
 
 const codeRanges: Record<AccountGroup, [first: number, last: number]> = {
   Assets: [1300, 1999],
