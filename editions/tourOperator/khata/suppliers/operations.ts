@@ -40,8 +40,10 @@ function saveSupplier(tx: Tx, values: SupplierDraft, as: SaveAs = ''): string {
   if ((values.opening_payable ?? 0) < 0) refuse('Opening payable 0 se kam nahi ho sakta.')
   const supplier = stampRecord(batch, suppliers, values, as)
   if (!supplier.name.trim()) refuse('Naam zaroori hai.')
-  const others = listAgencyRecords(tx, suppliers).filter(({ uid }) => uid !== supplier.uid)
-  const clash = stored?.name === supplier.name ? undefined : namesakeRefusal(others, supplier)
+  // A namesake that came in by another form must not block every later edit.
+  const isRenamed = (['name', 'city', 'contact'] as const).some((key) => stored?.[key] !== supplier[key])
+  const others = isRenamed ? listAgencyRecords(tx, suppliers).filter(({ uid }) => uid !== supplier.uid) : []
+  const clash = namesakeRefusal(others, supplier)
   if (clash) refuse(clash)
   if (values.opening_payable !== undefined) syncOpeningPurchase(batch, supplier)
   addActivity(batch, 'supplier_save', supplier.name)
