@@ -28,7 +28,10 @@ const nextVoucher = (prefix: string, number: number) => (
   </Text>
 )
 
-/** Takes a party's money and shows its receipt voucher. Only a party that is named may pay more than it owes. */
+/**
+ * Takes a party's money and shows its receipt voucher. Only a party that the dialog was opened for is chosen at the start,
+ * and may pay more than it owes.
+ */
 export async function showReceivePaymentDialog(shop: ShopController, partyId = ''): Promise<void> {
   if (!shop.docs.loaded(...receivableFamilies, ticketPayments, posReceipts, partyReceipts))
     return notice('Purana record abhi load ho raha hai…', true)
@@ -44,7 +47,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     phone: contact,
   }))
   const [key, rv] = [systemSource.newUid(), nextReceiptNo(shop)]
-  let payer = partyId || candidates[0].party.uid
+  let payer = partyId
   const stored = await openTourPaymentSheet({
     title: 'Receive Payment — Receipt Voucher',
     subtitle: 'Raqam purane pending (opening, tickets, POS, hotel / visa bills) par khud lag jayegi',
@@ -54,17 +57,21 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     firstFields: ({ values, set }) => (
       <OptionPicker
         label="Agent / Customer"
+        hint="-- Party select karein --"
+        autoFocus={!partyId}
         options={options}
         value={values.party}
         onChange={(party) => set({ party })}
       />
     ),
-    amountHint: ({ party }) => pendingOf(party).toFixed(2),
+    amountHint: ({ party }) => (party ? pendingOf(party).toFixed(2) : ''),
     preview: () => nextVoucher('RV-', rv),
     refuseAmount: (amount, { party }) => {
       if (!party) return 'Agent / customer select karein.'
       const isTooMuch = !partyId && amount > pendingOf(party) + halfRupee
-      return isTooMuch ? `Pending sirf ${money(pendingOf(party))} hai.` : undefined
+      return isTooMuch
+        ? `Pending sirf ${money(pendingOf(party))} hai. Group ki raqam Tour Groups mein lein.`
+        : undefined
     },
     save: ({ party, amount, method, note }) => {
       payer = party

@@ -39,7 +39,7 @@ export function GroupPage({ id }: { id: string }) {
   const receive: PageAction = {
     label: 'Receive (Quick)',
     icon: 'money_in',
-    run: () => showReceiveGroupPaymentDialog(shop, ({ uid }) => uid === id),
+    run: () => showReceiveGroupPaymentDialog(shop, id),
   }
   return (
     <Page title="Group Details" actions={group && mayReceive ? [back, receive] : [back]}>

@@ -12,7 +12,7 @@ import { agencyCalls } from '../../access/agency.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import type { Payment } from '../../posting/payment.ts'
-import { type Group, groupBalance, groups } from '../groups/group.ts'
+import { groupBalance, groups } from '../groups/group.ts'
 import { pendingTickets } from '../tickets/openTickets.ts'
 import { ticketPending } from '../tickets/ticket.ts'
 
@@ -26,6 +26,8 @@ interface ReceiveOption {
 interface Question {
   title: string
   options: readonly ReceiveOption[]
+  /** the record that the dialog was opened for; else none is chosen at the start */
+  chosen?: string
   /** says where the rest is found, when the list is cut */
   help?: string
   /** money goes out */
@@ -38,14 +40,14 @@ const mostOptions = 100
 const proposed = (option?: ReceiveOption) => Math.max(0, roundRupees(option?.pending ?? 0))
 
 /** Cash for one record, chosen from a list. Choosing another one proposes what is pending on it. */
-async function showQuickReceiveDialog({ title, options, help, pays, save }: Question): Promise<void> {
+async function showQuickReceiveDialog({ title, options, chosen = '', help, pays, save }: Question): Promise<void> {
   if (options.length === 0) return notice('Koi record mojood nahi.', true)
   const optionOf = (id: string) => options.find(({ value }) => value === id)
   await openPaymentSheet({
     title,
     width: 520,
-    due: proposed(options[0]),
-    more: { id: options[0].value },
+    due: proposed(optionOf(chosen)),
+    more: { id: chosen },
     methods: [],
     without: ['ref', 'date', 'note'],
     texts: {
@@ -56,29 +58,37 @@ async function showQuickReceiveDialog({ title, options, help, pays, save }: Ques
     saved: pays ? '✅ Supplier ko payment ho gayi!' : '✅ Payment receive ho gayi!',
     firstFields: ({ values, set }) => {
       const pending = optionOf(values.id)?.pending
-      const choose = (id: string) =>
-        set(pending === undefined ? { id } : { id, amount: numberFieldText(proposed(optionOf(id))) })
+      const choose = (id: string) => {
+        const option = optionOf(id)
+        set(option?.pending === undefined ? { id } : { id, amount: numberFieldText(proposed(option)) })
+      }
       return (
         <>
-          <Dropdown label="Select" choices={[...options]} help={help} value={values.id} onChange={choose} />
+          <Dropdown
+            label="Select"
+            autoFocus={!chosen}
+            choices={chosen ? [...options] : [{ value: '', label: '-- Select karein --' }, ...options]}
+            help={help}
+            value={values.id}
+            onChange={choose}
+          />
           {pending !== undefined && <InfoBox tone={pays ? 'warning' : 'success'}>Pending: {money(pending)}</InfoBox>}
         </>
       )
     },
+    refuseAmount: (_, { id }) => (id ? undefined : 'Pehle "Select" mein chunein.'),
     save: ({ id, amount }) => save(id, { amount }),
   })
 }
 
-/** Offers the groups that still owe something, unless `keep` chooses others. */
-export const showReceiveGroupPaymentDialog = (
-  shop: ShopController,
-  keep = (group: Group) => isDue(groupBalance(shop, group)),
-) =>
+/** For one group, or to choose among those that still owe something. */
+export const showReceiveGroupPaymentDialog = (shop: ShopController, groupId = '') =>
   showQuickReceiveDialog({
     title: '🧳 Receive Group Payment',
+    chosen: groupId,
     options: shop.docs
       .of(groups)
-      .rows.filter(keep)
+      .rows.filter((group) => (groupId ? group.uid === groupId : isDue(groupBalance(shop, group))))
       .map((group) => {
         const pending = groupBalance(shop, group)
         return { value: group.uid, label: `${group.name} — ${money(pending)} pending`, pending }
