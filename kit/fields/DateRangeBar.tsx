@@ -3,6 +3,7 @@ import { type DateRange, dayKey, dayStart } from '#core/formats/dates.ts'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type Period, periodRange } from '../formats/periodRange.ts'
 import { say } from '../texts/say.ts'
+import { useLook } from '../theme/KitProvider.tsx'
 import { DateField } from './DateField.tsx'
 import css from './DateRangeBar.module.css'
 
@@ -39,11 +40,12 @@ interface Props {
 
 /** The first and last day of a list, and chips for the most common periods. */
 export function DateRangeBar(props: Props) {
+  const [first, last] = useLook().dates.range ?? ['Kab se', 'Kab tak']
   const {
     value,
     onChange,
-    from = say('From date', 'Se din'),
-    to = say('To date', 'Se tak'),
+    from = say('From date', first),
+    to = say('To date', last),
     periods = usualPeriods,
     chipsOnly,
     children,

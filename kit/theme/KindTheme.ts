@@ -51,6 +51,8 @@ export interface DatePatterns {
   lastYear: number
   /** hour of a picked day; without one the old time of day stays */
   hour?: number
+  /** what the first and last day of a range are called, where it is not "Kab se" and "Kab tak" */
+  range?: readonly [from: string, to: string]
 }
 
 const slashDates: DatePatterns = {
@@ -190,7 +192,7 @@ const themes: Record<BusinessType, KindTheme> = {
     sideMenu: 236,
     topBar: 64,
     bottomBar: 64,
-    dates: { ...wordDates, firstYear: 2015, lastYear: 3, hour: 9 },
+    dates: { ...wordDates, firstYear: 2015, lastYear: 3, hour: 9, range: ['Se din', 'Se tak'] },
   },
   inkvora: {
     icon: 'printer',

@@ -1,12 +1,15 @@
 import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { type LedgerRow, LedgerTable } from '#kit/data/LedgerTable.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
+import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
@@ -79,17 +82,29 @@ export function PrintCustomerScreen({ recordId = '' }: EntryProps) {
         { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
       ]}
     >
-      <Panes shares={[1, 2]} stackBelow={660} gap={14}>
-        <Stack>
-          <Summary khata={khata} customer={customer} />
-        </Stack>
-        <History khata={khata} customer={customer} />
-      </Panes>
+      <KhataPanes khata={khata} customer={customer} />
     </Page>
   )
 }
 
-function Summary({ khata, customer }: Props) {
+function KhataPanes(props: Props) {
+  const [days, setDays] = useState<DateRange>()
+  return (
+    <Panes shares={[1, 2]} stackBelow={660} gap={14}>
+      <Stack>
+        <Summary {...props} days={days} />
+      </Stack>
+      <History {...props} days={days} onDays={setDays} />
+    </Panes>
+  )
+}
+
+interface DayProps extends Props {
+  /** the part of the khata that is shown and handed out; all of it without them */
+  days: DateRange | undefined
+}
+
+function Summary({ khata, customer, days }: DayProps) {
   const { uid, opening, phone, note } = customer
   const balance = khata.balance(uid)
   const age = ageText(khata, uid)
@@ -114,7 +129,7 @@ function Summary({ khata, customer }: Props) {
         </Grid>
         {note && <Text size="label">{note}</Text>}
         <Grid columns={[2, 2]} gap={8}>
-          <Button icon="ledger" label="Statement" wide onPress={() => showStatementMenu(khata, customer)} />
+          <Button icon="ledger" label="Statement" wide onPress={() => showStatementMenu(khata, customer, days)} />
           <Button
             icon="whatsapp"
             kind="send"
@@ -131,10 +146,11 @@ function Summary({ khata, customer }: Props) {
   )
 }
 
-function History({ khata, customer: { uid } }: Props) {
+function History({ khata, customer: { uid }, days, onDays }: DayProps & { onDays: (days?: DateRange) => void }) {
   const [view, setView] = useState('khata')
   const [bills, paid] = [khata.ordersOf(uid), khata.paymentsOf(uid)]
-  const rows = useMemo(() => khata.statementRows(uid).reverse(), [khata, uid])
+  const all = useMemo(() => khata.statementRows(uid), [khata, uid])
+  const { rows, opening } = days ? windowRows(all, days) : { rows: all, opening: 0 }
   const views = choicesOf<string>({
     khata: 'Khata',
     bills: `Bills (${bills.length})`,
@@ -145,8 +161,14 @@ function History({ khata, customer: { uid } }: Props) {
     <Stack>
       <Segmented label="Kya dekhna hai" wide choices={views} value={view} onChange={setView} />
       {view === 'khata' && (
+        <DateRangeBar
+          value={days ?? { start: 0, end: Number.POSITIVE_INFINITY }}
+          onChange={(range, period) => onDays(period?.value === 'all' ? undefined : range)}
+        />
+      )}
+      {view === 'khata' && (
         <Card space="none">
-          <LedgerTable rows={rows} debit="Bill" credit="Wusool" onOpen={openRow} />
+          <LedgerTable rows={rows.toReversed()} carried={opening} debit="Bill" credit="Wusool" onOpen={openRow} />
         </Card>
       )}
       {view === 'bills' && <OrderTiles khata={khata} rows={bills} empty="Abhi koi bill nahi" />}

@@ -1,12 +1,14 @@
+import type { DateRange } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { kinds } from '#core/kinds.ts'
 import { filledRows, moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
+import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
 import { openWhatsAppChat, sendPaper } from '#editions/shared/papers/paper.tsx'
 import type { Letterhead } from '#editions/shared/settings/settingsDocument.ts'
 import type { Report } from '#kit/data/report.ts'
-import { dateText } from '#kit/formats/dateText.ts'
+import { dateText, rangeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import type { PrintCustomer } from './customer.ts'
@@ -35,51 +37,73 @@ function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): s
 export const sendReminder = (khata: PrintKhata, customer: PrintCustomer): boolean =>
   openWhatsAppChat(customer.phone, balanceReminderText(khata, customer))
 
-function customerStatementReceipt(khata: PrintKhata, { uid, name, phone, address }: PrintCustomer): ReceiptData {
+/** The khata with its sums: all of it, or the part of some days. */
+function figuresOf(khata: PrintKhata, uid: string, days?: DateRange) {
+  const all = khata.statementRows(uid)
+  if (!days) {
+    return {
+      rows: all,
+      opening: 0,
+      work: khata.workTotal(uid),
+      paid: khata.paidTotal(uid),
+      balance: khata.balance(uid),
+    }
+  }
+  const { rows, opening, debit, credit, closing } = windowRows(all, days)
+  return { rows, opening, work: debit, paid: credit, balance: closing }
+}
+
+function customerStatementReceipt(
+  khata: PrintKhata,
+  { uid, name, phone, address }: PrintCustomer,
+  days?: DateRange,
+): ReceiptData {
   const letterhead = plainLetterhead(khata)
-  const balance = khata.balance(uid)
+  const { work, paid, balance } = figuresOf(khata, uid, days)
   return {
     ...statementReceipt(letterhead, {
       qrKind: 'XKKHATA',
       name,
       phone: [phone, address].filter(Boolean).join('\n'),
       rows: khata.statementRows(uid),
-      balance,
+      balance: khata.balance(uid),
+      days,
       metaRows: [['Bills', String(khata.billCount(uid))]],
     }),
     summaryRows: [
-      ['Kul kaam', moneyText(letterhead.currency, khata.workTotal(uid))],
-      ['Kul wusool', moneyText(letterhead.currency, khata.paidTotal(uid))],
+      ['Kul kaam', moneyText(letterhead.currency, work)],
+      ['Kul wusool', moneyText(letterhead.currency, paid)],
     ],
     stamp: isDue(balance) ? 'ADA KARNA HAI' : 'CLEAR',
   }
 }
 
-function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer): Report {
-  const rows = khata
-    .statementRows(uid)
-    .map(({ date, title, detail, debit, credit, balance }) => [
-      date > 0 ? dateText(date) : '',
-      detail ? `${title} - ${detail}` : title,
-      debit || '',
-      credit || '',
-      balance,
-    ])
+function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer, days?: DateRange): Report {
+  const { rows: all, opening, work, paid, balance } = figuresOf(khata, uid, days)
+  const rows = all.map(({ date, title, detail, debit, credit, balance }) => [
+    date > 0 ? dateText(date) : '',
+    detail ? `${title} - ${detail}` : title,
+    debit || '',
+    credit || '',
+    balance,
+  ])
   return {
     title: 'Khata Statement',
     subtitle: name,
     summary: filledRows([
       ['Customer', name],
       ['Phone', phone],
-      ['Kul kaam', money(khata.workTotal(uid))],
-      ['Wusool', money(khata.paidTotal(uid))],
-      ['Baqi', money(khata.balance(uid))],
+      ['Muddat', days ? rangeText(days) : ''],
+      ['Pichla baqi', days ? money(opening) : ''],
+      ['Kul kaam', money(work)],
+      ['Wusool', money(paid)],
+      ['Baqi', money(balance)],
     ]),
     sections: [{ headers: ['Tareekh', 'Tafseel', 'Bill', 'Wusool', 'Baqi'], rows, amounts: [2, 3, 4] }],
   }
 }
 
-export async function showStatementMenu(khata: PrintKhata, customer: PrintCustomer): Promise<void> {
+export async function showStatementMenu(khata: PrintKhata, customer: PrintCustomer, days?: DateRange): Promise<void> {
   const chosen = await chooseOption({
     title: 'Statement',
     options: [
@@ -88,11 +112,11 @@ export async function showStatementMenu(khata: PrintKhata, customer: PrintCustom
       { key: 'text', label: 'WhatsApp text', icon: 'whatsapp' },
     ],
   })
-  if (chosen === 'pdf') await exportReport(khata.shop, statementReport(khata, customer))
+  if (chosen === 'pdf') await exportReport(khata.shop, statementReport(khata, customer, days))
   if (chosen === 'text') sendReminder(khata, customer)
   if (chosen === 'png')
     await sendPaper(khata.shop, {
-      receipt: customerStatementReceipt(khata, customer),
+      receipt: customerStatementReceipt(khata, customer, days),
       text: balanceReminderText(khata, customer),
       phone: customer.phone,
     })
