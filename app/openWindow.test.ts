@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -133,6 +133,20 @@ test('what the page stored is there at the next start, and the browser may not d
   await window.close()
   await open()
   expect(await inPage(`${file}.then((file) => file.getFile()).then((file) => file.text())`)).toBe('5 bills')
+})
+
+test('the window of an earlier version stops printing headers around papers, and keeps its other settings', async () => {
+  const file = join(folder, 'window/Default/Preferences')
+  await window.close()
+  const { printing, ...earlier } = JSON.parse(readFileSync(file, 'utf8'))
+  expect(printing.print_header_footer).toBe(false)
+  writeFileSync(file, JSON.stringify(earlier))
+  await open()
+  await window.close()
+  expect(JSON.parse(readFileSync(file, 'utf8'))).toMatchObject({
+    credentials_enable_service: false,
+    printing: { print_header_footer: false },
+  })
 })
 
 test('only the window may choose a new password without knowing the old one', async () => {

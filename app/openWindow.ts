@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import type { HostOperations } from '#core/sync/HostOperations.ts'
@@ -37,18 +37,40 @@ const permissions: Permission[] = [
   'geolocation',
 ]
 
+interface Preferences {
+  printing?: { print_header_footer?: boolean }
+  [other: string]: unknown
+}
+
 /** A browser offers to save passwords and addresses, and fills in those of other customers. A till must not. */
-const preferences = {
+const firstPreferences: Preferences = {
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
 }
 
-/** The browser reads them at its first start and keeps them. */
+/**
+ * The browser reads them when it starts, and keeps them. It would print date, title and address around every paper with
+ * margins; a profile from before that was known gets this one later.
+ */
 function prepareProfile(profile: string): void {
   const folder = join(profile, 'Default')
-  if (existsSync(folder)) return
+  const file = join(folder, 'Preferences')
   mkdirSync(folder, { recursive: true })
-  writeFileSync(join(folder, 'Preferences'), JSON.stringify(preferences))
+  const known = existsSync(file) ? readPreferences(file) : firstPreferences
+  if (!known || known.printing?.print_header_footer === false) return
+  const printing = { ...known.printing, print_header_footer: false }
+  // a crash in the middle may not cost the browser's other settings
+  writeFileSync(`${file}.new`, JSON.stringify({ ...known, printing }))
+  renameSync(`${file}.new`, file)
+}
+
+/** None when they are broken, which the browser mends itself. */
+function readPreferences(file: string): Preferences | undefined {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))
+  } catch {
+    return undefined
+  }
 }
 
 function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
