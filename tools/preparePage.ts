@@ -1,6 +1,6 @@
-import { spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
+import { runTool } from './runTool.ts'
 
 const root = join(import.meta.dirname, '..')
 
@@ -35,5 +35,5 @@ function isFresh(): boolean {
 export function preparePage(): boolean {
   if (isFresh()) return true
   console.log('Building the page …')
-  return spawnSync('vite build --logLevel warn', { cwd: root, stdio: 'inherit', shell: true }).status === 0
+  return runTool('vite', 'build', '--logLevel', 'warn')
 }

@@ -1,7 +1,7 @@
-import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { prepareBrowser } from './prepareBrowser.ts'
+import { runTool } from './runTool.ts'
 
 interface TestReport {
   numPassedTests: number
@@ -12,15 +12,22 @@ interface TestReport {
 const root = join(import.meta.dirname, '..')
 const reportFile = join(root, 'build/tests.json')
 
-function passes(title: string, command: string): boolean {
+function passes(title: string, ...command: string[]): boolean {
   console.log(`\n${title}`)
-  return spawnSync(command, { cwd: root, stdio: 'inherit', shell: true }).status === 0
+  return runTool(...command)
 }
 
 function runTests(): { passed: number; failed: number } {
   mkdirSync(join(root, 'build'), { recursive: true })
   rmSync(reportFile, { force: true })
-  const good = passes('Tests', `vitest run --reporter=default --reporter=json --outputFile.json="${reportFile}"`)
+  const good = passes(
+    'Tests',
+    'vitest',
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${reportFile}`,
+  )
   if (!existsSync(reportFile)) return { passed: 0, failed: 1 }
   const report: TestReport = JSON.parse(readFileSync(reportFile, 'utf8'))
   // a file that could not even be loaded has no tests to count
@@ -31,10 +38,10 @@ function runTests(): { passed: number; failed: number } {
 
 prepareBrowser()
 // npm test -- core/sales -t 'part of a name'
-const chosen = process.argv.slice(2).map((word) => JSON.stringify(word))
-if (chosen.length > 0) process.exit(passes('Tests', `vitest run ${chosen.join(' ')}`) ? 0 : 1)
+const chosen = process.argv.slice(2)
+if (chosen.length > 0) process.exit(passes('Tests', 'vitest', 'run', ...chosen) ? 0 : 1)
 
-const checks = [passes('Types', 'tsc --noEmit'), passes('Format', 'biome check .')]
+const checks = [passes('Types', 'tsc', '--noEmit'), passes('Format', 'biome', 'check', '.')]
 const tests = runTests()
 const failed = tests.failed + checks.filter((good) => !good).length
 console.log(`\n${tests.passed} passed, ${failed} failed`)

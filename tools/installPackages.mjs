@@ -1,0 +1,86 @@
+import { spawn } from 'node:child_process'
+import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+
+const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages
+
+export function packagesAreThere(root) {
+  const installed = join(root, 'node_modules/.package-lock.json')
+  if (!existsSync(installed)) return false
+  const found = packagesIn(installed)
+  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(
+    // optional ones are there only on the kind of machine they were made for
+    ([path, wanted]) => path === '' || wanted.optional || found[path]?.version === wanted.version,
+  )
+}
+
+/** npm's own script, so that no shell is needed to start it. */
+function npmScript() {
+  const besideNode = ['node_modules', '../lib/node_modules', '../share/nodejs'].map((folder) =>
+    join(dirname(process.execPath), folder, 'npm/bin/npm-cli.js'),
+  )
+  return [process.env.npm_execpath, ...besideNode].find((file) => file?.endsWith('.js') && existsSync(file))
+}
+
+function startNpm(cwd) {
+  const options = { cwd, stdio: ['ignore', 'ignore', 'inherit'] }
+  const words = ['ci', '--no-audit', '--no-fund', '--loglevel=error']
+  const script = npmScript()
+  if (script) return spawn(process.execPath, [script, ...words], options)
+  // on Windows npm is a script, which only a shell starts; these words need no quotes
+  return spawn('npm', words, { ...options, shell: process.platform === 'win32' })
+}
+
+/** Says how far it is, a line for every tenth part. */
+function watchProgress(folder) {
+  const wanted = Object.entries(packagesIn(join(folder, 'package-lock.json')))
+  const paths = wanted.flatMap(([path, { optional }]) => (path && !optional ? [path] : []))
+  let said = 0
+  const timer = setInterval(() => {
+    const there = paths.filter((path) => existsSync(join(folder, path, 'package.json'))).length
+    const tenths = Math.floor((there / paths.length) * 10)
+    if (tenths > said) console.log(`  ${tenths * 10} %`)
+    said = Math.max(said, tenths)
+  }, 1000)
+  return () => clearInterval(timer)
+}
+
+/**
+ * Fetches the packages beside those that are there, which go on working until the new ones are whole. Answers whether the
+ * new ones are in their place.
+ */
+export async function installPackages(root) {
+  const stage = join(root, 'build/packages')
+  const [packages, old] = [join(root, 'node_modules'), join(stage, 'old')]
+  console.log('Fetching what Tallivo needs, about 300 MB. This happens once, and after some updates …')
+  const putBack = () => {
+    if (existsSync(old) && !existsSync(packages)) renameSync(old, packages)
+  }
+  // a start that was cut short may have left them there
+  putBack()
+  rmSync(stage, { recursive: true, force: true })
+  mkdirSync(stage, { recursive: true })
+  for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(join(root, file), join(stage, file))
+  const stopWatching = watchProgress(stage)
+  const code = await new Promise((resolve) => {
+    startNpm(stage)
+      .on('error', (error) => {
+        console.error(error.message)
+        resolve(1)
+      })
+      .on('exit', resolve)
+  })
+  stopWatching()
+  try {
+    if (code !== 0) throw new Error('npm could not fetch the packages')
+    if (existsSync(packages)) renameSync(packages, old)
+    renameSync(join(stage, 'node_modules'), packages)
+    return true
+  } catch (error) {
+    putBack()
+    console.error(`${error.message}. Please check the internet connection and start again.`)
+    return false
+  } finally {
+    rmSync(stage, { recursive: true, force: true })
+  }
+}
