@@ -92,6 +92,17 @@ test('a vehicle’s statement has its own rows, while the receipt of its payment
   expect(khataReminderText(books, akram)).toMatch(/5,300\*\n• LEA-1234: .*2,000\n• ABC-55: .*2,500\n\n/)
 })
 
+test('the statement of one day begins with what was owed before it', async () => {
+  const books = await partsShop()
+  const { tableRows, total } = customerStatement(books, books.customers.get('cust_akram')!, { days: today })
+  expect(tableRows.map((row) => row.slice(1))).toEqual([
+    ['Pichla baqi', '', '', '5,500'],
+    ['Bill 0003', '1,100', '300', '6,300'],
+    ['Payment • Cheque', '', '1,000', '5,300'],
+  ])
+  expect(total).toBe(5_300)
+})
+
 test('the workbook keeps a cancelled bill, with nothing to its total', async () => {
   const sheets = autoPartsSheets(await partsShop())
   const { header, rows } = sheets[1]
