@@ -209,7 +209,7 @@ test('a photo added to an old bill brings no old prices back, and asks about non
   accepted(await calls.changeMedicine('med_a', { tp: 4.5, rate: 6 }))
   const draft = openDraft(books, { stored: books.purchases.get(uid) })
   expect(rateChange(books, draft.lines[0], draft.before)).toBe('')
-  expect(await saveDraft(books, sharedValue(draft), books.purchases.get(uid))).toBe(true)
+  expect(await saveDraft(books, sharedValue(draft))).toBe(true)
   expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 6 })
   const lines = [{ ...draft.lines[0], rate: 7 }]
   expect(rateChange(books, lines[0], draft.before)).toMatch(/6 → .* 7/)

@@ -3,7 +3,7 @@ import { expenses } from './expenses/expense.ts'
 import { customers, deleteCustomer } from './khata/customer.ts'
 import { materials, stockMoves } from './materials/material.ts'
 import { orders } from './orders/order.ts'
-import { addOrder, changeOrder, nextOrderNo } from './orders/orderWrites.ts'
+import { addOrder, changeOrder, moveOrder, nextOrderNo } from './orders/orderWrites.ts'
 import { addPayment, payments } from './payments/payment.ts'
 import { addProofPhoto, proofPhotos, proofPhotosOf } from './proofs/proofPhoto.ts'
 import { rates } from './rates/rate.ts'
@@ -18,7 +18,16 @@ export const printShopData = defineData({
   operations: [
     recordOperations,
     {
-      writes: { addOrder, changeOrder, addPayment, deleteCustomer, addProofPhoto, seedStarterData, seedDemoData },
+      writes: {
+        addOrder,
+        changeOrder,
+        moveOrder,
+        addPayment,
+        deleteCustomer,
+        addProofPhoto,
+        seedStarterData,
+        seedDemoData,
+      },
       reads: { nextOrderNo, proofPhotosOf },
     },
   ],

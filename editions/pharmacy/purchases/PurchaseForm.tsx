@@ -84,7 +84,7 @@ function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
   const { lines, photo, entry } = useShared(draft)
   const form = formOf(draft)
   async function save(): Promise<string | undefined> {
-    const answer = await saveDraft(books, draft, stored)
+    const answer = await saveDraft(books, draft)
     if (answer !== true) return answer || undefined
     notice(`Bill save • ${draft.get().lines.length} dawaiyan stock mein`)
     onSaved()

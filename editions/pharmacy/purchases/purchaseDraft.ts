@@ -1,4 +1,5 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
+import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
@@ -22,6 +23,8 @@ export interface LineEntry extends Record<'batch' | 'expiry' | 'qty' | 'bonus' |
 }
 
 export interface PurchaseDraft extends Pick<Purchase, 'uid' | 'dist' | 'billNo' | 'date' | 'method' | 'note'> {
+  /** the stored bill that is being changed, as the form last took it in */
+  stored?: Purchase
   lines: PurchaseLine[]
   paid: string
   photo: string
@@ -48,6 +51,7 @@ export function openDraft(books: PharmacyStore, { med = '', dist, stored }: Purc
   } = stored ?? {}
   return {
     uid,
+    stored,
     billNo,
     date,
     method,
@@ -113,11 +117,7 @@ export function rateChange(books: PharmacyStore, { med, rate }: PurchaseLine, be
 }
 
 /** Asks what has to be asked and stores the bill. Answers why it refuses, or whether it was stored. */
-export async function saveDraft(
-  books: PharmacyStore,
-  draft: SharedValue<PurchaseDraft>,
-  stored?: Purchase,
-): Promise<string | boolean> {
+export async function saveDraft(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): Promise<string | boolean> {
   const { dist, entry } = draft.get()
   if (!dist) return 'Distributor chunein'
   const waiting = books.medicines.get(entry?.med ?? '')
@@ -125,7 +125,7 @@ export async function saveDraft(
   // A line that is being changed is saved as it stands in the fields.
   const problem = entry && waiting && (entry.at >= 0 || (await confirm(question))) && addEntry(books, draft)
   if (problem) return problem
-  const { uid, lines, date, method, photo, before, ...typed } = draft.get()
+  const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
   if (!(await agreesToLines(books, lines, before))) return false
   const values = {
@@ -139,9 +139,21 @@ export async function saveDraft(
   }
   const calls = pharmacyCalls(books)
   const answer = stored
-    ? calls.changePurchase(uid, changedValues(stored, values), photo)
+    ? calls.changePurchase(uid, changedValues(stored, values), photo, stored)
     : calls.addPurchase(uid, values, photo)
-  return refusalOf(await answer) ?? true
+  const refusal = refusalOf(await answer)
+  if (refusal === savedMeanwhile) takeInNewer(books, draft)
+  return refusal ?? true
+}
+
+function takeInNewer(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): void {
+  const { stored } = draft.get()
+  const newer = stored && books.purchases.get(stored.uid)
+  if (newer)
+    draft.set({
+      ...withNewer(draft.get(), openDraft(books, { stored }), openDraft(books, { stored: newer })),
+      stored: newer,
+    })
 }
 
 async function agreesToLines(

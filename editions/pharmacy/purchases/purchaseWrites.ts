@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -28,8 +29,10 @@ export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, phot
   return applyPurchase(tx, addRecord(tx, purchases, uid, { ...values, ...money }), photo)
 }
 
-export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, photo = ''): Purchase {
+/** A form gives the bill as it has `seen` it. */
+export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, photo = '', seen?: Purchase): Purchase {
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
+  refuseOverNewer(stored, changes, seen)
   const money = checkedMoney(tx, { ...stored, ...changes })
   const purchase = changeRecord(tx, purchases, uid, { ...changes, ...money }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)

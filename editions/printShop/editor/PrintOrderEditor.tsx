@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -135,17 +136,30 @@ function useOrderSave(
   const page = usePage()
   const [newId] = useState(orders.newId)
   const isSaving = useRef(false)
+  /** the edited order as the form last took it in */
+  const seen = useRef(edited)
   useEffect(preloadOrderPage, [])
 
   function store(draft: OrderDraft) {
     const typed = typedOrder(draft, taxPct)
-    if (edited) return khata.db.changeOrder(edited.uid, editedValues(edited, typed, khata.settings))
+    if (seen.current) {
+      const { uid } = seen.current
+      return khata.db.changeOrder(uid, editedValues(seen.current, typed, khata.settings), seen.current)
+    }
     const { advance, method, ref } = draft
     return khata.db.addOrder(newId, typed, {
       amount: numberIn(advance),
       method,
       ref: method === 'cash' ? '' : ref.trim(),
     })
+  }
+
+  function takeInNewer(): void {
+    const newer = seen.current && khata.get(orders, seen.current.uid)
+    if (!newer) return
+    const [before, now] = [seen.current, newer].map((order) => startDraft({ order }, khata.settings))
+    form.set(withNewer(form.latest(), before, now))
+    seen.current = newer
   }
 
   async function askForCustomer(): Promise<void> {
@@ -166,7 +180,10 @@ function useOrderSave(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
     )
     isSaving.current = false
-    if (isRefused(saved)) return notice(saved.refused, true)
+    if (isRefused(saved)) {
+      if (saved.refused === savedMeanwhile) takeInNewer()
+      return notice(saved.refused, true)
+    }
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
     notice(edited ? 'Order update ho gaya' : 'Order save ho gaya')

@@ -27,7 +27,7 @@ export async function advanceToStatus(khata: PrintKhata, before: PrintOrder, sta
   // After a step another job, or the next step, lies under the pointer: a double click must not take that one too.
   if (status === before.status || performance.now() - lastStepAt < doubleClickMilliseconds) return
   lastStepAt = performance.now()
-  const order = accepted(await khata.db.changeOrder(before.uid, { status }))
+  const order = accepted(await khata.db.moveOrder(before.uid, before.status, status))
   const isNews = status === 'ready' && isBeingMade(before.status)
   if (!isNews || !khata.settings.waReady || !khata.customerPhone(order.cust)) return
   const text = '"Order tayyar hai" WhatsApp message bhejein?'

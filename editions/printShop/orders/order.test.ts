@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -13,7 +14,7 @@ import { rates } from '../rates/rate.ts'
 import { printSettings } from '../settings/settings.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { dueLabel } from './dueLabel.ts'
-import { isLate, orders, orderTotal } from './order.ts'
+import { isLate, orders, orderTotal, type PrintOrder } from './order.ts'
 import { lineAmount, lineSqFt, measureText, newLine, type PrintOrderLine } from './orderLine.ts'
 import type { TypedOrder } from './orderWrites.ts'
 
@@ -119,6 +120,25 @@ test('a discount above the work is refused, and an old order that has one can st
   expect(refusalOf(await khata.db.changeOrder(uid, { lines: [{ ...lines[0], price: 400 }] }))).toBe(problem)
   tx((tx) => changeDoc(tx, orders, uid, { disc: 5000 }))
   expect(accepted(await khata.db.changeOrder(uid, { status: 'ready' })).status).toBe('ready')
+})
+
+test('two people who edit one order, or move it on, do not undo each other', async () => {
+  const { khata, order, lineOf } = await testPrintShop()
+  const opened = await order(500)
+  const { uid, lines } = opened
+  const [banner, flex] = [lineOf('Flex China', { l: 3, w: 4 }), lineOf('Flex China', { l: 6, w: 10 })]
+  const save = (added: PrintOrderLine, seen: PrintOrder) =>
+    khata.db.changeOrder(uid, { lines: [...seen.lines, added] }, seen)
+  const first = accepted(await save(banner, opened))
+  expect(refusalOf(await save(flex, opened))).toBe(savedMeanwhile)
+  expect(accepted(await save(flex, first)).lines).toMatchObject([...lines, banner, flex])
+
+  accepted(await khata.db.moveOrder(uid, 'order', 'printing'))
+  const code = khata.shop.prefs.text('bill_device_code')
+  expect(refusalOf(await khata.db.moveOrder(uid, 'order', 'design'))).toBe(
+    `Ye kaam PC ${code} par Printing ho chuka hai`,
+  )
+  expect(accepted(await khata.db.moveOrder(uid, 'printing', 'design')).status).toBe('design')
 })
 
 test('with the automatic use switched off new orders take no material, and older ones keep theirs', async () => {

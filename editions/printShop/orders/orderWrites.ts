@@ -1,25 +1,30 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { nextNo, nextPaperNo } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, nextNo, nextPaperNo } from '#core/database/documents/familyDocs.ts'
+import { shownAhead } from '#core/database/documents/numberMark.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { exceeds, halfRupee, isPositive } from '#core/formats/tolerances.ts'
+import { deviceCode } from '#core/sales/billNumber.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
 import { addPayment, type PrintPayment } from '../payments/payment.ts'
 import { isByArea } from '../rates/rate.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { printSettings } from '../settings/settings.ts'
-import { type OrderValues, orderGross, orders, orderTotal, type PrintOrder } from './order.ts'
+import { movedText, type OrderValues, orderGross, orders, orderTotal, type PrintOrder } from './order.ts'
 import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
+import { type OrderStatus, statuses } from './status.ts'
 
 /** What the editor asks for. */
-export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'cancelled' | 'createdAt'>
+export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'movedBy' | 'cancelled' | 'createdAt'>
 
 type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
 
-export const nextOrderNo = (tx: Tx): number => nextNo(tx, orders)
+/** Shown ahead. */
+export const nextOrderNo = (tx: Tx): number => shownAhead(tx, nextNo(tx, orders))
 
 /** Only the work itself can be given away: a higher discount is a slip. */
 function checkDiscount(order: Pick<OrderValues, 'lines' | 'disc' | 'taxPct'>): void {
@@ -43,22 +48,44 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
   return saved
 }
 
-/** Writes only the named keys, so that what another device has changed of the same order stays. */
-export function changeOrder(tx: Tx, uid: string, named: Partial<TypedOrder & { cancelled: boolean }>): PrintOrder {
+/**
+ * Writes only the named keys, so that what another device has changed of the same order stays. A form also gives the
+ * order as it has `seen` it.
+ */
+export function changeOrder(
+  tx: Tx,
+  uid: string,
+  named: Partial<TypedOrder & { cancelled: boolean }>,
+  seen?: PrintOrder,
+): PrintOrder {
   const stored = liveDoc(tx, orders, uid) ?? refuse(deletedMeanwhile)
+  refuseOverNewer(stored, named, seen)
   const changes: Partial<OrderValues> = changedValues(stored, {
     ...named,
     ...(named.lines && { lines: checkedLines(tx, named.lines) }),
   })
   if (changes.cust !== undefined) requireCustomer(tx, changes.cust)
   const { status } = changes
-  if (status && !stored.statusAt[status]) changes.statusAt = { ...stored.statusAt, [status]: tx.now }
+  if (status) Object.assign(changes, firstTime(tx, stored, status))
   if (Object.keys(changes).length === 0) return stored
   const changed = { ...stored, ...changes }
   if (changes.lines || changes.disc !== undefined) checkDiscount(changed)
   const total = orderTotal(changed)
   return writeOrder(tx, uid, changes, total === orderTotal(stored) ? undefined : total)
 }
+
+/** Moves a job on from the step at which the user saw it. Whoever comes second learns where it is. */
+export function moveOrder(tx: Tx, uid: string, seen: OrderStatus, status: OrderStatus): PrintOrder {
+  const stored = liveDoc(tx, orders, uid) ?? refuse(deletedMeanwhile)
+  if (stored.status !== seen) refuse(`Ye kaam ${movedText(stored)}`)
+  const earlier = statuses.slice(0, statuses.indexOf(status))
+  // Back is only where the user sends it on purpose.
+  const onlyFrom = earlier.includes(seen) ? { status: earlier } : undefined
+  return changeDoc(tx, orders, uid, { status, movedBy: deviceCode(tx), ...firstTime(tx, stored, status) }, onlyFrom)!
+}
+
+const firstTime = (tx: Tx, { statusAt }: OrderValues, status: OrderStatus) =>
+  statusAt[status] ? {} : { statusAt: { ...statusAt, [status]: tx.now } }
 
 function checkedLines(tx: Tx, typed: readonly PrintOrderLine[]): PrintOrderLine[] {
   const lines = typed.filter(({ name, qty }) => name.trim() && qty > 0)

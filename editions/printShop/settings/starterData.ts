@@ -1,4 +1,4 @@
-import { changeDoc, createDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, liveDocs, nextNo } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -7,7 +7,7 @@ import { customers } from '../khata/customer.ts'
 import { materials, usualInkAlert } from '../materials/material.ts'
 import { eveningIn, orders, orderTotal } from '../orders/order.ts'
 import { lineOfRate, type SizeUnit } from '../orders/orderLine.ts'
-import { addOrder, nextOrderNo } from '../orders/orderWrites.ts'
+import { addOrder } from '../orders/orderWrites.ts'
 import type { OrderStatus } from '../orders/status.ts'
 import { addPayment, type PaymentMethod } from '../payments/payment.ts'
 import { type PrintUnit, rates } from '../rates/rate.ts'
@@ -113,7 +113,7 @@ const demoOrders: DemoOrder[] = [
 export const seedDemoData = (tx: Tx): void => fillWithDemo(tx, 'xk', fillShop)
 
 function fillShop(tx: Tx): void {
-  if (nextOrderNo(tx) > 1 || liveDocs(tx, customers).length > 0) refuse('Demo data sirf khali shop mein banta hai.')
+  if (nextNo(tx, orders) > 1 || liveDocs(tx, customers).length > 0) refuse('Demo data sirf khali shop mein banta hai.')
   seedStarterData(tx)
   const daysAgo = (days: number) => tx.now - days * dayLength
   // A shop with rates of its own may lack those that the demo names.

@@ -1,3 +1,4 @@
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
@@ -28,6 +29,8 @@ export interface Cart {
   uid: string
   /** `edit` changes the quotation with this uid */
   makes: 'bill' | 'quotation' | 'edit'
+  /** that quotation, as the counter last took it in */
+  seen?: BooksQuotation
   /** the quotation that the bill is made from */
   quote: string
   lines: readonly CounterLine[]
@@ -110,7 +113,16 @@ function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<Count
   const quoted = opened.lines.map((line, at) => ({ ...line, price: lines[at].price }))
   const cart = { ...opened, lines: quoted, site, disc, discPct, delivery }
   if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
-  return to === 'edit' ? { ...cart, uid, makes: 'edit', note, validDays } : { ...cart, note }
+  return to === 'edit' ? { ...cart, uid, makes: 'edit', seen: quotation, note, validDays } : { ...cart, note }
+}
+
+/** The cart with what others have saved of its quotation since the counter took it in. */
+export function withNewerQuotation(books: TradeStore, cart: Cart): Cart {
+  const newer = books.quotations.get(cart.uid)
+  if (!cart.seen || !newer) return cart
+  const [before, now] = [cart.seen, newer].map((quotation) => cartOfQuotation(books, { quotation, to: 'edit' }))
+  const merged = withNewer(cart, before, now)
+  return { ...merged, lines: merged.lines.map((line, key) => ({ ...line, key })), seen: newer }
 }
 
 /** The cart after a save. It has nothing of the quotation that the counter was opened with, nor of its customer. */

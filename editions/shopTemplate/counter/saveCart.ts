@@ -1,4 +1,6 @@
-import { accepted } from '#core/database/refusal.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { agreesToFreeGoods } from '#generalStore/checkout/agreesToFreeGoods.ts'
@@ -10,7 +12,7 @@ import { type BooksBill, lineAmount } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { askRestOfCash } from './askRestOfCash.ts'
 import { type Counter, changeCart, optionsOf } from './Counter.ts'
-import { type CartFigures, cartFigures, nextCart, shortItems } from './cart.ts'
+import { type CartFigures, cartFigures, nextCart, shortItems, withNewerQuotation } from './cart.ts'
 import { chooseMethod, hasPartyIfNeeded } from './counterDialogs.tsx'
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
@@ -52,12 +54,17 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const { books } = counter
   if (!hasLines(counter)) return undefined
   const cart = counter.cart.get()
-  const { uid, makes, cust, site, rate, discPct, delivery, note, validDays } = cart
+  const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
   if (!(await agreesToUnpriced(figures))) return undefined
   const { lines, disc } = figures
-  const save = makes === 'edit' ? books.db.changeQuotation : books.db.addQuotation
-  const quotation = accepted(await save(uid, { cust, site, rate, lines, disc, discPct, delivery, note, validDays }))
+  const typed = { cust, site, rate, lines, disc, discPct, delivery, note, validDays }
+  const answer =
+    makes === 'edit'
+      ? books.db.changeQuotation(uid, { ...(seen ? changedValues(seen, typed) : typed), lines }, seen)
+      : books.db.addQuotation(uid, typed)
+  if (refusalOf(await answer) === savedMeanwhile) counter.cart.set(withNewerQuotation(books, cart))
+  const quotation = accepted(await answer)
   counter.cart.set(nextCart(books, cart, counter.opening))
   return quotation
 }

@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
@@ -24,9 +25,17 @@ export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPur
   return applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
 }
 
-export function changePurchase(tx: Tx, kind: TradeKind, uid: string, changes: Partial<TradePurchase>): TradePurchase {
+/** A form gives the bill as it has `seen` it. */
+export function changePurchase(
+  tx: Tx,
+  kind: TradeKind,
+  uid: string,
+  changes: Partial<TradePurchase>,
+  seen?: TradePurchase,
+): TradePurchase {
   const { purchases, suppliers } = kind.families
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
+  refuseOverNewer(stored, changes, seen)
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
   const withTotal = { ...changes, total: purchaseTotal({ ...stored, ...changes }) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')

@@ -1,4 +1,5 @@
 import { nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
@@ -16,11 +17,18 @@ export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: Quota
   return addRecord(tx, quotations, uid, quotation)
 }
 
-/** It keeps its number and its date. */
-export function changeQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
+/** It keeps its number and its date. A form gives it as it has `seen` it. */
+export function changeQuotation(
+  tx: Tx,
+  kind: TradeKind,
+  uid: string,
+  values: QuotationValues,
+  seen?: BooksQuotation,
+): BooksQuotation {
   const { quotations } = kind.families
   const stored = neededRecord(tx, quotations, uid, 'Quotation')
   if (stored.bill) refuse('Is quotation ka bill ban chuka hai.')
+  refuseOverNewer(stored, values, seen)
   const changes = { ...values, lines: checkedLines(tx, kind, values), total: billNet({ ...stored, ...values }) }
   return changeRecord(tx, quotations, uid, changes, 'Quotation')
 }

@@ -1,3 +1,4 @@
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
@@ -16,10 +17,20 @@ import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 
 type VoucherDraft = Omit<Draft<HotelVoucher>, 'verify_token'>
 
-/** Keys that are left out keep their stored values. Send `voucher_no` only when the user has typed one. */
-function saveHotelVoucher(tx: Tx, values: VoucherDraft, as: SaveAs = '', receipt?: DocumentReceipt): string {
+/**
+ * Keys that are left out keep their stored values. Send `voucher_no` only when the user has typed one. A form gives the
+ * voucher as it has `seen` it.
+ */
+function saveHotelVoucher(
+  tx: Tx,
+  values: VoucherDraft,
+  as: SaveAs = '',
+  receipt?: DocumentReceipt,
+  seen?: HotelVoucher,
+): string {
   const { batch, stored, repeated } = openSave(tx, hotelVouchers, as, 'vouchers')
   if (repeated) return repeated
+  if (stored) refuseOverNewer(stored, values, seen)
   const merged = { lines: [], ...stored, ...values }
   if (!merged.family_head?.trim()) refuse('Family Head zaroori hai.')
   const { voucher_prefix } = storedSettings(tx, agencySettings)

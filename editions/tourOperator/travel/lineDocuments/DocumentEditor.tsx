@@ -1,5 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { accepted } from '#core/database/refusal.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -17,6 +19,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
+import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
@@ -46,6 +49,8 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const { loaded } = useDocs(family)
   const [as] = useState(() => saveTarget(family, stored))
   const [typed, setTyped] = useState(() => ({ form, entries: openEntries(form, stored), isChanged: false }))
+  /** the stored document as the form last took it in */
+  const [seen, setSeen] = useState(stored)
   const [draft, setDraft] = useState({ ...noReceivings, isOpen: !!form.paidLabel })
   const unlock = useMdPasswordAction()
   const seesCost = useCostVisible()
@@ -64,7 +69,17 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
-    accepted(await calls.saveDocument({ prefix: form.prefix, values } as DocumentDraft, as, receiptOf(draft)))
+    const before = seen && composeDocument(form, openEntries(form, seen), settings)
+    const changes = typeof before === 'object' ? changedValues(before, values) : values
+    const document = { prefix: form.prefix, values: changes } as DocumentDraft
+    const answer = await calls.saveDocument(document, as, receiptOf(draft), seen)
+    const newer = seen && findRecord(shop, family, seen.uid)
+    if (refusalOf(answer) === savedMeanwhile && newer) {
+      const merged = withNewer(entries, openEntries(form, seen), openEntries(form, newer))
+      setTyped({ form, entries: merged, isChanged: true })
+      setSeen(newer)
+    }
+    accepted(answer)
     notice(form.saved)
     onDone()
   }

@@ -1,4 +1,5 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -57,9 +58,17 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   return document
 }
 
-function saveDocument(tx: Tx, draft: DocumentDraft, as: SaveAs = '', receipt?: DocumentReceipt): string {
+/** A form gives the document as it has `seen` it. */
+function saveDocument(
+  tx: Tx,
+  draft: DocumentDraft,
+  as: SaveAs = '',
+  receipt?: DocumentReceipt,
+  seen?: LineDocument,
+): string {
   const { family, module } = documentKinds[draft.prefix]
-  const { batch, repeated } = openSave<DocumentValues>(tx, family, as, module)
+  const { batch, stored, repeated } = openSave<DocumentValues>(tx, family, as, module)
+  if (stored) refuseOverNewer<object>(stored, draft.values, seen)
   return repeated ?? storeDocument(batch, draft, as, receipt).uid
 }
 
