@@ -8,6 +8,10 @@ it.each(sampleReceipts)('reads %s', (_layout, text, fields) => {
 
 it.each<[string, Partial<WalletReceiptFields>]>([
   ['Amount Rs 2,000\r\nFee Rs 40\r\nAvailable balance Rs 15,230', { amount: 2000, fee: 40 }],
+  ['Available balance Rs 15,230\nAmount Rs 2,000\nFee Rs 40', { amount: 2000, fee: 40 }],
+  ['You have successfully recharged Rs 300 to 03331234567', { amount: 300, fee: 0, type: 'load' }],
+  ['Mobile recharge Rs 300', { amount: 300, fee: 0 }],
+  ['Recharged Rs 500 • Charges Rs 10', { amount: 500, fee: 10 }],
   ['Your balance is Rs 900', { amount: 0 }],
   ['Fee Rs 40', { amount: 0, fee: 40 }],
   ['Opening hours 9 to 5, Pakistan 20240101', { amount: 0, tid: '', type: '' }],

@@ -86,17 +86,22 @@ const numberOf = (digits: string) => Number(digits.replaceAll(',', '')) || 0
 // A keyword must begin a word: "hours 9" is no amount.
 const amountPattern = /(?<![a-z])(rs\.?|pkr|amount)\s*[:-]?\s*(?:rs\.?|pkr)?\s*[:-]?\s*(\d[\d,]*(?:\.\d{1,2})?)/g
 const feePattern =
-  /(?:fee|charges?)(?:\s*&\s*charges)?\s*(?:rs\.?|pkr)?\s*[:-]?\s*(?:rs\.?|pkr)?\s*(\d[\d,]*(?:\.\d{1,2})?)/i
+  /(?<![a-z])(?:fee|charges?)(?:\s*&\s*charges)?\s*(?:rs\.?|pkr)?\s*[:-]?\s*(?:rs\.?|pkr)?\s*(\d[\d,]*(?:\.\d{1,2})?)/i
+
+const feeWord = /(?<![a-z])(?:fees?|charges?|tax|fed|commission)(?![a-z])/
 
 /** Of all figures the one whose words speak most for the amount, and least for a balance or a fee. */
 function findAmount(lower: string): number {
   let best = { score: -6, amount: 0 }
-  for (const { index, 1: keyword, 2: digits } of lower.matchAll(amountPattern)) {
-    const window = lower.slice(Math.max(0, index - 32), index + keyword.length)
-    const linePrefix = lower.slice(lower.lastIndexOf('\n', index) + 1, index)
-    let score = /balance|bal\b|avl|available|limit|cashback|reward/.test(window) ? -10 : 0
-    if (/fee|charge|tax|fed|commission/.test(linePrefix || window)) score -= 6
-    if (/amount|sent|received|transferred|paid|deposit|payment of|transfer of|got/.test(window)) score += 3
+  let ended = 0
+  for (const { index, 0: figure, 1: keyword, 2: digits } of lower.matchAll(amountPattern)) {
+    // What stands before another figure belongs to that one.
+    const words = lower.slice(Math.max(ended, index - 32), index + keyword.length)
+    const linePrefix = lower.slice(Math.max(ended, lower.lastIndexOf('\n', index) + 1), index)
+    ended = index + figure.length
+    let score = /balance|bal\b|avl|available|limit|cashback|reward/.test(words) ? -10 : 0
+    if (feeWord.test(linePrefix.trim() || words)) score -= 6
+    if (/amount|sent|received|transferred|paid|deposit|payment of|transfer of|got/.test(words)) score += 3
     if (keyword === 'amount') score += 1
     if (numberOf(digits) > 0 && score > best.score) best = { score, amount: numberOf(digits) }
   }
