@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { decimal, integer, text, type ValuesOf } from '#core/database/field.ts'
+import { decimal, flag, integer, text, type ValuesOf } from '#core/database/field.ts'
 import { phoneKey } from '#core/formats/texts.ts'
 
 const fields = {
@@ -27,6 +27,8 @@ const fields = {
   udhaar: decimal(),
   /** from the wallet's company */
   commission: decimal(),
+  /** The account has had this commission and cost. Those of older transactions are in the profit alone. */
+  inAccount: flag(),
   cnic: text(),
   /** an expense's category */
   cat: text(),
@@ -55,6 +57,7 @@ export const walletTxs = docFamily('ep_tx', '', fields, {
   time: 'createdAt',
   order: newestFirst('createdAt'),
   load: 'history',
+  postVersion: 2,
   indexes: { customer: (tx) => keyList(walletCustomerKey(tx)), printedId: (tx) => keyList(tidKey(tx.tid)) },
   post(tx, post) {
     for (const [id, amount] of walletMovements(tx)) post(walletTallies.moved, id, amount)
@@ -117,7 +120,7 @@ export function walletProfit({ type, amount, charges, cost, commission }: Omit<A
 /** The cash in hand among the accounts. */
 export const cashId = 'cash'
 
-type Moved = Amounts & Pick<Values, 'accountId' | 'toAccountId'>
+type Moved = Amounts & Pick<Values, 'accountId' | 'toAccountId' | 'inAccount'>
 type Movement = readonly [id: string, amount: number]
 
 const both = (from: string, amount: number, to: string, other: number): Movement[] => [
@@ -129,8 +132,9 @@ const both = (from: string, amount: number, to: string, other: number): Movement
 export function walletMovements(tx: Moved): Movement[] {
   const account = tx.accountId || cashId
   const { type, amount, charges, cost } = tx
-  if (isSendingKind(type)) return both(account, -amount, cashId, walletPaidNow(tx))
-  if (type === 'buy') return both(account, amount, cashId, charges - amount)
+  const earned = tx.inAccount ? tx.commission - cost : 0
+  if (isSendingKind(type)) return both(account, earned - amount, cashId, walletPaidNow(tx))
+  if (type === 'buy') return both(account, earned + amount, cashId, charges - amount)
   if (type === 'purchase') return both(account, amount, cashId, -amount - cost)
   if (type === 'self') return both(account, -amount - cost, tx.toAccountId || cashId, amount)
   if (type === 'cash') return [[cashId, amount]]

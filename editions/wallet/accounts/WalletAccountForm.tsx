@@ -26,8 +26,16 @@ const fromCatalogue = ({ code, name, kind, colour }: CatalogueEntry) => ({ code,
 
 const blank = readFields(walletAccounts.fields, { name: '' }) as WalletAccount
 
-/** Adds an account, for a `bank` of the catalogue or any other, or edits one. */
-export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; bank?: CatalogueEntry }) {
+interface Props {
+  edited?: WalletAccount
+  /** a new account's entry of the catalogue */
+  bank?: CatalogueEntry
+  /** a new account for which the catalogue has no entry */
+  isUnlisted?: boolean
+}
+
+/** Adds an account or edits one. */
+export function WalletAccountForm({ edited, bank, isUnlisted = false }: Props) {
   const shop = useShopController()
   const page = usePage()
   const [uid] = useState(newAccountId)
@@ -78,14 +86,18 @@ export function WalletAccountForm({ edited, bank }: { edited?: WalletAccount; ba
       save={save}
     >
       <Panes stackBelow={800} gap={14}>
-        {!edited && !bank && (
+        {!edited && !bank && !isUnlisted && (
           <SectionCard title="Wallet ya bank chunein">
             <CatalogueTiles isMarked={({ name }) => name === values.name} onPick={(bank) => set(fromCatalogue(bank))} />
           </SectionCard>
         )}
         <Card>
           <Stack>
-            <TextField label="Account naam (apna bank bhi likh sakte hain)" {...bound(form, 'name')} />
+            <TextField
+              label="Account naam (apna bank bhi likh sakte hain)"
+              autoFocus={isUnlisted && hasKeyboard()}
+              {...bound(form, 'name')}
+            />
             <TextField
               label="Account / mobile number"
               keys="tel"

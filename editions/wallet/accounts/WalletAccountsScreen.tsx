@@ -72,7 +72,7 @@ export function WalletAccountsScreen() {
               icon="add"
               tone="kind"
               title="List mein nahi? Apna bank likhein"
-              onOpen={() => openAccount()}
+              onOpen={() => void openPage(<WalletAccountForm isUnlisted />)}
             />
           </Stack>
         </SectionCard>

@@ -79,7 +79,8 @@ it('after random work the money in hand and on udhaar is the profit and what the
           ...typed,
           toAccountId: typed.type === 'self' ? 'b' : '',
           charges: sends || typed.type === 'buy' ? fee : 0,
-          cost: ['self', 'purchase'].includes(typed.type) ? fee : 0,
+          cost: ['self', 'purchase'].includes(typed.type) || sends ? fee : 0,
+          commission: sends ? fee / 2 : 0,
           udhaar: sends && fee % 2 ? typed.amount : 0,
         }
         const before = shop.txs()

@@ -29,7 +29,7 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
 function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
   const values = readFields(walletTxs.fields, given) as WalletTxValues
   const profit = checkedProfit(tx, values, given, tx.now)
-  return createDoc(tx, walletTxs, { ...values, profit, createdAt: tx.now }, uid)
+  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
 }
 
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): WalletTx {

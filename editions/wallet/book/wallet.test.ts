@@ -31,6 +31,8 @@ describe('the balances', () => {
   it.each<[Partial<WalletTx>, number, number, number, number]>([
     [{ type: 'sale', ...money, udhaar: 1000 }, -5000, 4100, 0, 95],
     [{ type: 'buy', ...money }, 5000, -4900, 0, 95],
+    [{ type: 'sale', ...money, inAccount: true }, -5005, 5100, 0, 95],
+    [{ type: 'buy', ...money, inAccount: true }, 4995, -4900, 0, 95],
     [{ type: 'load', accountId: '', amount: 200, commission: 5 }, 0, 0, 0, 5],
     [{ type: 'purchase', ...money }, 5000, -5010, 0, -10],
     [{ type: 'cash', amount: -300 }, 0, -300, 0, 0],

@@ -13,6 +13,7 @@ import {
   type WalletDayClosing,
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
+import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
 import { CashClosing, todayStart } from '#generalStore/closing/CashClosing.tsx'
 import { drawerTones } from '#generalStore/closing/DrawerCards.tsx'
 import { type DrawerCount, drawerState } from '#generalStore/closing/drawerCount.ts'
@@ -29,6 +30,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { AccountBalances } from '../accounts/accountViews.tsx'
 import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
@@ -89,10 +91,17 @@ export function WalletDailyClosingScreen() {
         <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={evening} />} />
       </Grid>
       <WalletProfitCard totals={totals} />
+      <Text size="label">
+        Load ki commission khud usi account mein jati hai jis se load kiya. &quot;{labelWalletTxType('commission')}
+        &quot; sirf woh raqam hai jo company alag se deti hai, maslan mahine ki.
+      </Text>
       <WalletKindBreakdown totals={totals} />
     </CashClosing>
   )
 }
+
+/** The books go on from their own figure, not from what was counted. */
+const differenceAdvice = `Band karne se pehle ye farq "${labelWalletTxType('cash')}" mein likhein (nuqsan ho to "Kharcha" mein), warna har shaam dobara nazar aayega.`
 
 async function closeWalletDay(shop: ShopController, day: number, count: DrawerCount): Promise<boolean> {
   const { expected, note } = count
@@ -100,9 +109,11 @@ async function closeWalletDay(shop: ShopController, day: number, count: DrawerCo
   const lines = [
     `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`,
     differenceText(counted - expected, money, 'Barabar hai.'),
+    isEvenCount(Math.abs(counted - expected)) ? '' : differenceAdvice,
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
-  if (!(await confirm({ title: 'Din band karein?', text: lines.join('\n'), yes: 'Haan, band karein' }))) return false
+  if (!(await confirm({ title: 'Din band karein?', text: lines.filter(Boolean).join('\n'), yes: 'Haan, band karein' })))
+    return false
   accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }))
   notice('Din band ho gaya')
   return true

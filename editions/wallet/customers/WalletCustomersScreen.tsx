@@ -1,11 +1,13 @@
 import { useMemo, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -30,6 +32,8 @@ const views = [
   { value: 'all', label: 'Sab customers' },
   { value: 'udhaar', label: 'Sirf udhaar wale' },
 ]
+
+const oldDebts = `Purana udhaar likhna ho: "${labelWalletTxType('sale')}" mein customer aur raqam likhein, charges 0, "Udhaar" on, "Abhi kitne diye" khali. Phir usi account ka "Shuru ka balance (opening)" utna hi barha dein.`
 
 /** The customers met in the transactions, or only those who owe. */
 export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
@@ -56,7 +60,9 @@ export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
         title: isUdhaar ? 'Kisi ka udhaar nahi' : 'Abhi koi customer nahi',
         text: 'Transaction mein customer ka mobile / naam likhein - yahan khud aa jayega.',
       }}
-    />
+    >
+      {isUdhaar && <InfoBox>{oldDebts}</InfoBox>}
+    </ListPage>
   )
 }
 

@@ -85,6 +85,7 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
   const customer = isMoneyKind(type) ? draft : (edited ?? noCustomer)
   return {
     ...{ type, accountId, amount, ...quote, toAccountId: '', toAccountName: '', cat: '' },
+    inAccount: edited?.inAccount ?? true,
     accountName: edited?.accountId === accountId ? edited.accountName : walletAccountLabel(book, accountId),
     udhaar: draft.isUdhaar && isSendingKind(type) ? Math.max(unpaid, 0) : 0,
     customerName: customer.customerName.trim(),
