@@ -12,6 +12,7 @@ import { settingsOperations } from './settings/operations.ts'
 import { restaurantSettings } from './settings/settings.ts'
 import { staffOperations } from './staff/operations.ts'
 import { staffUsers } from './staff/staffUser.ts'
+import { purchaseOperations } from './stock/purchaseWrites.ts'
 import { inventoryItems, restaurantPurchases, stockOperations } from './stock/stock.ts'
 import { diningTables, tableOperations } from './tables/table.ts'
 
@@ -26,6 +27,7 @@ export const restaurantData = defineData({
     menuOperations,
     tableOperations,
     stockOperations,
+    purchaseOperations,
     riderOperations,
     expenseOperations,
     staffOperations,

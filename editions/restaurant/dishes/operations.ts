@@ -1,10 +1,12 @@
-import { upsertDoc } from '#core/database/documents/documents.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
+import { keepBalances } from '../stock/stock.ts'
 import { diningTables } from '../tables/table.ts'
 import { type MenuItem, menuItems } from './menuItem.ts'
 
@@ -13,13 +15,24 @@ function addMenuItem(tx: Tx, uid: string, item: Partial<MenuItem>): void {
   createDoc(tx, menuItems, { ...item, dealRows: item.dealRows?.length ? item.dealRows : undefined }, uid)
 }
 
+/** The stock items of which the dish would now take another quantity. */
+function changedIngredients(tx: Tx, uid: string, recipe: MenuItem['recipe']): string[] {
+  const before = liveDoc(tx, menuItems, uid)?.recipe ?? []
+  const taken = (rows: MenuItem['recipe'], item: string) => sumOf(rows, ({ s, q }) => (s === item ? q : 0))
+  const items = new Set([...before, ...recipe].map(({ s }) => s))
+  return [...items].filter((item) => taken(before, item) !== taken(recipe, item))
+}
+
 function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>): void {
   staffAtCounter(tx, 'menu')
+  // What was sold so far took what the recipe said then.
+  if (changes.recipe) keepBalances(tx, changedIngredients(tx, uid, changes.recipe))
   if (!changeDoc(tx, menuItems, uid, changes)) refuse('Yeh item delete ho chuka hai')
 }
 
 function deleteMenuItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'menu')
+  keepBalances(tx, changedIngredients(tx, uid, []))
   removeDoc(tx, menuItems, uid)
 }
 

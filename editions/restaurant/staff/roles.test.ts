@@ -16,6 +16,8 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
   const guest = shop.guestOrder([line('Garlic')])
   run.assignRider(order.uid, 'user_rider')
   run.saveInventoryItem('stock_1', { name: 'Oil' }, true)
+  const purchase = { supplier: '', paid: 0, note: '', lines: [{ s: 'stock_1', q: 1, r: 1 }] }
+  run.savePurchase('pur_0', purchase)
   const dish = shop.dish('Zinger').uid
   return {
     createOrder: ['cashier', () => shop.order([line('Zinger')])],
@@ -44,10 +46,10 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     addTableSection: ['tables', () => run.addTableSection('Roof')],
     saveInventoryItem: ['inventory', () => run.saveInventoryItem('stock_1', { counted: 1 })],
     deleteInventoryItem: ['inventory', () => run.deleteInventoryItem('stock_1')],
-    savePurchase: [
-      'inventory',
-      () => run.savePurchase('pur_1', { supplier: '', paid: 0, note: '', lines: [{ s: 'stock_1', q: 1, r: 1 }] }),
-    ],
+    savePurchase: ['inventory', () => run.savePurchase('pur_1', purchase)],
+    changePurchase: ['inventory', () => run.changePurchase('pur_0', purchase)],
+    payPurchase: ['inventory', () => run.payPurchase('pur_0', 1, 0)],
+    deletePurchase: ['inventory', () => run.deletePurchase('pur_0')],
     assignRider: ['riders', () => run.assignRider(order.uid, 'user_rider')],
     advanceRiderStatus: ['only rider', () => run.advanceRiderStatus(order.uid, 'picked')],
     shareRiderPosition: ['rider', () => run.shareRiderPosition(true)],

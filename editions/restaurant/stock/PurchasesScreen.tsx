@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { accepted } from '#core/database/refusal.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
@@ -15,12 +15,16 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -70,7 +74,7 @@ export function PurchasesScreen() {
         </Grid>
       )}
       add={{ label: 'Nayi purchase', icon: 'add', run: () => void add() }}
-      onOpen={(purchase) => showVoucher(shop, purchase)}
+      onOpen={(purchase) => openPurchase(shop, purchase)}
       empty={{ icon: 'purchase', title: 'Abhi koi purchase nahi' }}
       row={(purchase) => (
         <>
@@ -92,26 +96,75 @@ export function PurchasesScreen() {
   )
 }
 
+/** What can be done with a purchase. */
+async function openPurchase(shop: ShopController, purchase: RestaurantPurchase): Promise<void> {
+  const due = purchaseDue(purchase)
+  const chosen = await chooseOption({
+    title: purchase.supplier || 'Supplier',
+    subtitle: `${dayText(purchase.createdAt)} • ${money(purchase.total)}`,
+    options: [
+      { key: 'voucher', label: 'Voucher', icon: 'printer' },
+      ...(isPositive(due) ? [{ key: 'pay', label: `Payment di (baqi ${money(due)})`, icon: 'cash_out' as const }] : []),
+      { key: 'edit', label: 'Edit', icon: 'edit' },
+      { key: 'delete', label: 'Delete', icon: 'delete', danger: true },
+    ],
+  })
+  if (chosen === 'voucher') await showVoucher(shop, purchase)
+  if (chosen === 'pay') await payPurchase(shop, purchase)
+  if (chosen === 'edit') await openPage(<PurchaseEntryScreen edited={purchase} />)
+  if (chosen === 'delete') await deletePurchase(shop, purchase)
+}
+
+const payPurchase = (shop: ShopController, purchase: RestaurantPurchase) =>
+  openForm({
+    title: 'Payment di',
+    subtitle: `${purchase.supplier || 'Supplier'} • baqi ${money(purchaseDue(purchase))}`,
+    width: 380,
+    values: { amount: fieldText(purchaseDue(purchase)) },
+    fields: ({ values, set }) => (
+      <NumberField label="Raqam (Rs)" value={values.amount} onChange={(amount) => set({ amount })} />
+    ),
+    save: async ({ amount }) =>
+      refusalOf(await restaurantCalls(shop).payPurchase(purchase.uid, numberIn(amount), purchase.paid)),
+    saved: 'Payment likh di',
+  })
+
+async function deletePurchase(shop: ShopController, { uid, supplier, total }: RestaurantPurchase): Promise<void> {
+  const text = `${supplier || 'Supplier'} ki ${money(total)} ki purchase aur us ka stock hat jaye ga.`
+  if (await confirmDelete({ title: 'Purchase delete?', text }))
+    accepted(await restaurantCalls(shop).deletePurchase(uid))
+}
+
 interface TypedLine {
   s: string
   q: string
   r: string
 }
 
-function PurchaseEntryScreen() {
+/** Enters a purchase, or corrects one. */
+function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const shop = useShopController()
   const page = usePage<RestaurantPurchase>()
   const stock = useDocs(inventoryItems)
-  const [uid] = useState(restaurantPurchases.newId)
+  const [uid] = useState(() => edited?.uid ?? restaurantPurchases.newId())
   const blank = (s = stock.rows[0]?.uid ?? ''): TypedLine => ({ s, q: '', r: fieldText(stock.get(s)?.rate ?? 0) })
-  const [start] = useState(() => ({ supplier: '', paid: '', note: '', lines: [blank()] }))
+  const [start] = useState(() => ({
+    supplier: edited?.supplier ?? '',
+    paid: fieldText(edited?.paid ?? 0),
+    note: edited?.note ?? '',
+    lines: edited?.lines.map(({ s, q, r }): TypedLine => ({ s, q: numberFieldText(q), r: numberFieldText(r) })) ?? [
+      blank(),
+    ],
+  }))
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
   const lines = values.lines.map(({ s, q, r }) => ({ s, q: numberIn(q), r: numberIn(r) }))
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
-    return void page.close(accepted(await restaurantCalls(shop).savePurchase(uid, draft)))
+    const calls = restaurantCalls(shop)
+    page.close(accepted(await (edited ? calls.changePurchase(uid, draft) : calls.savePurchase(uid, draft))))
+    return undefined
   }
   const fields: RowField<TypedLine>[] = [
     {
@@ -134,7 +187,12 @@ function PurchaseEntryScreen() {
     { key: 'r', label: 'Rate', kind: 'number' },
   ]
   return (
-    <FormPage title="Nayi purchase" isChanged={values !== start} saveLabel="Save purchase" save={save}>
+    <FormPage
+      title={edited ? 'Purchase edit' : 'Nayi purchase'}
+      isChanged={values !== start}
+      saveLabel="Save purchase"
+      save={save}
+    >
       <Card>
         <Stack gap={12}>
           <TextField

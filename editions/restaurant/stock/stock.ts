@@ -1,11 +1,10 @@
 import { alphabetical, type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { type DocRow, keyRange, readDocRow } from '#core/database/documents/docQueries.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
-import { listOf, looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
+import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { listOf, looseDecimal, looseInteger, looseText, oneOf, optional } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type MenuItem, menuItems } from '../dishes/menuItem.ts'
@@ -23,11 +22,13 @@ export const inventoryItems = docFamily(
     unit: oneOf(...stockUnits),
     counted: looseDecimal(),
     countedAt: looseInteger(),
+    /** when it was last counted by hand, where `counted` is only the balance that a changed recipe found */
+    handCountAt: optional(looseInteger()),
     /** the low-stock level; 0 for no alert */
     low: looseDecimal(),
     rate: looseDecimal(),
   },
-  { tag: 'stock', order: alphabetical('name'), keptOnRestore: ['counted', 'countedAt'] },
+  { tag: 'stock', order: alphabetical('name'), keptOnRestore: ['counted', 'countedAt', 'handCountAt'] },
 )
 
 export type InventoryItem = DocOf<typeof inventoryItems>
@@ -103,7 +104,7 @@ export function currentBalances({ docs }: ShopController): Map<string, number> |
 /** A `counted` quantity is a new count, taken now. */
 function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false): void {
   staffAtCounter(tx, 'inventory')
-  const item = values.counted === undefined ? values : { ...values, countedAt: tx.now }
+  const item = values.counted === undefined ? values : { ...values, countedAt: tx.now, handCountAt: tx.now }
   if (isNew) createDoc(tx, inventoryItems, item, uid)
   else if (!changeDoc(tx, inventoryItems, uid, item)) refuse('Yeh stock item delete ho chuka hai')
 }
@@ -113,23 +114,25 @@ function deleteInventoryItem(tx: Tx, uid: string): void {
   removeDoc(tx, inventoryItems, uid)
 }
 
-type PurchaseDraft = Pick<RestaurantPurchase, 'supplier' | 'paid' | 'note'> & {
-  lines: { s: string; q: number; r: number }[]
+/** The balances of these items as they are now become their counts, because a recipe is about to change. */
+export function keepBalances(tx: Tx, itemIds: readonly string[]): void {
+  const items = itemIds.flatMap((uid) => liveDoc(tx, inventoryItems, uid) ?? [])
+  if (items.length === 0) return
+  const [rows, ...range] = keyRange(restaurantOrders.collection, restaurantOrders.prefix)
+  const sincePaid = `SELECT * ${rows} AND iif(json_valid(data), json_extract(data, '$.paidAt'), 0) > ?`
+  const paidOrders = tx
+    .query<DocRow>(sincePaid, ...range, Math.min(...items.map(({ countedAt }) => countedAt)))
+    .map((row) => restaurantOrders.read(readDocRow(row)))
+    .filter(({ status }) => status === 'paid')
+  const [dishes, purchases] = [liveDocs(tx, menuItems), liveDocs(tx, restaurantPurchases)]
+  const balances = stockBalances({ items, dishes, purchases, paidOrders })
+  for (const { uid, countedAt, handCountAt } of items) {
+    const kept = { counted: balances.get(uid)!, countedAt: tx.now, handCountAt: handCountAt ?? countedAt }
+    changeDoc(tx, inventoryItems, uid, kept)
+  }
 }
 
-function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
-  const { name } = staffAtCounter(tx, 'inventory')
-  const lines = draft.lines.flatMap(({ s, q, r }) => {
-    const item = liveDoc(tx, inventoryItems, s)
-    return item && q > 0 ? [{ s, n: item.name, q, u: item.unit, r }] : []
-  })
-  if (lines.length === 0) refuse('Kam az kam 1 item ki qty likhein')
-  for (const { s, r } of lines) if (r > 0) changeDoc(tx, inventoryItems, s, { rate: r })
-  const total = roundMoney(sumOf(lines, ({ q, r }) => q * r))
-  return createDoc(tx, restaurantPurchases, { ...draft, lines, total, createdAt: tx.now, by: name }, uid)
-}
-
-export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem, savePurchase } }
+export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem } }
 
 export const stockChoices = (items: readonly InventoryItem[]) =>
   items.map(({ uid, name, unit }) => ({ value: uid, label: `${name} (${unit})` }))

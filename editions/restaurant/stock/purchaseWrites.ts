@@ -1,0 +1,89 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
+import { staffAtCounter } from '../staff/staffUser.ts'
+import { inventoryItems, purchaseDue, type RestaurantPurchase, restaurantPurchases } from './stock.ts'
+
+type Lines = RestaurantPurchase['lines']
+
+type PurchaseDraft = Pick<RestaurantPurchase, 'supplier' | 'paid' | 'note'> & {
+  lines: { s: string; q: number; r: number }[]
+}
+
+const purchaseGone = 'Yeh purchase delete ho chuki hai'
+
+/** The lines that say how much, with the names and units of their items. One that is gone keeps those it had. */
+function linesOf(tx: Tx, draft: PurchaseDraft, before: Lines = []): Lines {
+  const lines = draft.lines.flatMap(({ s, q, r }) => {
+    const item = liveDoc(tx, inventoryItems, s)
+    const known = item ? { n: item.name, u: item.unit } : before.find((line) => line.s === s)
+    return known && q > 0 ? [{ s, n: known.n, q, u: known.u, r }] : []
+  })
+  if (lines.length === 0) refuse('Kam az kam 1 item ki qty likhein')
+  return lines
+}
+
+/** The items take the rates that were typed now. */
+function takeRates(tx: Tx, lines: Lines, before: Lines = []): void {
+  for (const { s, r } of lines)
+    if (r > 0 && !before.some((line) => line.s === s && line.r === r)) changeDoc(tx, inventoryItems, s, { rate: r })
+}
+
+const totalOf = (lines: Lines) => roundMoney(sumOf(lines, ({ q, r }) => q * r))
+
+function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
+  const { name } = staffAtCounter(tx, 'inventory')
+  const lines = linesOf(tx, draft)
+  takeRates(tx, lines)
+  return createDoc(
+    tx,
+    restaurantPurchases,
+    { ...draft, lines, total: totalOf(lines), createdAt: tx.now, by: name },
+    uid,
+  )
+}
+
+function changePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
+  staffAtCounter(tx, 'inventory')
+  const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
+  const lines = linesOf(tx, draft, stored.lines)
+  takeRates(tx, lines, stored.lines)
+  correctKeptBalances(tx, stored, lines)
+  return changeDoc(tx, restaurantPurchases, uid, { ...draft, lines, total: totalOf(lines) })!
+}
+
+function deletePurchase(tx: Tx, uid: string): void {
+  staffAtCounter(tx, 'inventory')
+  const stored = removeDoc(tx, restaurantPurchases, uid)
+  if (stored) correctKeptBalances(tx, stored, [])
+}
+
+/** Pays a part of what is due. `paidBefore` is what the user saw as paid, so that the same press twice pays once. */
+function payPurchase(tx: Tx, uid: string, amount: number, paidBefore: number): RestaurantPurchase {
+  staffAtCounter(tx, 'inventory')
+  const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
+  if (stored.paid !== paidBefore) refuse('Is purchase ki payment abhi badli hai. Dobara dekhein.')
+  if (!(amount > 0)) refuse('Raqam likhein')
+  if (exceeds(amount, purchaseDue(stored))) refuse(`Sirf ${amountText(purchaseDue(stored))} baqi hain`)
+  return changeDoc(tx, restaurantPurchases, uid, { paid: roundMoney(stored.paid + amount) })!
+}
+
+/**
+ * What was bought before a count has no part in the stock. Where the count only kept the balance of its moment, it holds the
+ * purchase as it was then.
+ */
+function correctKeptBalances(tx: Tx, { createdAt, lines: before }: RestaurantPurchase, after: Lines): void {
+  for (const uid of new Set([...before, ...after].map(({ s }) => s))) {
+    const item = liveDoc(tx, inventoryItems, uid)
+    const isHeld = item && createdAt > (item.handCountAt ?? item.countedAt) && createdAt <= item.countedAt
+    const bought = (lines: Lines) => sumOf(lines, ({ s, q }) => (s === uid ? q : 0))
+    if (isHeld) changeDoc(tx, inventoryItems, uid, { counted: item.counted + bought(after) - bought(before) })
+  }
+}
+
+export const purchaseOperations = { writes: { savePurchase, changePurchase, deletePurchase, payPurchase } }

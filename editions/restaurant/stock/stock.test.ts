@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { refusalOf } from '#core/database/refusal.ts'
+import { menuItems } from '../dishes/menuItem.ts'
+import { restaurantOrders } from '../orders/order.ts'
+import { testRestaurant } from '../testRestaurant.ts'
+import { inventoryItems, purchaseDue, restaurantPurchases, stockBalances } from './stock.ts'
+
+/** A restaurant whose burgers take 200 g of chicken each. Every step happens a moment after the one before. */
+function withChicken() {
+  const shop = testRestaurant()
+  const burger = shop.dish('Zinger').uid
+  shop.do.changeMenuItem(burger, { recipe: [{ s: 'stock_c', q: 0.2 }] })
+  const draft = (q: number) => ({ supplier: 'Noor', note: '', paid: 0, lines: [{ s: 'stock_c', q, r: 600 }] })
+  const step = <T>(run: () => T): T => {
+    shop.source.time++
+    return run()
+  }
+  return {
+    ...shop,
+    burger,
+    count: (counted: number) => step(() => shop.do.saveInventoryItem('stock_c', { name: 'Chicken', counted }, true)),
+    sell: (burgers: number) => step(() => shop.pay(shop.order([shop.line('Zinger', burgers)]).order)),
+    buy: (uid: string, q: number) => step(() => shop.do.savePurchase(uid, draft(q))),
+    correct: (uid: string, q: number) => step(() => shop.do.changePurchase(uid, draft(q))),
+    cook: (q: number) => step(() => shop.do.changeMenuItem(burger, { recipe: [{ s: 'stock_c', q }] })),
+    step,
+    chicken: () => {
+      const paidOrders = shop.all(restaurantOrders).filter(({ status }) => status === 'paid')
+      const [items, dishes] = [shop.all(inventoryItems), shop.all(menuItems)]
+      const records = { items, dishes, purchases: shop.all(restaurantPurchases), paidOrders }
+      return Math.round(stockBalances(records).get('stock_c')! * 1000) / 1000
+    },
+  }
+}
+
+test('stock follows counts, later purchases and the recipes of what was paid after the count', () => {
+  const shop = withChicken()
+  shop.sell(7)
+  shop.buy('pur_before', 5)
+  shop.count(10)
+  shop.buy('pur_later', 5)
+  shop.sell(3)
+  expect(shop.chicken()).toBe(14.4)
+})
+
+test('a corrected recipe, and a deleted dish, leave the stock as it is', () => {
+  const shop = withChicken()
+  shop.count(100)
+  shop.sell(100)
+  shop.cook(0.3)
+  expect(shop.chicken()).toBe(80)
+  shop.sell(10)
+  shop.step(() => shop.do.deleteMenuItem(shop.burger))
+  expect(shop.chicken()).toBe(77)
+})
+
+test('a corrected purchase changes the stock unless it was counted since, and is paid later', () => {
+  const shop = withChicken()
+  shop.count(10)
+  shop.buy('pur_1', 50)
+  shop.buy('pur_2', 1)
+  shop.cook(0.3)
+  shop.correct('pur_1', 5)
+  shop.step(() => shop.do.deletePurchase('pur_2'))
+  expect(shop.chicken()).toBe(15)
+  shop.do.saveInventoryItem('stock_c', { counted: 12 })
+  shop.correct('pur_1', 6)
+  expect(shop.chicken()).toBe(12)
+
+  const due = () => shop.all(restaurantPurchases).map(purchaseDue)
+  expect(due()).toEqual([3600])
+  shop.do.payPurchase('pur_1', 600, 0)
+  expect(refusalOf(shop.do.payPurchase('pur_1', 600, 0))).toMatch('abhi badli')
+  expect(refusalOf(shop.do.payPurchase('pur_1', 3001, 600))).toBe('Sirf 3,000 baqi hain')
+  shop.do.payPurchase('pur_1', 3000, 600)
+  expect(due()).toEqual([0])
+})
