@@ -43,14 +43,13 @@ function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): 
 }
 
 /**
- * Takes the food of a bill that was just closed off the kitchen display. What another open bill still waits for, because
- * it was split off this one, goes on as that bill's own ticket.
+ * Takes these tickets of a closed bill off the kitchen display. What another bill still waits for, because it was split off
+ * this one, goes on as that bill's own ticket.
  */
-function serveTickets(tx: Tx, order: string): void {
-  const open = storedOpenOrders(tx)
-  for (const { uid, updatedAt, ...ticket } of activeTicketsOf(tx, order)) {
+function endTickets(tx: Tx, tickets: readonly KitchenTicket[], waiting: readonly RestaurantOrder[]): void {
+  for (const { uid, updatedAt, ...ticket } of tickets) {
     changeDoc(tx, kitchenTickets, uid, { status: 'served', servedAt: tx.now })
-    for (const other of open) {
+    for (const other of waiting) {
       const lines = withQuantities(ticket.lines, (line) =>
         itemQuantity({ lines: other.lines.filter((billed) => isSameLine(billed, line)) }),
       )
@@ -98,16 +97,30 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
     paidAt: tx.now,
     paidBy: name,
   })
-  serveTickets(tx, uid)
+  // Many counters take the money first: what is not ready yet is still to be cooked.
+  const ready = activeTicketsOf(tx, uid).filter(({ status }) => status === 'ready')
+  endTickets(tx, ready, storedOpenOrders(tx))
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
 function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   const { name } = staffAtCounter(tx, 'cancel_order', hasAdminPin)
-  storedOpenOrder(tx, uid)
+  const order = storedOpenOrder(tx, uid)
   writeOrder(tx, uid, { status: 'cancelled', cancelReason, cancelledAt: tx.now, cancelledBy: name })
-  serveTickets(tx, uid)
+  const tickets = activeTicketsOf(tx, uid)
+  endTickets(tx, tickets, [...storedOpenOrders(tx), ...paidSplits(tx, tickets)])
+  if (!isSplitOff(order)) return
+  const others = liveDocs(tx, kitchenTickets).filter(isActiveTicket)
+  for (const line of order.lines) strikeOffTickets(tx, line, others)
 }
+
+/** The paid bills that were split off others since these tickets were sent. Their food may still have to be cooked. */
+const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
+  tickets.length === 0
+    ? []
+    : docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER).filter(
+        (order) => order.status === 'paid' && isSplitOff(order),
+      )
 
 /** It leaves the tickets too: the kitchen stops making it, and it is not missed on the bill. */
 function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = false): void {
@@ -117,7 +130,11 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   if (!removed) return
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) })
   // The tickets of a split bill have stayed with the bill that it came from.
-  const tickets = isSplitOff(order) ? liveDocs(tx, kitchenTickets) : ticketsOf(tx, uid)
+  strikeOffTickets(tx, removed, isSplitOff(order) ? liveDocs(tx, kitchenTickets) : ticketsOf(tx, uid))
+}
+
+/** The kitchen stops making what no bill has any more. */
+function strikeOffTickets(tx: Tx, removed: OrderLine, tickets: readonly KitchenTicket[]): void {
   const isRemoved = (line: OrderLine) => isSameLine(line, removed)
   for (const ticket of tickets.filter(({ lines }) => lines.some(isRemoved))) {
     const lines = withQuantities(ticket.lines, (line) => (isRemoved(line) ? line.q - removed.q : line.q))

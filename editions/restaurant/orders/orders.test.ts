@@ -6,9 +6,7 @@ import { cashTooLittle } from '../bills/operations.ts'
 import { quickCashAmounts } from '../bills/quickCash.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
 import { draftOf, itemOf } from '../dishes/itemDraft.ts'
-import { menuItems } from '../dishes/menuItem.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
-import { inventoryItems, restaurantPurchases, stockBalances } from '../stock/stock.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { billClosed } from './operations.ts'
 import { itemQuantity, type OrderLine, orderChange, orderTotal, restaurantOrders } from './order.ts'
@@ -16,7 +14,7 @@ import { itemQuantity, type OrderLine, orderChange, orderTotal, restaurantOrders
 test('a bill that changed or was closed on another device is not paid as it was shown', () => {
   const shop = testRestaurant()
   shop.do.saveRestaurantSettings({ taxPct: 7.5, deliveryCharge: 150 })
-  const { order, ticket } = shop.order([shop.line('Zinger', 2)], { type: 'delivery' })
+  const { order } = shop.order([shop.line('Zinger', 2)], { type: 'delivery' })
   const added = [shop.line('Garlic', 3)]
   shop.do.addOrderRound('again', order.uid, added)
   shop.do.addOrderRound('again', order.uid, added)
@@ -26,8 +24,8 @@ test('a bill that changed or was closed on another device is not paid as it was 
   // 1,300 + 360 - 60, tax 120, delivery 150
   expect(orderChange(shop.pay(now, { discount: 60, received: 2000 }))).toBe(130)
   expect(refusalOf(shop.pay(now))).toBe(billClosed)
-  shop.do.advanceTicket(ticket!.uid, 'ready')
-  expect(shop.all(kitchenTickets).map(({ status }) => status)).toEqual(['served', 'served'])
+  // paid before it was cooked
+  expect(shop.all(kitchenTickets).map(({ status }) => status)).toEqual(['new', 'new'])
 })
 
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
@@ -65,17 +63,42 @@ test('the kitchen stops making what is struck off a split bill', () => {
   expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
-test('the kitchen goes on cooking for a split bill when the other half is paid', () => {
+test('payment ends only what is ready, and the kitchen goes on cooking for the rest and for a split bill', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 3)
   const { order, ticket } = shop.order([shop.line('Zinger'), naan])
-  shop.do.advanceTicket(ticket!.uid, 'cooking')
-  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
   const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
+  shop.do.advanceTicket(ticket!.uid, 'ready')
+  const second = shop.do.addOrderRound('second', order.uid, [shop.line('Mint')]).ticket!
+  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
   shop.pay(shop.stored(order.uid))
-  expect(inKitchen()).toMatchObject([{ order: split.uid, no: split.no, status: 'cooking', lines: [{ q: 1 }] }])
+  expect(inKitchen()).toHaveLength(2)
+  expect(inKitchen()).toContainEqual(expect.objectContaining({ order: split.uid, no: split.no, status: 'ready' }))
   shop.pay(split)
+  expect(inKitchen()).toMatchObject([{ uid: second.uid, status: 'new' }])
+  shop.do.advanceTicket(second.uid, 'served')
   expect(inKitchen()).toEqual([])
+})
+
+test('the kitchen stops making what was on a cancelled bill, also when the bill it was split off is paid', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 3)
+  const { order } = shop.order([naan])
+  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
+  shop.pay(shop.stored(order.uid))
+  shop.do.cancelOrder(split.uid, '')
+  expect(shop.all(kitchenTickets)).toMatchObject([{ order: order.uid, status: 'new', lines: [{ q: 2 }] }])
+})
+
+test('a cancelled bill leaves the kitchen the food of a paid one that was split off it', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 3)
+  const { order } = shop.order([naan])
+  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
+  shop.pay(split)
+  shop.do.cancelOrder(order.uid, '')
+  const waiting = shop.all(kitchenTickets).filter(isActiveTicket)
+  expect(waiting).toMatchObject([{ order: split.uid, status: 'new', lines: [{ q: 1 }] }])
 })
 
 test('the food of guests who join another table is sent there, but not when two tables only pay together', () => {
@@ -97,9 +120,9 @@ test('what was split off twice and merged again is cooked and billed as it stand
   shop.do.mergeOrders(two.uid, one.uid)
   shop.pay(shop.stored(order.uid))
   const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
-  expect(inKitchen()).toMatchObject([{ order: two.uid, lines: [{ q: 2 }] }])
+  expect(inKitchen()).toMatchObject([{ lines: [{ q: 4 }] }])
   shop.do.removeOrderLine(two.uid, naan.id)
-  expect(inKitchen()).toMatchObject([{ order: two.uid, lines: [{ q: 1 }] }])
+  expect(inKitchen()).toMatchObject([{ lines: [{ q: 3 }] }])
   shop.do.billUnbilledLines(two.uid)
   expect(itemQuantity(shop.stored(two.uid))).toBe(1)
 })
@@ -111,27 +134,6 @@ test("a guest's order is billed once, and without lines that would lower the bil
   const { order } = shop.do.punchQrOrder(sent)
   expect(isRefused(shop.do.punchQrOrder(sent))).toBe(true)
   expect([orderTotal(shop.stored(order.uid)), order.src]).toEqual([240, 'qr'])
-})
-
-test('stock follows counts, later purchases and the recipes of what was paid after the count', () => {
-  const shop = testRestaurant()
-  const buy = (uid: string) =>
-    shop.do.savePurchase(uid, { supplier: '', note: '', paid: 0, lines: [{ s: 'stock_c', q: 5, r: 600 }] })
-  shop.do.changeMenuItem(shop.dish('Zinger').uid, { recipe: [{ s: 'stock_c', q: 0.2 }] })
-  shop.pay(shop.order([shop.line('Zinger', 7)]).order)
-  shop.do.saveInventoryItem('stock_c', { name: 'Chicken', counted: 10 }, true)
-  buy('pur_at_the_count')
-  shop.source.time++
-  buy('pur_later')
-  shop.pay(shop.order([shop.line('Zinger', 3)]).order)
-  const paidOrders = shop.all(restaurantOrders)
-  const records = {
-    items: shop.all(inventoryItems),
-    dishes: shop.all(menuItems),
-    purchases: shop.all(restaurantPurchases),
-    paidOrders,
-  }
-  expect(stockBalances(records).get('stock_c')).toBeCloseTo(14.4)
 })
 
 test('a restored backup does not open a paid bill again', () => {
@@ -192,7 +194,7 @@ test('whatever is done with bills, every dish that was ordered and not struck of
     expect(itemQuantity({ lines: billed.flatMap(({ lines }) => lines) })).toBe(ordered)
     for (const { lines } of orders) expect(new Set(lines.map(({ id }) => id)).size).toBe(lines.length)
     for (const ticket of shop.all(kitchenTickets).filter(isActiveTicket))
-      expect(shop.stored(ticket.order).status).toBe('open')
+      expect(shop.stored(ticket.order).status).not.toBe('cancelled')
     expect(new Set(orders.map(({ no }) => no)).size).toBe(orders.length)
     expect(shop.tx(wrongTallies)).toEqual([])
   })

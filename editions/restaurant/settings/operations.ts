@@ -4,7 +4,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { type BackupDoc, restoreDocs } from '#editions/shared/backup/backupDocs.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { openSession, requireOwner } from '#editions/shared/staff/staff.ts'
-import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { isActiveTicket, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { customerMessages, qrTableOrders } from '../qr/qrOrder.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
@@ -47,8 +47,12 @@ function purgeOldDocuments(tx: Tx): number {
   requireOwner(tx, restaurantStaff)
   const olderThan = (days: number) => (doc: { createdAt: number }) => tx.now - doc.createdAt > days * dayLength
   const tickets = liveDocs(tx, kitchenTickets)
+  // Where nobody uses the display, paid tickets would pile up on it.
+  const isLeft = (ticket: KitchenTicket) =>
+    isActiveTicket(ticket) && liveDoc(tx, restaurantOrders, ticket.order)?.status !== 'open'
   const old = [
     ...tickets.filter((ticket) => !isActiveTicket(ticket)).filter(olderThan(2)),
+    ...tickets.filter(olderThan(0.5)).filter(isLeft),
     ...tickets.filter(isActiveTicket).filter(olderThan(3)),
     ...liveDocs(tx, qrTableOrders).filter(olderThan(7)),
     ...liveDocs(tx, customerMessages).filter(olderThan(3)),

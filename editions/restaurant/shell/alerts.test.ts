@@ -4,7 +4,7 @@ import { currentStaffUser } from '../staff/staffUser.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { announcement } from './alerts.ts'
 
-test('what a split bill waits for is not announced again when the other half is paid', () => {
+test('what a split bill waits for is not announced again when the other half is cancelled', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 2)
   const { order, ticket } = shop.order([naan])
@@ -19,7 +19,7 @@ test('what a split bill waits for is not announced again when the other half is 
     change()
     return announcement(before, waiting(), owner, true)?.sound
   }
-  expect(heardAfter(() => shop.pay(shop.stored(order.uid)))).toBeUndefined()
+  expect(heardAfter(() => shop.do.cancelOrder(order.uid, ''))).toBeUndefined()
   const halves = shop.all(kitchenTickets).filter(({ uid }) => uid !== ticket!.uid)
   expect(heardAfter(() => shop.do.advanceTicket(halves[0].uid, 'ready'))).toBe('qd_ready')
 })
