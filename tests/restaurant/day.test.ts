@@ -118,7 +118,7 @@ async function expectFigures(page: Page): Promise<void> {
   await page.getByText('Saal', { exact: true }).click()
   for (const figure of [
     'SALE Rs 2,416',
-    'NET PROFIT Rs 1,156',
+    'NET PROFIT Rs 1,040',
     'DISCOUNT Rs 10',
     'Cash Rs 1,833',
     'Card Rs 683',

@@ -132,7 +132,7 @@ function DayTiles({
         label="Net Munafa (Aaj)"
         value={amount(summary?.netProfit)}
         valueTone={summary && summary.netProfit < 0 ? 'danger' : 'success'}
-        sub={summary && `Item profit ${money(summary.sale - summary.itemCost)} - kharcha`}
+        sub={summary && `Item profit ${money(summary.itemProfit)} - kharcha`}
       />
       {isPhone && (
         <StatTile

@@ -34,20 +34,24 @@ export function summarizeRestaurantPeriod(
   }
   const expenses = allExpenses.filter(({ dateTimestamp }) => isWithin(period, dateTimestamp))
   const sale = sumOf(paid, orderSale)
+  const tax = sumOf(paid, orderTax)
   const itemCost = sumOf(paid, ({ lines }) => sumOf(lines, ({ c, q }) => c * q))
   const expensesTotal = sumOf(expenses, ({ amount }) => amount)
   const orderCount = byType.dine + byType.take + byType.delivery
-  const netProfit = sale - itemCost - expensesTotal
+  // The tax is only collected for the state.
+  const itemProfit = sale - tax - itemCost
   return {
     paid,
     sale,
+    tax,
     itemCost,
+    itemProfit,
     orderCount,
     byType,
     cancelled,
     expenses,
     expensesTotal,
-    netProfit,
+    netProfit: itemProfit - expensesTotal,
     topItems: topItemsOf(paid),
   }
 }
@@ -113,7 +117,6 @@ export function buildRestaurantReport(
     averageBill: paid.length > 0 ? summary.sale / paid.length : 0,
     discount: sumOf(paid, ({ discount }) => discount),
     delivery: sumOf(paid, ({ delivery }) => delivery),
-    tax: sumOf(paid, orderTax),
     expensesByCategory: expensesByCategory(summary.expenses),
   }
 }
