@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
@@ -51,6 +52,7 @@ export function BillingListScreen() {
     }
     return listed
   }, [orders, open, tab, query, today])
+  const isNarrowed = tab !== 'all' && query.trim() !== ''
   const tabs = [
     { value: 'open', label: `Open bills (${open.length})` },
     { value: 'today', label: 'Aaj' },
@@ -75,7 +77,12 @@ export function BillingListScreen() {
       }
     >
       {found.length === 0 && orders.loaded && (
-        <EmptyState icon="sales_list" title={tab === 'open' ? 'Koi bill khula nahi' : 'Koi order nahi'} />
+        <EmptyState
+          icon="sales_list"
+          title={tab === 'open' ? 'Koi bill khula nahi' : 'Koi order nahi'}
+          text={isNarrowed && 'Paid aur purane bills "Sab" mein hain.'}
+          action={isNarrowed && <Button label="Sab mein dhoondein" icon="search" onPress={() => setTab('all')} />}
+        />
       )}
       <Card space="none">
         <VirtualList

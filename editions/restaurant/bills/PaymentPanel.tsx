@@ -136,14 +136,11 @@ function CashTaken({ total, received, onChange, onSubmit }: CashProps) {
 /** What else can be done with an open bill. `draft` has the discount and delivery as they are typed. */
 function OtherActions({ order, draft, close, show }: Props & { draft: RestaurantOrder }) {
   const shop = useShopController()
+  const printUnpaid = async () =>
+    (await mayDiscount(shop, draft.discount)) && showBillPrintChooser(shop, draft, { unpaid: true })
   return (
     <Stack row wrap gap={8}>
-      <Button
-        label="Unpaid bill"
-        icon="printer"
-        size="small"
-        onPress={() => showBillPrintChooser(shop, draft, { unpaid: true })}
-      />
+      <Button label="Unpaid bill" icon="printer" size="small" onPress={printUnpaid} />
       {order.type === 'dine' && (
         <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
       )}
@@ -180,6 +177,10 @@ function UnbilledWarning({ order }: { order: RestaurantOrder }) {
   )
 }
 
+/** None when the user may not give this discount and has no Admin PIN for it. */
+const mayDiscount = async (shop: ShopController, discount: number) =>
+  discount > 0 ? permit(shop, 'discount', 'Discount dene ke liye Admin PIN') : { hasAdminPin: false }
+
 async function takePayment(
   shop: ShopController,
   order: RestaurantOrder,
@@ -189,8 +190,7 @@ async function takePayment(
   const text = unbilledText(shop, order)
   const question = { title: 'Bill adhoora hai', text, no: 'Wapas', yes: 'Phir bhi payment lein', danger: true }
   if (text && !(await confirm(question))) return
-  const allowed =
-    payment.discount > 0 ? await permit(shop, 'discount', 'Discount dene ke liye Admin PIN') : { hasAdminPin: false }
+  const allowed = await mayDiscount(shop, payment.discount)
   if (!allowed) return
   const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))
   const change = orderChange(paid)
