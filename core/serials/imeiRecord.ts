@@ -2,8 +2,13 @@ import { type DocOf, docFamily, newestFirst } from '../database/documents/docFam
 import { decimal, integer, list, text } from '../database/field.ts'
 import { dotted, phoneKey } from '../formats/texts.ts'
 
-/** The tallies of the units in stock. `totals` has the keys `count` and `cost`. */
-export const unitStock = { byNumber: 'imei.number', byProduct: 'imei.product', totals: 'imei.totals' }
+/** The tallies of the units in stock. `byProduct` counts them, `totals` has the keys `count` and `cost`. */
+export const unitStock = {
+  byNumber: 'imei.number',
+  byProduct: 'imei.product',
+  costByProduct: 'imei.cost',
+  totals: 'imei.totals',
+}
 
 /** The key under which an IMEI or serial number is found, whatever blanks and dashes it was typed with. */
 export const unitNumberKey = (number: string): string => number.toUpperCase().replace(/[^A-Z0-9]/g, '')
@@ -71,11 +76,13 @@ export const imeiUnits = docFamily(
     time: 'addedAt',
     load: 'history',
     order: newestFirst('addedAt'),
+    postVersion: 2,
     indexes: { number: unitNumberKeys, buyer: (unit) => [phoneKey(unit.phone)] },
     post: (unit, post) => {
       if (unit.status !== 'stock') return
       for (const key of unitNumberKeys(unit)) post(unitStock.byNumber, key, 1)
       post(unitStock.byProduct, unit.productUid, 1)
+      post(unitStock.costByProduct, unit.productUid, unit.purchasePrice)
       post(unitStock.totals, 'count', 1)
       post(unitStock.totals, 'cost', unit.purchasePrice)
     },

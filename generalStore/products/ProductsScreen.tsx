@@ -61,7 +61,10 @@ export function ProductsScreen({ category }: Props) {
 }
 
 function Sums({ products }: { products: readonly Product[] }) {
-  const value = stockValue(products)
+  const value = stockValue(
+    products,
+    useShop((shop) => shop.tallies),
+  )
   return (
     <>
       <b>{counted(products.length, 'product')}</b>

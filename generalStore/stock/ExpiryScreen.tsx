@@ -75,7 +75,16 @@ export function ExpiryScreen() {
           />
           <StatTile
             label="Zaya maal"
-            value={<Money amount={stockValue(expired.map(({ product }) => product)).purchase} />}
+            value={
+              <Money
+                amount={
+                  stockValue(
+                    expired.map(({ product }) => product),
+                    shop.tallies,
+                  ).purchase
+                }
+              />
+            }
             valueTone="danger"
           />
         </Grid>

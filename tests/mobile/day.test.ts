@@ -26,6 +26,7 @@ async function takeInPhones(user: PhoneShop) {
   await press('Purchase')
   await user.heading('Mobile add (IMEI)')
   await user.scan(imei.nova)
+  await press('Abhi khareeda')
   await press('Kuch diye')
   await fill({
     Model: 'Nova 5',
@@ -38,6 +39,7 @@ async function takeInPhones(user: PhoneShop) {
   await page.keyboard.press('Control+s')
 
   await user.open('Supplier se kai mobile')
+  await press('Abhi khareeda')
   await fill({
     'Model (misal: Redmi 13C)': 'Star 13',
     'Khareed (har mobile)': '20000',
@@ -255,6 +257,7 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await user.open('Mobiles (IMEI Stock)')
   await press('Mobile add')
   await fill({ Model: 'Laptop 840', 'Serial #': '5cg-91x7 kq', 'Khareed qeemat': '50000', 'Sale qeemat': '58000' })
+  await press('Pehle se hai')
   await press('Save + agla')
   await expect.poll(() => page.getByLabel('Serial #', { exact: true }).inputValue()).toBe('')
   await fill({ 'Serial #': '5CG91X7KQ' })

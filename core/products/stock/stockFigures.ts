@@ -1,16 +1,22 @@
 import { sumOf } from '../../formats/sumOf.ts'
+import { unitStock } from '../../serials/imeiRecord.ts'
 import type { ListView } from '../../shop/lists/RecordList.ts'
+import type { TalliesView } from '../../shop/lists/TallyList.ts'
 import { memoize } from '../../shop/memoize.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 
-/** What the goods on the shelves cost and what they would bring. Rental items and negative stock are left out. */
-export function stockValue(products: readonly Product[]): { purchase: number; sale: number } {
+/**
+ * What the goods on the shelves cost and what they would bring. Phones and laptops cost what each was bought for. Rental
+ * items and negative stock are left out.
+ */
+export function stockValue(products: readonly Product[], tallies: TalliesView): { purchase: number; sale: number } {
+  const [counts, costs] = [tallies.of(unitStock.byProduct), tallies.of(unitStock.costByProduct)]
   let purchase = 0
   let sale = 0
-  for (const { isRental, stockQuantity, purchasePrice, salePrice } of products) {
+  for (const { uid, isRental, stockQuantity, purchasePrice, salePrice } of products) {
     if (isRental || stockQuantity <= 0) continue
-    purchase += stockQuantity * purchasePrice
+    purchase += costs.get(uid) + Math.max(stockQuantity - counts.get(uid), 0) * purchasePrice
     sale += stockQuantity * salePrice
   }
   return { purchase, sale }

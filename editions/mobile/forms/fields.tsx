@@ -99,13 +99,13 @@ export function SupplierField(field: TextFieldProps) {
   return <TextField {...field} offers={offers} />
 }
 
-/** Offers the models of the shop's units and of its phone products. */
+/** Offers the models of the shop's units, and its products: a phone or laptop may stand there in any category. */
 export function ModelField(field: TextFieldProps) {
   const units = useDocs(imeiUnits)
   const products = useShop((shop) => shop.products)
   const offers = useMemo(() => {
     const named = unitCategories.flatMap((category) => products.where('category', category)).map(({ name }) => name)
-    return [...new Set([...named, ...units.values('model')])]
+    return [...new Set([...named, ...units.values('model'), ...products.rows.map(({ name }) => name)])]
   }, [units, products])
   return <TextField {...field} offers={offers} />
 }

@@ -3,6 +3,7 @@ import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { tellRefusal } from '#kit/fields/leadToField.ts'
@@ -26,6 +27,7 @@ import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useFo
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { confirmIntakeChecks } from './intakeChecks.ts'
+import { askOrigin } from './saveIntake.ts'
 
 interface Scanned {
   uid: string
@@ -42,6 +44,7 @@ const emptyBill = () => ({
   purchasePrice: '',
   salePrice: '',
   supplier: '',
+  isPurchase: undefined as boolean | undefined,
   payment: 'cash',
   scanned: [] as Scanned[],
 })
@@ -54,7 +57,7 @@ export function BulkImeiEntryScreen() {
   const { close } = usePage()
   const { keys } = useShop(mobileFeatures)
   const form = useForm(emptyBill)
-  const { scanned, purchasePrice, payment } = form.values
+  const { scanned, purchasePrice } = form.values
   const [busy, run] = useSaving()
   const word = numberWord(shop)
 
@@ -75,7 +78,7 @@ export function BulkImeiEntryScreen() {
     })
   useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
 
-  const label = `${scanned.length} mobile save • ${money(numberIn(purchasePrice) * scanned.length)}${payment === 'udhaar' ? ' (khata)' : ''}`
+  const label = `${scanned.length} mobile save • ${money(numberIn(purchasePrice) * scanned.length)}${isOnUdhaar(form.values) ? ' (khata)' : ''}`
   return (
     <Page
       title="Supplier se kai mobile"
@@ -119,7 +122,9 @@ const payments = [
   { value: 'udhaar', label: 'Udhaar (khata)' },
 ]
 
-const BillFields = ({ form: { bind } }: { form: BoundForm<BulkValues> }) => (
+const isOnUdhaar = ({ isPurchase, payment }: BulkValues) => isPurchase === true && payment === 'udhaar'
+
+const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValues> }) => (
   <FormCard title="Mobile aur supplier" icon="purchase">
     <ModelField label="Model (misal: Redmi 13C)" autoFocus {...bind('model')} />
     <Panes stackBelow={300}>
@@ -132,29 +137,37 @@ const BillFields = ({ form: { bind } }: { form: BoundForm<BulkValues> }) => (
       <NumberField label="Khareed (har mobile)" {...bind('purchasePrice')} />
       <NumberField label="Sale qeemat" {...bind('salePrice')} />
     </Panes>
-    <SupplierField label="Supplier naam" {...bind('supplier')} />
-    <Chips label="Payment" choices={payments} {...bind('payment')} />
+    <StockOrigin isPurchase={values.isPurchase} onChange={(isPurchase) => set({ isPurchase })} />
+    {values.isPurchase && (
+      <>
+        <SupplierField label="Supplier naam" {...bind('supplier')} />
+        <Chips label="Payment" choices={payments} {...bind('payment')} />
+      </>
+    )}
   </FormCard>
 )
 
-async function saveBulk(shop: ShopController, { billUid, scanned, payment, ...typed }: BulkValues): Promise<void> {
+async function saveBulk(shop: ShopController, values: BulkValues): Promise<void> {
+  const { billUid, scanned, isPurchase, payment: _, ...typed } = values
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
+  askOrigin(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
-  if (payment === 'udhaar' && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
+  if (isOnUdhaar(values) && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
   const each = {
     ...typed,
     condition: 'New',
     purchasePrice,
     salePrice: numberIn(typed.salePrice),
-    supplierUdhaar: payment === 'udhaar' ? purchasePrice : 0,
+    supplier: isPurchase ? typed.supplier : '',
+    ...(isPurchase ? { supplierUdhaar: isOnUdhaar(values) ? purchasePrice : 0 } : { paidCash: 0 }),
   }
   accepted(
     await mobileCalls(shop).stockImeiUnits(
       scanned.map((one) => ({ ...each, ...one })),
-      billUid,
+      isPurchase ? billUid : '',
     ),
   )
   notice(`${scanned.length} mobile stock mein aa gaye • ${money(purchasePrice * scanned.length)}`)

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { conditions, type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -10,12 +11,14 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
+import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
-import { menuShortcutPairs } from '#kit/shortcuts/shortcuts.ts'
+import { menuShortcutPairs, useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { Columns, FormCard, ImeiField, looksLikeImei, ModelField, PtaChips, SupplierField } from '../forms/fields.tsx'
@@ -35,6 +38,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
   const form = useForm(() => intakeValues(unit, used))
   const { values, set, bind } = form
   const [busy, run] = useSaving()
+  const keyOf = useShortcutLabels(formShortcuts)
   const imeiField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const isUsed = values.source !== 'supplier'
 
@@ -64,7 +68,15 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
       bottom={
         <Panes stackBelow={0}>
           {!unit && (
-            <Button size="main" wide label="Save + agla" enter="skip" disabled={busy} onPress={() => save(true)} />
+            <Button
+              size="main"
+              wide
+              label="Save + agla"
+              end={keys && hasKeyboard() && <KeyCap keys={keyOf('form.next')} />}
+              enter="skip"
+              disabled={busy}
+              onPress={() => save(true)}
+            />
           )}
           <Button
             kind="primary"
@@ -187,13 +199,18 @@ const payments = [
   { value: 'part', label: 'Kuch diye' },
 ]
 
-const SupplierFields = ({ form: { values, bind }, isNew }: { form: Form; isNew: boolean }) => (
+const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; isNew: boolean }) => (
   <>
-    <SupplierField label="Supplier naam" {...bind('supplier')} />
-    {isNew && <Chips label="Payment" choices={payments} {...bind('payment')} />}
-    {values.payment === 'part' && <NumberField label="Abhi kitne diye" {...bind('paidNow')} />}
-    {values.payment !== 'cash' && (
-      <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>
+    {isNew && <StockOrigin isPurchase={values.isPurchase} onChange={(isPurchase) => set({ isPurchase })} />}
+    {(!isNew || values.isPurchase) && <SupplierField label="Supplier naam" {...bind('supplier')} />}
+    {values.isPurchase && (
+      <>
+        <Chips label="Payment" choices={payments} {...bind('payment')} />
+        {values.payment === 'part' && <NumberField label="Abhi kitne diye" {...bind('paidNow')} />}
+        {values.payment !== 'cash' && (
+          <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>
+        )}
+      </>
     )}
   </>
 )

@@ -27,6 +27,8 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
     condition: unit?.condition || (used ? 'Used' : 'New'),
     purchasePrice: numberFieldText(unit?.purchasePrice ?? 0),
     salePrice: numberFieldText(unit?.salePrice ?? 0),
+    /** whether it is being bought, or was in the shop before; asked for a new unit */
+    isPurchase: undefined as boolean | undefined,
     /** `cash`, `udhaar` or `part` */
     payment: 'cash',
     paidNow: '',
@@ -36,8 +38,8 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
 export type IntakeValues = ReturnType<typeof intakeValues>
 
 /** What a new unit adds to its supplier's khata. */
-export function supplierUdhaarOf({ source, payment, purchasePrice, paidNow }: IntakeValues): number {
-  if (source !== 'supplier' || payment === 'cash') return 0
+export function supplierUdhaarOf({ source, isPurchase, payment, purchasePrice, paidNow }: IntakeValues): number {
+  if (source !== 'supplier' || !isPurchase || payment === 'cash') return 0
   return Math.max(0, numberIn(purchasePrice) - (payment === 'part' ? numberIn(paidNow) : 0))
 }
 
@@ -72,6 +74,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
+  if (!edited && !used) askOrigin(values)
   checkAmounts(values.purchasePrice, values.salePrice, values.paidNow)
   await allUnitsLoaded(shop)
   // A sold phone that was bought back has two records, and either must stay editable.
@@ -85,24 +88,37 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
   if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) return false
   if (salePrice <= 0 || salePrice >= purchasePrice) return true
   const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
   return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan' })
 }
 
+/** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */
+export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
+  if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.')
+}
+
+const agreesToNoCost = () =>
+  confirm({
+    title: 'Khareed qeemat nahi likhi',
+    text: 'Bikne par is ki poori qeemat munafa dikhegi. Phir bhi save karein?',
+    yes: 'Save',
+  })
+
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
 export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
   if (!(await checkIntake(shop, values, edited))) return false
-  const { uid, source } = values
+  const { uid, source, isPurchase } = values
   const fields = unitFields(shop, values)
   if (edited) {
     accepted(await mobileCalls(shop).editImeiUnit(uid, changedValues(unitFields(shop, edited), fields)))
     notice('Update ho gaya')
     return true
   }
-  accepted(
-    await mobileCalls(shop).stockImeiUnits([{ ...fields, uid, source, supplierUdhaar: supplierUdhaarOf(values) }], uid),
-  )
+  const isOwned = source === 'supplier' && !isPurchase
+  const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar: supplierUdhaarOf(values) }
+  accepted(await mobileCalls(shop).stockImeiUnits([{ ...fields, uid, source, ...payment }], isOwned ? '' : uid))
   notice(`${fields.model} stock mein add ho gaya`)
   if (source !== 'supplier' && mobileFeatures(shop).iqrarAsk) await offerIqrarNama(shop, uid)
   return true

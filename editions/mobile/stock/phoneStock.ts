@@ -1,20 +1,24 @@
-import { deleteDoc, liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import type { Supplier } from '#core/khata/party.ts'
-import { adjustSupplier, findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
-import { readBusinessType } from '#core/kinds.ts'
+import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
-import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
-import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
+import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { getUnit } from '#core/serials/imeiUnits.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
+import {
+  addToPurchaseBill,
+  correctPurchase,
+  hasSerialNumbers,
+  replaceBillLine,
+  supplierOfUnit,
+} from './unitPurchase.ts'
 
 /** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
 export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePrice'> &
@@ -30,7 +34,7 @@ export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePr
  * account. With a bill's key units of one supplier are listed on that purchase bill, which further calls may continue.
  */
 export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): Refused | undefined {
-  const serials = usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
+  const serials = hasSerialNumbers(tx)
   const fresh = intakes.filter((intake) => !tx.getDoc('imei', intake.uid))
   const models = productsByName(
     tx,
@@ -38,7 +42,7 @@ export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid =
   )
   const stored = fresh.map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
   const billed = stored.filter((unit) => unit.pbId)
-  if (billed.length > 0) addToPurchaseBill(tx, billed, unitNumberWord(serials))
+  if (billed.length > 0) addToPurchaseBill(tx, billed)
   return undefined
 }
 
@@ -91,11 +95,18 @@ function productsByName(tx: Tx, names: readonly string[]): Map<string, Product> 
   return new Map(rows.map(products.read).map((product) => [modelKey(product.name), product]))
 }
 
-/** One more of its model in stock; a model that is new to the shop becomes a product. */
+/** A unit that the shop had already, for which nothing is paid now. */
+const isOwned = ({ paidCash, supplierUdhaar = 0 }: UnitIntake): boolean => paidCash === 0 && supplierUdhaar <= 0
+
+/**
+ * One more of its model in stock; a model that is new to the shop becomes a product. A unit that the shop had already may
+ * be one of those that the product counts: then only its number is new.
+ */
 function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, serials: boolean): Product {
   const known = models.get(modelKey(intake.model))
   if (known) {
-    adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
+    const unnumbered = tx.get(products, known.id)!.stockQuantity - tally(tx, unitStock.byProduct, known.uid)
+    if (!isOwned(intake) || unnumbered < 1) adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
     priceModel(tx, known.uid, intake.salePrice)
     return known
   }
@@ -119,40 +130,9 @@ function priceModel(tx: Tx, productUid: string, salePrice = 0): void {
   if (product && product.salePrice <= 0) updateProduct(tx, product.id, { salePrice, wholesalePrice: salePrice })
 }
 
-/** The supplier's account has had its share when the units came in, so the bill only lists them. */
-function addToPurchaseBill(tx: Tx, units: readonly ImeiRecord[], word: string): void {
-  const [{ pbId, source, supplier: supplierName, sellerName, sellerPhone, note }] = units
-  const stored = liveDoc(tx, purchaseBills, pbId)
-  const lines = [...(stored?.lines ?? []), ...units.map((unit) => unitLine(unit, word))]
-  const paid = units.reduce((sum, unit) => sum + unit.paidCash, stored?.paid ?? 0)
-  const figures = { lines, total: purchaseTotal(lines), paid: roundMoney(paid) }
-  if (stored) {
-    upsertDoc(tx, purchaseBills.write(figures, pbId))
-    return
-  }
-  const supplier: Supplier | undefined =
-    source === 'supplier' && supplierName ? supplierByName(tx, supplierName) : undefined
-  const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
-  const seller = `Purana phone: ${[sellerName, sellerPhone].filter(Boolean).join(' ')}`
-  const ownNote = source === 'used' ? seller : note
-  const texts = { kind: 'imei', ref: '', note: units.length === 1 ? ownNote : '', at: tx.now } as const
-  upsertDoc(tx, purchaseBills.write({ ...texts, ...party, ...figures }, pbId))
-}
-
-const unitLine = (unit: ImeiRecord, word: string): PurchaseLine => ({
-  u: unit.productUid,
-  n: `${unit.model} (${word} ${unit.imei})`,
-  q: 1,
-  r: unit.purchasePrice,
-  p: '',
-  pq: 0,
-})
-
-const namesUnit = (line: PurchaseLine, imei: string): boolean => line.n.endsWith(` ${imei})`)
-
 type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
 
-/** Corrects what was typed about a unit; its line on the purchase bill keeps naming it. */
+/** Corrects what was typed about a unit. Its purchase is booked as it would have been with the right price and supplier. */
 export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: UnitEdit): Refused | undefined {
   const unit = getUnit(tx, uid) ?? refuse('Ye mobile ab record mein nahi hai.')
   const own = unitNumberKeys(unit)
@@ -161,18 +141,9 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
       tx,
       unitNumberKeys({ ...unit, ...edited }).filter((key) => !own.includes(key)),
     )
-  changeDoc(tx, imeiUnits, uid, edited)
+  changeDoc(tx, imeiUnits, uid, { ...edited, ...correctPurchase(tx, unit, { ...unit, ...edited }) })
   priceModel(tx, unit.productUid, edited.salePrice)
   saveImeiTags(tx, uid, photos)
-  const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
-  const { imei = unit.imei, model = unit.model } = edited
-  if (!bill || (imei === unit.imei && model === unit.model)) return undefined
-  const lines = bill.lines.map((line) =>
-    namesUnit(line, unit.imei)
-      ? { ...line, n: line.n.replace(unit.model, () => model).replace(`${unit.imei})`, () => `${imei})`) }
-      : line,
-  )
-  upsertDoc(tx, purchaseBills.write({ lines }, bill.uid))
   return undefined
 }
 
@@ -183,21 +154,12 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
   if (unit.status === 'stock') {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
-    const supplier = unit.supplierUdhaar > 0 && unit.supplier ? supplierByName(tx, unit.supplier) : undefined
+    const supplier = unit.supplierUdhaar > 0 ? supplierOfUnit(tx, unit) : undefined
     if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    removeUnitFromPurchaseBill(tx, unit)
+    replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)
   deleteDoc(tx, 'imei', uid)
-}
-
-function removeUnitFromPurchaseBill(tx: Tx, unit: ImeiRecord): void {
-  const bill = unit.pbId ? liveDoc(tx, purchaseBills, unit.pbId) : undefined
-  if (!bill) return
-  const own = bill.lines.findIndex((line) => namesUnit(line, unit.imei))
-  const lines = bill.lines.filter((_line, place) => place !== own)
-  const left = { lines, total: purchaseTotal(lines), paid: roundMoney(bill.paid - unit.paidCash) }
-  upsertDoc(tx, purchaseBills.write(lines.length > 0 ? left : { deleted: true }, bill.uid))
 }
 
 /** Sends a unit back to its supplier, whose account goes down by what it had cost. */
@@ -206,7 +168,7 @@ export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
   if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
   const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
   if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
-  const supplier = unit.supplier ? supplierByName(tx, unit.supplier) : undefined
+  const supplier = supplierOfUnit(tx, unit)
   if (supplier && unit.purchasePrice > 0) {
     const note = `Mobile wapas: ${unit.model} (IMEI ${unit.imei})`
     const total = -roundMoney(unit.purchasePrice)

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { localLink } from '#core/database/localLink.ts'
+import { stockValue } from '#core/products/stock/stockFigures.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { unitStock } from '#core/serials/imeiRecord.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { phoneShop } from '../testPhoneShop.ts'
+
+it.each([
+  // 1,000 on udhaar; the correction moves the account and the bill, and a return settles it
+  ['on udhaar', { supplierUdhaar: 1000 }, { purchasePrice: 700 }, { owed: 700, paid: 0, total: 700, afterReturn: 0 }],
+  ['in cash', {}, { purchasePrice: 700 }, { owed: 0, paid: 700, total: 700, afterReturn: -700 }],
+  [
+    'partly',
+    { supplierUdhaar: 600 },
+    { purchasePrice: 1300 },
+    { owed: 900, paid: 400, total: 1300, afterReturn: -400 },
+  ],
+  [
+    'partly, for less than was paid',
+    { supplierUdhaar: 600 },
+    { purchasePrice: 300 },
+    { owed: 0, paid: 300, total: 300, afterReturn: -300 },
+  ],
+])('a price corrected after a purchase %s is what was bought for', (_how, payment, edit, after) => {
+  const shop = phoneShop()
+  shop.takeIn('b', { imei: '1', supplier: 'Bashir', ...payment })
+  shop.do.editImeiUnit('1', edit)
+  expect(shop.owed()).toBe(after.owed)
+  expect(shop.unit('1')).toMatchObject({ paidCash: after.paid, supplierUdhaar: after.owed })
+  expect(shop.bill('b')).toMatchObject({ paid: after.paid, total: after.total, lines: [{ r: edit.purchasePrice }] })
+  shop.do.returnUnitToSupplier('1')
+  expect(shop.owed()).toBe(after.afterReturn)
+  expect(shop.do.editImeiUnit('1', { purchasePrice: 5 })).toHaveProperty('refused')
+})
+
+it('a phone that came from another supplier stands on his bill and account, on the day it was bought', () => {
+  const shop = phoneShop()
+  const at = shop.source.time
+  shop.takeIn('b', ...['1', '2'].map((imei) => ({ imei, supplier: 'Bashir', supplierUdhaar: 1000 })))
+  shop.source.time += 86_400_000
+  shop.do.editImeiUnit('2', { supplier: 'Noor', purchasePrice: 900, imei: '22' })
+  expect([shop.owed(), shop.owed('Noor')]).toEqual([1000, 900])
+  const bills = shop.tx((tx) => liveDocs(tx, purchaseBills)).sort((a, b) => a.total - b.total)
+  expect(bills.map(({ supplierName, total, at, lines }) => [supplierName, total, at, lines[0].n])).toEqual([
+    ['Noor', 900, at, 'Nova 5 (IMEI 22)'],
+    ['Bashir', 1000, at, 'Nova 5 (IMEI 1)'],
+  ])
+  shop.do.deleteImeiUnit('2')
+  expect(shop.owed('Noor')).toBe(0)
+})
+
+it('the price of a phone that was never paid for, or taken in exchange, moves no money', () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1', supplier: 'Bashir', paidCash: 0 }, { imei: '2', source: 'tradein' })
+  for (const imei of ['1', '2']) shop.do.editImeiUnit(imei, { purchasePrice: 700 })
+  expect([shop.owed(), shop.unit('1')!.paidCash, shop.unit('2')!.paidCash]).toEqual([0, 0, 1000])
+})
+
+it('the phones are worth the same among the products as in the list of numbers', async () => {
+  const shop = phoneShop()
+  shop.do.saveProductEntry({ product: { name: 'Cover', purchasePrice: 50, stockQuantity: 4 } })
+  shop.takeIn(undefined, { imei: '1', purchasePrice: 900 }, { imei: '2', purchasePrice: 1100 }, { imei: '3' })
+  shop.do.editImeiUnit('2', { purchasePrice: 1300 })
+  shop.sell({ units: [{ uid: '3', price: 1200 }] })
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  expect(stockValue(page.products.rows, page.tallies).purchase).toBe(900 + 1300 + 200)
+  expect(page.tallies.get(unitStock.totals, 'cost')).toBe(2200)
+})

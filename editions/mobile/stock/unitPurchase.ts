@@ -1,0 +1,116 @@
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import type { Supplier } from '#core/khata/party.ts'
+import { adjustSupplier, findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
+import { readBusinessType } from '#core/kinds.ts'
+import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
+import { supplierOfRecord } from '#core/purchases/purchaseWrites.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
+import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
+
+/** Whether the shop knows its units by serial numbers. */
+export const hasSerialNumbers = (tx: Tx): boolean =>
+  usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
+
+const purchaseBillOf = (tx: Tx, { pbId }: ImeiRecord) => (pbId ? liveDoc(tx, purchaseBills, pbId) : undefined)
+
+/** Who sold the unit to the shop: its purchase bill still knows him when he was renamed. */
+export function supplierOfUnit(tx: Tx, unit: ImeiRecord): Supplier | undefined {
+  const bill = purchaseBillOf(tx, unit)
+  if (bill?.supplierUid) return supplierOfRecord(tx, bill)
+  return unit.supplier ? supplierByName(tx, unit.supplier) : undefined
+}
+
+const unitLine = (unit: ImeiRecord, word: string): PurchaseLine => ({
+  u: unit.productUid,
+  n: `${unit.model} (${word} ${unit.imei})`,
+  q: 1,
+  r: unit.purchasePrice,
+  p: '',
+  pq: 0,
+})
+
+/**
+ * Lists units on the purchase bill that they name; what is owed for them is on the supplier's account already. `at` is
+ * the time of a new bill.
+ */
+export function addToPurchaseBill(tx: Tx, units: readonly ImeiRecord[], at = tx.now): void {
+  const word = unitNumberWord(hasSerialNumbers(tx))
+  const [{ pbId, source, supplier: supplierName, sellerName, sellerPhone, note }] = units
+  const stored = liveDoc(tx, purchaseBills, pbId)
+  const lines = [...(stored?.lines ?? []), ...units.map((unit) => unitLine(unit, word))]
+  const paid = roundMoney((stored?.paid ?? 0) + sumOf(units, (unit) => unit.paidCash))
+  const figures = { lines, total: purchaseTotal(lines), paid }
+  if (stored) {
+    upsertDoc(tx, purchaseBills.write(figures, pbId))
+    return
+  }
+  const supplier = source === 'supplier' && supplierName ? supplierByName(tx, supplierName) : undefined
+  const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
+  const seller = `Purana phone: ${[sellerName, sellerPhone].filter(Boolean).join(' ')}`
+  const ownNote = source === 'used' ? seller : note
+  const texts = { kind: 'imei', ref: '', note: units.length === 1 ? ownNote : '', at } as const
+  upsertDoc(tx, purchaseBills.write({ ...texts, ...party, ...figures }, pbId))
+}
+
+/** Puts another line in the place of the unit's own, or takes it off. A bill without lines goes. */
+export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord): void {
+  const bill = purchaseBillOf(tx, unit)
+  if (!bill) return
+  const own = bill.lines.findIndex((line) => line.n.endsWith(` ${unit.imei})`))
+  const line = corrected && unitLine(corrected, unitNumberWord(hasSerialNumbers(tx)))
+  const lines = bill.lines.flatMap((stored, place) => (place === own ? (line ?? []) : stored))
+  const paid = roundMoney(bill.paid - unit.paidCash + (corrected?.paidCash ?? 0))
+  const left = { lines, total: purchaseTotal(lines), paid }
+  upsertDoc(tx, purchaseBills.write(lines.length > 0 ? left : { deleted: true }, bill.uid))
+}
+
+type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar'>
+
+/** How a unit of this price was paid: a purchase in cash stays one, and what was left on udhaar is now more or less. */
+function paymentFor({ source, paidCash, supplierUdhaar, pbId }: ImeiRecord, price: number): Payment {
+  const isCash = supplierUdhaar <= 0
+  // For a phone that the shop had already, or took in exchange, no purchase was paid.
+  if (source === 'tradein' || (isCash && paidCash <= 0 && !pbId)) return { paidCash, supplierUdhaar }
+  const paid = isCash ? price : Math.min(paidCash, price)
+  return { paidCash: paid, supplierUdhaar: roundMoney(price - paid) }
+}
+
+/**
+ * Books a unit's purchase as it would have been with the corrected price and supplier: on its bill, and on the accounts of
+ * both suppliers. Gives what the unit has to store for it.
+ */
+export function correctPurchase(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): Partial<ImeiRecord> {
+  const purchasePrice = roundMoney(edited.purchasePrice)
+  const hasNewPrice = purchasePrice !== unit.purchasePrice
+  const hasNewSupplier = edited.supplier !== unit.supplier
+  if (unit.status === 'supret' && (hasNewPrice || hasNewSupplier))
+    refuse('Ye mobile supplier ko wapas ja chuka hai. Ab is ki khareed aur supplier nahi badalte.')
+  const purchase = { purchasePrice, ...(hasNewPrice && paymentFor(unit, purchasePrice)) }
+  const corrected = { ...edited, ...purchase }
+  const earlier = supplierOfUnit(tx, unit)?.name ?? unit.supplier
+  if (!hasNewSupplier) {
+    owe(tx, earlier, corrected.supplierUdhaar - unit.supplierUdhaar)
+    replaceBillLine(tx, unit, corrected)
+    return purchase
+  }
+  if (corrected.supplierUdhaar > 0 && !corrected.supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  owe(tx, earlier, -unit.supplierUdhaar)
+  owe(tx, corrected.supplier, corrected.supplierUdhaar)
+  const bill = purchaseBillOf(tx, unit)
+  if (!bill) return purchase
+  replaceBillLine(tx, unit)
+  const pbId = `pb_i${tx.newUid()}`
+  addToPurchaseBill(tx, [{ ...corrected, pbId }], bill.at)
+  return { ...purchase, pbId }
+}
+
+/** A supplier who was deleted comes back when more is owed to him; what was owed went with him. */
+function owe(tx: Tx, supplierName: string, amount: number): void {
+  if (amount === 0) return
+  const supplier = amount > 0 ? findOrCreateSupplier(tx, supplierName) : supplierByName(tx, supplierName)
+  if (supplier) adjustSupplier(tx, supplier.id, roundMoney(amount))
+}
