@@ -5,6 +5,7 @@ import { roundMoney } from '../formats/rounding.ts'
 import { customerByName, recordCustomerPayment } from './customerWrites.ts'
 import { customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
+import { sharesOfPlans } from './planPayments.ts'
 
 interface CustomerPaymentInput {
   /** made by the page before the user presses, so that the same press twice stores one payment */
@@ -24,7 +25,9 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   if (!tx.get(customers, input.customerId)) refuse('Ye customer ab list mein nahi.')
   const customer = recordCustomerPayment(tx, input.customerId, amount)!
   const party = { customerUid: customer.uid, customerName: customer.name }
-  upsertDoc(tx, customerPayments.write({ ...party, amount, at: tx.now, note: input.note.trim() }, uid))
+  const plans = sharesOfPlans(tx, customer, amount)
+  const payment = { ...party, amount, at: tx.now, note: input.note.trim(), ...(plans.length > 0 && { plans }) }
+  upsertDoc(tx, customerPayments.write(payment, uid))
   return liveDoc(tx, customerPayments, uid)!
 }
 

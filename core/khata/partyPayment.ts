@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
-import { flag, looseDecimal, text } from '../database/field.ts'
+import { flag, listOf, looseDecimal, text } from '../database/field.ts'
 
 /** Money received from a customer outside a sale; a negative amount was paid back. */
 export const customerPayments = docFamily(
@@ -11,6 +11,8 @@ export const customerPayments = docFamily(
     amount: looseDecimal(),
     at: looseDecimal(),
     note: text(),
+    /** what of it was taken as installments, by the plan's uid */
+    plans: listOf({ uid: text(), amount: looseDecimal() }),
     deleted: flag(),
   },
   { onRestore: 'keep', load: 'history', order: oldestFirst('at'), deletion: 'mark' },

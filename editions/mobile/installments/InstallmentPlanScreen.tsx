@@ -3,9 +3,7 @@ import { formatDate } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -30,21 +28,19 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
-import { type PlanState, planState } from './planFigures.ts'
+import { type PlanState, planStates } from './planFigures.ts'
 
 /** One plan's months and the installments that were received. */
 export function InstallmentPlanScreen({ uid }: { uid: string }) {
   const shop = useShopController()
-  const plan = useDocs(installmentPlans).get(uid)
-  // The plan ends when its bill comes back.
-  useShop((shop) => shop.sales)
-  if (!plan)
+  const state = useShop(planStates).get(uid)
+  if (!state)
     return (
       <Page title="Qist">
         <EmptyState icon="due_list" title="Ye qist plan ab maujood nahi." />
       </Page>
     )
-  const state = planState(shop, plan)
+  const { plan, payments } = state
   const share = () => openWhatsAppChat(plan.phone, statementText(shop, state))
   return (
     <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
@@ -52,8 +48,8 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
         <Stack>
           <PlanSummary state={state} />
           <SectionCard title="Wasooli record" icon="cash_in">
-            {plan.payments.length === 0 && <Text tone="muted">Abhi koi qist nahi mili.</Text>}
-            {plan.payments.toReversed().map(({ at, amount, note }) => (
+            {payments.length === 0 && <Text tone="muted">Abhi koi qist nahi mili.</Text>}
+            {payments.toReversed().map(({ at, amount, note }) => (
               <KeyValueRow key={at} label={dotted(dateTimeText(at), note)} value={<Money amount={amount} />} />
             ))}
           </SectionCard>
@@ -155,12 +151,12 @@ function reminderText(shop: ShopController, { plan, next, remaining, schedule }:
 }
 
 function statementText(shop: ShopController, state: PlanState): string {
-  const { plan, paid, remaining, next, isRunning } = state
+  const { plan, payments, paid, remaining, next, isRunning } = state
   return [
     `*${shopName(shop)} - Qist ka khata*`,
     dotted(plan.customerName, plan.item),
     termsText(state),
-    ...plan.payments.map(({ at, amount }) => `${dateText(at)}: ${money(amount)}`),
+    ...payments.map(({ at, amount }) => `${dateText(at)}: ${money(amount)}`),
     `Mili qistein: ${money(paid)}`,
     `*Baqi: ${money(remaining)}*`,
     ...(isRunning && next ? [`Agli qist: ${dateText(next.at)}`] : []),

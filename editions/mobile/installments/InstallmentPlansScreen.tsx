@@ -1,9 +1,7 @@
 import { useMemo, useState } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { installmentPlans } from '#core/khata/installmentPlan.ts'
-import { useDocs } from '#core/shop/useDocs.ts'
-import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
@@ -17,7 +15,7 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { InstallmentPlanScreen } from './InstallmentPlanScreen.tsx'
-import { type PlanState, planState } from './planFigures.ts'
+import { type PlanState, planStates } from './planFigures.ts'
 
 const choices: ListFilter<PlanState>['choices'] = [
   { value: 'running', label: 'Chalu', keeps: (state) => state.isRunning },
@@ -27,13 +25,9 @@ const choices: ListFilter<PlanState>['choices'] = [
 ]
 
 export function InstallmentPlansScreen() {
-  const shop = useShopController()
-  const plans = useDocs(installmentPlans)
-  const sales = useShop((shop) => shop.sales)
-  const rows = useMemo(
-    () => (sales.loaded ? plans.rows.map((plan) => planState(shop, plan)) : undefined),
-    [shop, plans, sales],
-  )
+  const isLoaded = useShop((shop) => shop.sales.loaded)
+  const states = useShop(planStates)
+  const rows = useMemo(() => (isLoaded ? [...states.values()] : undefined), [states, isLoaded])
   const [filter, setFilter] = useState('running')
   const all = rows ?? []
   return (

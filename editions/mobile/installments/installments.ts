@@ -8,9 +8,9 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { customerByName, recordCustomerPayment } from '#core/khata/customerWrites.ts'
 import { installmentPlans, paymentWrite } from '#core/khata/installmentPlan.ts'
 import { customers } from '#core/khata/party.ts'
+import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
-import { planFigures } from './planFigures.ts'
 
 /**
  * A monthly payment: written on the plan and taken off the customer's account. `pressedAt` is the time of the press,
@@ -28,12 +28,13 @@ export function receiveInstallment(
   const sale = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid) : undefined
   if (sale?.isReturned) refuse('Is plan ka bill wapas ho chuka hai.')
   if (!(amount > 0)) refuse('Raqam likhein.')
-  const { remaining } = planFigures(plan)
+  const owner = sale?.customerUid
+  const customer = (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, plan.customerName)
+  const owed = Math.max(customer?.balanceToGet ?? Number.POSITIVE_INFINITY, 0)
+  const remaining = Math.min(openOnPlan(tx, plan), owed)
   if (isDue(amount - remaining)) refuse(`Raqam baqi (${amountText(remaining)}) se zyada hai.`)
   const payment = { at: pressedAt, amount: roundMoney(amount), note: note.trim() }
   upsertDoc(tx, paymentWrite(plan, payment))
-  const owner = sale?.customerUid
-  const customer = (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, plan.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, payment.amount)
   return undefined
 }

@@ -1,8 +1,8 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
-import type { InstallmentPlan } from '#core/khata/installmentPlan.ts'
-import { memoize } from '#core/shop/memoize.ts'
+import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
+import { customerPayments } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
 type Terms = Pick<InstallmentPlan, 'total' | 'down' | 'months' | 'startAt' | 'payments'>
@@ -20,7 +20,7 @@ function dueAt(startAt: number, month: number): number {
 /** What is paid of a plan, laid over its months in order. */
 export function planFigures({ total, down, months, startAt, payments }: Terms) {
   const financed = Math.max(0, total - down)
-  const paid = sumOf(payments, ({ amount }) => amount)
+  const paid = roundMoney(sumOf(payments, ({ amount }) => amount))
   const monthly = monthlyAmount(financed, months)
   const shareOf = (amount: number, month: number) => Math.min(Math.max(amount - month * monthly, 0), monthly)
   const schedule = Array.from({ length: Math.min(Math.max(months, 0), 600) }, (_, month) => {
@@ -38,15 +38,46 @@ export function planFigures({ total, down, months, startAt, payments }: Terms) {
   }
 }
 
-const figuresOf = memoize((plan: InstallmentPlan) => planFigures(plan))
-
 /** A plan as it stands now. One whose bill came back has ended, and nothing of it is owed. */
-export function planState(shop: ShopController, plan: InstallmentPlan) {
-  const figures = figuresOf(plan)
-  const isReturned = plan.saleUid !== '' && shop.sales.byUid(plan.saleUid)?.isReturned === true
+function stateOf(plan: InstallmentPlan, inKhata: InstallmentPlan['payments'], owed: number, isReturned: boolean) {
+  const payments = [...plan.payments, ...inKhata].sort((a, b) => a.at - b.at)
+  const noted = planFigures({ ...plan, payments })
+  // Money from before payments in the khata counted for a plan: he cannot owe more on it than he owes at all.
+  const unnoted = { at: plan.startAt, amount: Math.max(0, noted.remaining - owed), note: '' }
+  const figures = unnoted.amount > 0 ? planFigures({ ...plan, payments: [...payments, unnoted] }) : noted
   const isRunning = !isReturned && !showsAsZero(figures.remaining)
   const isLate = isRunning && figures.next !== undefined && figures.next.at < Date.now()
-  return { ...figures, plan, remaining: isReturned ? 0 : figures.remaining, isReturned, isRunning, isLate }
+  return { ...figures, plan, payments, remaining: isReturned ? 0 : figures.remaining, isReturned, isRunning, isLate }
 }
 
-export type PlanState = ReturnType<typeof planState>
+export type PlanState = ReturnType<typeof stateOf>
+
+let latest: { sources: unknown[]; states: ReadonlyMap<string, PlanState> } | undefined
+
+/** All plans as they stand now. Together they leave open no more than their customer owes, the newest plan most. */
+export function planStates(shop: ShopController): ReadonlyMap<string, PlanState> {
+  const [plans, payments] = [shop.docs.of(installmentPlans), shop.docs.of(customerPayments)]
+  const sources = [plans, payments, shop.sales, shop.customers]
+  if (latest?.sources.every((source, at) => source === sources[at])) return latest.states
+  const shares = payments.rows.flatMap(({ at, note, plans }) =>
+    plans.map(({ uid, amount }) => ({ uid, payment: { at, amount, note } })),
+  )
+  const inKhata = Map.groupBy(shares, ({ uid }) => uid)
+  const owed = new Map<string, number>()
+  const states = new Map<string, PlanState>()
+  for (const plan of plans.rows) {
+    const sale = plan.saleUid ? shop.sales.byUid(plan.saleUid) : undefined
+    const customer = sale?.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
+    const own = (inKhata.get(plan.uid) ?? []).map(({ payment }) => payment)
+    const left = customer ? (owed.get(customer.uid) ?? Math.max(customer.balanceToGet, 0)) : Number.POSITIVE_INFINITY
+    const state = stateOf(plan, own, left, sale?.isReturned === true)
+    if (customer) owed.set(customer.uid, roundMoney(left - state.remaining))
+    states.set(plan.uid, state)
+  }
+  latest = { sources, states }
+  return states
+}
+
+/** One plan of them. */
+export const planState = (shop: ShopController, { uid }: Pick<InstallmentPlan, 'uid'>): PlanState =>
+  planStates(shop).get(uid)!

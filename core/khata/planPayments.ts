@@ -1,0 +1,43 @@
+import { isLive } from '../database/documents/docFamily.ts'
+import { type DocRow, keyRange, readDocRow } from '../database/documents/docQueries.ts'
+import { liveDocs } from '../database/documents/familyDocs.ts'
+import type { Tx } from '../database/Tx.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
+import { sameName } from '../formats/texts.ts'
+import { sales } from '../sales/sale.ts'
+import { type InstallmentPlan, installmentPlans } from './installmentPlan.ts'
+import type { Customer } from './party.ts'
+import { type CustomerPayment, customerPayments } from './partyPayment.ts'
+
+type Shares = CustomerPayment['plans']
+
+const shareOf = (planUid: string, { plans }: CustomerPayment) =>
+  sumOf(plans, ({ uid, amount }) => (uid === planUid ? amount : 0))
+
+/** What is still to be paid of a plan, by its own installments and by what was paid on it in the khata. */
+export function openOnPlan(tx: Tx, { uid, total, down, payments }: InstallmentPlan): number {
+  const [rows, ...range] = keyRange(customerPayments.collection, customerPayments.prefix)
+  const inKhata = tx
+    .query<DocRow>(`SELECT * ${rows} AND instr(data, ?) > 0`, ...range, uid)
+    .map(readDocRow)
+    .filter(isLive)
+    .map(customerPayments.read)
+  const paid = sumOf(payments, ({ amount }) => amount) + sumOf(inKhata, (payment) => shareOf(uid, payment))
+  return Math.max(0, roundMoney(total - down - paid))
+}
+
+/** Money that a customer pays in his khata goes to his running installment plans first, to the oldest before the others. */
+export function sharesOfPlans(tx: Tx, customer: Customer, amount: number): Shares {
+  const shares: Shares = []
+  let left = amount
+  for (const plan of liveDocs(tx, installmentPlans).sort((a, b) => a.startAt - b.startAt)) {
+    if (left <= 0) break
+    const sale = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid) : undefined
+    const isTheirs = sale?.customerUid ? sale.customerUid === customer.uid : sameName(plan.customerName, customer.name)
+    const share = isTheirs && !sale?.isReturned ? Math.min(left, openOnPlan(tx, plan)) : 0
+    if (share > 0) shares.push({ uid: plan.uid, amount: share })
+    left = roundMoney(left - share)
+  }
+  return shares
+}

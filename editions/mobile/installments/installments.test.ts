@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { localLink } from '#core/database/localLink.ts'
+import { customers } from '#core/khata/party.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { phoneShop } from '../testPhoneShop.ts'
+import { planStates } from './planFigures.ts'
+
+/** Ali owes 900 on a plan of three months for a phone, and perhaps more. */
+async function shopWithPlan({ udhaar = 0 } = {}) {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1' }, { imei: '2' })
+  const plan = { months: 3, cnic: '', guarantor: '' }
+  shop.sell({ units: [{ uid: '1', price: 1300 }], onUdhaar: true, paidNow: 400, plan })
+  if (udhaar > 0) shop.sell({ uid: 'more', units: [{ uid: '2', price: udhaar }], onUdhaar: true })
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  const { id } = shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!
+  return {
+    ...shop,
+    page,
+    payInKhata: async (amount: number) =>
+      page.db.receiveCustomerPayment({ uid: `p${amount}`, customerId: id, amount, note: '' }),
+    open: () => [shop.owes(), planStates(page).get('qist_sale')!.remaining],
+  }
+}
+
+it('what a customer pays in his khata counts for his plan, until it is taken back', async () => {
+  const shop = await shopWithPlan()
+  await shop.payInKhata(600)
+  expect(shop.open()).toEqual([300, 300])
+  expect(planStates(shop.page).get('qist_sale')).toMatchObject({ paidCount: 2, paid: 600, payments: [{ amount: 600 }] })
+  expect(shop.do.receiveInstallment('qist_sale', 1, 301)).toEqual({ refused: 'Raqam baqi (300) se zyada hai.' })
+  await shop.page.db.deleteCustomerPayment('rp_p600')
+  expect(shop.open()).toEqual([900, 900])
+})
+
+it('pays the plan before the other udhaar', async () => {
+  const shop = await shopWithPlan({ udhaar: 500 })
+  await shop.payInKhata(800)
+  expect(shop.open()).toEqual([600, 100])
+  await shop.payInKhata(300)
+  expect(shop.open()).toEqual([300, 0])
+})
+
+it('a plan takes no more than its customer owes', async () => {
+  const shop = await shopWithPlan()
+  const { id } = shop.page.customers.rows[0]
+  await shop.page.db.updateCustomer(id, {}, -700)
+  expect(shop.open()).toEqual([200, 200])
+  expect(shop.do.receiveInstallment('qist_sale', 1, 300)).toHaveProperty('refused')
+  expect(shop.do.receiveInstallment('qist_sale', 1, 200)).toBeUndefined()
+  expect(shop.owes()).toBe(0)
+})
