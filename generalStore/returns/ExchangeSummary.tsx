@@ -2,6 +2,7 @@ import { isPositive } from '#core/formats/tolerances.ts'
 import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
 import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
+import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -118,7 +119,7 @@ function RefundChoice({ exchange: { input, policy, set } }: { exchange: Exchange
 /** Tells the cashier what to take or to give. True when he wants to see the new bill. */
 export async function showExchangeResult(
   shop: ShopController,
-  { toPay, cashBack, creditNote, newSaleId }: ExchangeResult,
+  { toPay, cashBack, phoneBack, creditNote, newSaleId }: ExchangeResult,
   /** when the difference went on the khata */
   khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'>,
 ): Promise<boolean> {
@@ -127,6 +128,7 @@ export async function showExchangeResult(
     cash > 0 && `Customer se lein: ${exactMoney(cash)}`,
     toPay > 0 && khata && `Customer ke khate mein: ${exactMoney(khata.balanceDue)}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
+    phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
   ].filter((line) => typeof line === 'string')
   const wantsBill = await openSheet<true>({

@@ -6,6 +6,7 @@ import { isPositive } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
 import { customers } from '../../khata/party.ts'
+import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -39,6 +40,8 @@ export interface ExchangeResult {
   newSaleId?: number
   toPay: number
   cashBack: number
+  /** the phone that the customer had given for the bill */
+  phoneBack?: ImeiRecord
   creditNote?: CreditNote
 }
 
@@ -68,7 +71,9 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
-  return settle(tx, input, old, sale, figures)
+  const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
+  const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
+  return { ...settle(tx, input, old, sale, { ...figures, refund }), ...(phone && { phoneBack: phone }) }
 }
 
 /** Goods taken on khata count against a blocking limit as a sale does. What the old bill left unpaid is owed already. */

@@ -1,5 +1,7 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
+import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { type Sale, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
@@ -13,6 +15,12 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
   if (units.length > 0) returnImeiUnits(tx, units)
   refillNote(tx, sale)
+  const phone = giveBackExchangedUnit(tx, sale)
+  if (phone) {
+    const { billNumber: exFrom, amountPaid: exCredit } = sale
+    const extras = { exFrom, exCredit, refund: roundMoney(exCredit - phone.paidCash) }
+    upsertDoc(tx, saleExtras.write(extras, saleExtrasUid(sale.uid)))
+  }
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true
 }

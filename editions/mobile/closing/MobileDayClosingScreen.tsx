@@ -11,6 +11,7 @@ import type { DrawerCount } from '#generalStore/closing/drawerCount.ts'
 import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
@@ -31,6 +32,14 @@ const texts = {
   over: (amount: string) => `Zyada: ${amount}`,
 }
 
+/** Later closings know the morning's cash by the evening before; the first one has to be told. */
+const beganEmpty = () =>
+  confirm({
+    title: 'Subah galla khali tha?',
+    text: 'Ye pehli closing hai. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
+    yes: 'Haan, khali tha',
+  })
+
 /** Today's drawer: what should be in it, and what was counted. */
 export function MobileDayClosingScreen() {
   const shop = useShopController()
@@ -46,6 +55,7 @@ export function MobileDayClosingScreen() {
 
   async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
     if (!isCounted) refuse('Galle ki ginti likhein')
+    if (closings.rows.length === 0 && opening === 0 && !(await beganEmpty())) return false
     const day = dayKey(today.start)
     const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, note, at: Date.now() }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
@@ -110,6 +120,7 @@ function cashRows(day: MobileDaySummary): { sold: CashRow[]; others: CashRow[] }
     { label: 'Udhaar wasooli', amount: day.customerPayments },
     { label: 'Supplier ko diye / purchase', amount: -day.supplierPaid },
     { label: 'Khareed (cash diya)', printed: 'Khareed (cash)', amount: -day.cashPurchases },
+    { label: 'Exchange mein liye phone', amount: -day.exchanged },
     { label: 'Kharcha', printed: 'Kharcha', amount: -day.expenses },
   ]
   // The sale rows include what never reached the drawer; with this row the column adds up.

@@ -2,10 +2,12 @@ import { expect, it } from 'vitest'
 import { periodFigures } from '#core/closing/periodFigures.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { moneyBackLines } from '#core/sales/returns/moneyBack.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
+import { phoneShop } from '../testPhoneShop.ts'
 import { mobileDepartment, phoneCash, summarizeMobileDay } from './mobileDay.ts'
 
 it('knows the cash of a phone shop after a day of everything', async () => {
@@ -38,13 +40,33 @@ it('knows the cash of a phone shop after a day of everything', async () => {
     mobilesSale: 1200,
     mobilesProfit: 200,
     loadProfit: 3,
-    cashPurchases: 1500,
+    cashPurchases: 1000,
+    exchanged: 500,
     supplierPaid: 250,
   })
   expect(summary.cashInHand).toBe(-1000 + 700 + 100 - 250 - 50)
   // the closing of a general store that also sells phones
   const period = { start: source.time - 1, end: source.time + 1 }
   expect(periodFigures(shop, period, 0, [phoneCash]).expected).toBe(summary.cashInHand)
+})
+
+it('gives cash and the exchanged phone back for a returned bill, on the day of the return', async () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1', paidCash: 0 })
+  const tradeIn = { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 }
+  const sale = shop.sell({ units: [{ uid: '1', price: 1200 }], tradeIn })
+  const soldAt = shop.source.time
+  shop.source.time += 2 * 86_400_000
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  expect(moneyBackLines(page, sale).map((line) => line.replace(/PKR\s/, ''))).toEqual([
+    'Customer ko cash wapas dein: 700',
+    'Exchange wala phone wapas dein: Nova 2 (9)',
+  ])
+  await page.db.returnBill(sale.id)
+  const cashAt = (time: number) => summarizeMobileDay(page, { start: time - 1, end: time + 1 }).cashInHand
+  expect([cashAt(soldAt), cashAt(shop.source.time)]).toEqual([700, -700])
+  expect([shop.unit('old')!.status, shop.model('Nova 2').stockQuantity]).toEqual(['supret', 0])
 })
 
 it.each([

@@ -9,7 +9,7 @@ import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
-import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 
@@ -23,8 +23,10 @@ export interface MobileDaySummary {
   accessoriesProfit: number
   repairProfit: number
   loadProfit: number
-  /** paid out for phones, exchanged ones included: their value counts as received on the bill */
+  /** paid out for phones */
   cashPurchases: number
+  /** the value of phones taken in exchange: it counts as received on their bills, and is no cash */
+  exchanged: number
   expenses: number
   installments: number
   cashInHand: number
@@ -60,6 +62,7 @@ interface MobileDayRecords {
   billCash: number
   discounts: number
   cashPurchases: number
+  exchanged: number
   expenses: number
   installments: number
   customerPayments: number
@@ -76,7 +79,7 @@ function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
     part.profit += count * (item.totalPrice - item.purchasePrice * item.quantity)
   }
   const { mobiles, accessories, repair, services } = parts
-  const { billCash, cashPurchases, expenses, installments, customerPayments, supplierPaid } = records
+  const { billCash, cashPurchases, exchanged, expenses, installments, customerPayments, supplierPaid } = records
   const loadSale = sumOf(records.loads, (load) => load.amount)
   const received = billCash + loadSale + installments + customerPayments
   return {
@@ -89,9 +92,10 @@ function computeMobileDay(records: MobileDayRecords): MobileDaySummary {
     repairProfit: repair.profit,
     loadProfit: sumOf(records.loads, (load) => load.profit),
     cashPurchases,
+    exchanged,
     expenses,
     installments,
-    cashInHand: received - cashPurchases - expenses - supplierPaid,
+    cashInHand: received - cashPurchases - exchanged - expenses - supplierPaid,
     servicesSale: services.sale,
     servicesProfit: services.profit,
     customerPayments,
@@ -109,6 +113,12 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
     records.reduce((total, record) => (isWithin(at(record)) ? total + amount(record) : total), 0)
   const bills = shop.docs.of(purchaseBills).rows.filter((bill) => bill.kind !== 'imei')
   const at = (record: { at: number }) => record.at
+  const paidFor = (isWanted: (unit: ImeiRecord) => boolean) =>
+    sum(
+      shop.docs.of(imeiUnits).rows.filter(isWanted),
+      (unit) => unit.addedAt,
+      (unit) => unit.paidCash,
+    )
   return computeMobileDay({
     items: counted.flatMap(({ sale, count }) =>
       count ? shop.saleItems.where('saleId', sale.id).map((item) => ({ item, count })) : [],
@@ -120,11 +130,8 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
       .filter((tx) => isWithin(tx.createdAt)),
     discounts: sumOf(counted, ({ sale, count }) => count * sale.discountAmount),
     billCash: figures.cashSale - figures.refunds,
-    cashPurchases: sum(
-      shop.docs.of(imeiUnits).rows,
-      (unit) => unit.addedAt,
-      (unit) => unit.paidCash,
-    ),
+    cashPurchases: paidFor((unit) => unit.source !== 'tradein'),
+    exchanged: paidFor((unit) => unit.source === 'tradein'),
     expenses: figures.expenses,
     installments: sum(
       shop.docs.of(installmentPlans).rows.flatMap((plan) => plan.payments),
@@ -146,6 +153,7 @@ export function phoneCash(shop: ShopController, period: DateRange): CashRow[] {
     { label: 'Load / SIM', amount: day.loadSale },
     { label: 'Qist aayi', amount: day.installments },
     { label: 'Mobile khareed (cash)', amount: billed - day.cashPurchases },
+    { label: 'Exchange mein liye phone', amount: -day.exchanged },
   ]
 }
 

@@ -43,7 +43,7 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
     ['Pata', unit.sAddress],
     ['Battery', batteryText(unit)],
     ['Saath aaya', unit.withItems.join(', ')],
-    ['Status', unit.status === 'supret' ? 'Supplier ko wapas' : ''],
+    ['Status', unit.status === 'supret' ? wentBackTo(unit) : ''],
   ])
   return (
     <>
@@ -95,6 +95,8 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
   )
 }
 
+const wentBackTo = ({ source }: ImeiRecord) => `${source === 'tradein' ? 'Customer' : 'Supplier'} ko wapas`
+
 interface StoryEvent {
   at: number
   icon: IconKey
@@ -122,7 +124,7 @@ function storyOf(unit: ImeiRecord, jobs: readonly RepairJob[]): StoryEvent[] {
     unit.status === 'supret' && {
       at: unit.supRetAt,
       icon: 'suppliers',
-      text: `Supplier ko wapas (${money(unit.supRetAmount)})`,
+      text: `${wentBackTo(unit)} (${money(unit.supRetAmount)})`,
     },
     ...jobs.map(
       (job): StoryEvent => ({
