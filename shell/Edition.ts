@@ -39,6 +39,8 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
   /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
   ownCash?: readonly OwnCash[]
+  /** Whether the customer, who sees the counter, must not see what a unit had cost. */
+  hidesUnitCost?: (shop: ShopController) => boolean
 }
 
 export type Editions = Readonly<Record<BusinessType, Edition>>
@@ -67,6 +69,7 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   shopCopy: own.shopCopy ?? addOn.shopCopy,
   loadCommission: own.loadCommission ?? addOn.loadCommission,
   ownCash: [...new Set([...(own.ownCash ?? []), ...(addOn.ownCash ?? [])])],
+  hidesUnitCost: own.hidesUnitCost ?? addOn.hidesUnitCost,
 })
 
 /** The edition of the open shop, with its add-ons. Only for screens inside a shop. */

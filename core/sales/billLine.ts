@@ -10,7 +10,10 @@ export type BillLine = Pick<
   'productId' | 'productUid' | 'productName' | 'quantity' | 'salePrice' | 'purchasePrice' | 'totalPrice'
 > & { units?: readonly string[] }
 
-/** A cart line as it is billed. Chosen units are named on it, and the line costs what they had cost. */
+/**
+ * A cart line as it is billed. Chosen units are named on it: the line costs what they had cost, and sells at their own
+ * prices unless the cashier has typed one.
+ */
 export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): BillLine {
   const { product, quantity } = line
   const bill = {
@@ -23,10 +26,15 @@ export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): B
     totalPrice: lineTotal(line),
   }
   if (units.length === 0) return bill
+  const others = Math.max(quantity - units.length, 0)
+  const sumWith = (amountOf: (unit: ImeiRecord) => number, other: number) => sumOf(units, amountOf) + others * other
+  const hasOwnRate = line.rate !== undefined || line.wholesale
+  const price = sumWith(({ salePrice }) => salePrice || bill.salePrice, bill.salePrice)
   return {
     ...bill,
     productName: `${product.name} (IMEI ${units.map((unit) => unit.imei).join(', ')})`,
-    purchasePrice: sumOf(units, (unit) => unit.purchasePrice) / quantity,
+    purchasePrice: sumWith((unit) => unit.purchasePrice, product.purchasePrice) / quantity,
+    ...(!hasOwnRate && { salePrice: roundMoney(price / quantity), totalPrice: roundMoney(price) }),
     units: units.map((unit) => unit.uid),
   }
 }

@@ -5,6 +5,7 @@ import type { Edition } from '#shell/Edition.ts'
 import { phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
+import { mobileFeatures } from './settings/mobileSettings.ts'
 
 export const mobileShop: Edition = {
   ...plainStore,
@@ -16,6 +17,7 @@ export const mobileShop: Edition = {
       .of(walletTxs)
       .rows.reduce((sum, tx) => (tx.type === 'load' && isWithin(period, tx.createdAt) ? sum + tx.profit : sum), 0),
   ownCash: [phoneCash],
+  hidesUnitCost: (shop) => mobileFeatures(shop).privacy,
   sampleItems: [
     ['Charger 25W', 1, 1200],
     ['Glass Protector', 2, 250],

@@ -1,9 +1,12 @@
 import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
+import { billLineOf } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
-import type { CartLine } from '#core/sales/cart/cartLine.ts'
+import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
 import {
   type ImeiRecord,
   imeiUnits,
@@ -31,11 +34,14 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useEdition } from '#shell/Edition.ts'
+import { agreesToLoss, lossLine } from './agreesToLoss.ts'
 
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
@@ -47,12 +53,33 @@ export async function chooseCartImeis(shop: ShopController, lines = shop.cart.li
   const unitLines = lines.filter(
     ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
   )
-  return openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
+  const choice = await openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
+  return choice && (await agreesToUnitPrices(unitLines, choice)) ? choice : undefined
+}
+
+/** The bill was shown at the products' rates. Says what the chosen units change on it, and asks about a loss. */
+async function agreesToUnitPrices(lines: readonly CartLine[], { units = {} }: UnitChoice): Promise<boolean> {
+  const priced = lines.map((line) => {
+    const { productName, totalPrice, purchasePrice, quantity } = billLineOf(line, units[line.product.id])
+    return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown: lineTotal(line) }
+  })
+  const changed = priced.filter(({ price, shown }) => price !== shown)
+  const difference = sumOf(priced, ({ price, shown }) => price - shown)
+  const text = [
+    ...changed.map(({ productName, price, shown }) => `${productName}: ${money(price)} (pehle ${money(shown)})`),
+    '',
+    `Bill ${money(Math.abs(difference))} ${difference < 0 ? 'kam' : 'zyada'} hoga. Customer se nayi raqam lein.`,
+  ].join('\n')
+  const question = { title: 'Chune hue mobile ki apni qeemat', text, yes: 'Theek hai' }
+  if (changed.length > 0 && !(await confirm(question))) return false
+  return agreesToLoss(priced.flatMap(({ productName, price, cost }) => lossLine(productName, price, cost)))
 }
 
 function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
   const { close } = usePage<UnitChoice>()
   const word = unitNumberWord(usesSerials(useShop(kindOf)))
+  const { hidesUnitCost } = useEdition()
+  const hidesCost = useShop((shop) => hidesUnitCost?.(shop) ?? false)
   const stock = useDocs(imeiUnits).where('status', 'stock')
   const [ticked, setTicked] = useState<readonly string[]>([])
   const [warranty, setWarranty] = useState({ warrantyMonths: 0, warrantyDays: 0 })
@@ -106,7 +133,11 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
                   label={
                     <TwoLineText
                       title={`${word} ${unit.imei}`}
-                      sub={dotted(unitDetailLine(unit), `Khareed ${money(unit.purchasePrice)}`)}
+                      sub={dotted(
+                        unitDetailLine(unit),
+                        unit.salePrice > 0 && money(unit.salePrice),
+                        !hidesCost && `Khareed ${money(unit.purchasePrice)}`,
+                      )}
                     />
                   }
                 />

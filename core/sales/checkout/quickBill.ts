@@ -1,6 +1,8 @@
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { checkBlockingLimit } from '../../khata/creditLimit.ts'
+import { customerByName } from '../../khata/customerWrites.ts'
 import { billFigures, billRefusal, saleFigures } from '../billFigures.ts'
 import { type Sale, sales } from '../sale.ts'
 import { storeBill } from './storeBill.ts'
@@ -35,6 +37,8 @@ export function quickBill(tx: Tx, bill: QuickBillInput): Sale | Refused {
   })
   const refusal = billRefusal(figures, { customer: bill.customer, currency: '', discountWithinProfit: false })
   if (refusal) refuse(refusal)
+  const name = bill.customer
+  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency: '' })
   const sale = {
     ...saleFigures(figures),
     uid: bill.uid,

@@ -5,6 +5,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -126,8 +127,12 @@ export async function askDelivery(
       </>
     ),
     saveLabel: 'Deliver + bill',
-    save: async ({ onUdhaar, paidNow }) =>
-      refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow: numberIn(paidNow) })),
+    save: async ({ onUdhaar, paidNow: typed }) => {
+      const paidNow = numberIn(typed)
+      const udhaar = onUdhaar ? repairDue({ charges, advanceBilled }) - paidNow : 0
+      if (!(await mayHaveUdhaar(shop, values.customerName, udhaar))) return 'Deliver nahi kiya'
+      return refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow }))
+    },
   })
   return delivered && shop.sales.byUid(shop.docs.get(repairJobs, job.uid)?.saleUid ?? saleUid)
 }

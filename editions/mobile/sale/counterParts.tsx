@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { unitDetailLine } from '#core/serials/imeiRecord.ts'
@@ -15,6 +15,8 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
+import { useIsActive } from '#kit/frame/Stage.tsx'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -50,6 +52,13 @@ interface GoodsProps {
 export function GoodsPart({ form, showsCost, onUnit, onAccessory, onChange }: GoodsProps) {
   const word = useShop(numberWord)
   const { units, extras, hasExchange } = form.values
+  const chooser = useRef<HTMLButtonElement>(null)
+  const isActive = useIsActive()
+  const isEmpty = units.length + extras.length === 0
+  // An empty bill waits for the next phone: at the start, and when the last customer's bill is closed.
+  useEffect(() => {
+    if (isActive && isEmpty && hasKeyboard()) chooser.current?.focus()
+  }, [isActive, isEmpty])
   const put = (line: UnitLine, next: UnitLine[]) =>
     form.set({ units: units.flatMap((other) => (other === line ? next : other)) })
   return (
@@ -67,8 +76,8 @@ export function GoodsPart({ form, showsCost, onUnit, onAccessory, onChange }: Go
         ))}
         <Button
           icon="phone"
+          ref={chooser}
           label={units.length > 0 ? 'Aur mobile' : `Mobile chunein (${word})`}
-          autoFocus
           enter="skip"
           onPress={onUnit}
         />
@@ -108,6 +117,11 @@ interface UnitProps {
 
 function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitProps) {
   const shop = useShopController()
+  const priceField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  // A phone that has just come onto the bill is priced next.
+  useEffect(() => {
+    if (hasKeyboard()) focusField(priceField.current)
+  }, [])
   const profit = numberIn(price) - unit.purchasePrice
   const outcome = profit < 0 ? `Khareed se kam! Nuqsan ${money(-profit)}` : `Munafa ${money(profit)}`
   return (
@@ -126,7 +140,7 @@ function UnitCard({ line: { unit, price }, showsCost, onPrice, onRemove }: UnitP
           </div>
           <Button size="small" icon="close" iconOnly label={`${unit.model} hatayein`} enter="skip" onPress={onRemove} />
         </Stack>
-        <NumberField label="Qeemat" value={price} onChange={onPrice} />
+        <NumberField ref={priceField} label="Qeemat" value={price} onChange={onPrice} />
         {showsCost && numberIn(price) > 0 && (
           <Text size="label" tone={signTone(profit)}>
             {outcome}

@@ -2,12 +2,14 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
+import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
+import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
 
 /** Checks the bill and stores it. None when the user gave up at a question. */
@@ -21,7 +23,10 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
   if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
   if (!(await confirmLoss(bill))) return undefined
-  const sale = accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, hasSerials(shop))))
+  const udhaar = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
+  if (!(await mayHaveUdhaar(shop, bill.customerName, udhaar))) return undefined
+  const input = { ...phoneSaleInput(bill, hasSerials(shop)), currency: shop.prefs.currencySymbol }
+  const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale
 }
@@ -33,18 +38,15 @@ async function checkExchange(shop: ShopController, bill: MobileBill): Promise<bo
   const problem = imeiProblem(shop, { imei: bill.oldImei, buyBack: true })
   if (problem) refuse(`Exchange phone: ${problem}`)
   if (exceeds(exchange, total)) refuse('Exchange ki qeemat bill se zyada hai.')
+  if (mobileExtraFeaturesOn(shop) && !bill.cnic.trim()) refuse('Exchange phone ke liye customer ka CNIC likhein.')
   return confirmIntakeChecks(shop, { imei: bill.oldImei, cnic: bill.cnic })
 }
 
-async function confirmLoss(bill: MobileBill): Promise<boolean> {
+function confirmLoss(bill: MobileBill): Promise<boolean> {
   const { total, cost } = mobileBillFigures(bill)
-  const below = (name: string, price: number, cost: number) =>
-    price < cost ? [`${name}: ${money(price)} (khareed ${money(cost)})`] : []
-  const lines = [
-    ...bill.units.flatMap(({ unit, price }) => below(unit.model, numberIn(price), unit.purchasePrice)),
-    ...bill.extras.flatMap(({ product, rate }) => below(product.name, rate, product.purchasePrice)),
+  return agreesToLoss([
+    ...bill.units.flatMap(({ unit, price }) => lossLine(unit.model, numberIn(price), unit.purchasePrice)),
+    ...bill.extras.flatMap(({ product, rate }) => lossLine(product.name, rate, product.purchasePrice)),
     ...(fallsShort(total, cost) ? [`Poora bill ${money(total)} laagat ${money(cost)} se kam hai`] : []),
-  ]
-  const text = `${lines.join('\n')}\n\nNuqsan hoga. Phir bhi bill banayein?`
-  return lines.length === 0 || confirm({ title: 'Khareed se kam qeemat!', text, yes: 'Haan, banayein', danger: true })
+  ])
 }

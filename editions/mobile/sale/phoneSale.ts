@@ -4,6 +4,8 @@ import { text } from '#core/database/field.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { checkBlockingLimit } from '#core/khata/creditLimit.ts'
+import { customerByName } from '#core/khata/customerWrites.ts'
 import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
 import { products } from '#core/products/product.ts'
 import { type BillFigures, billFigures, billRefusal, saleFigures } from '#core/sales/billFigures.ts'
@@ -38,6 +40,8 @@ export interface PhoneSaleInput {
   plan?: Pick<InstallmentPlan, 'months' | 'cnic' | 'guarantor'>
   /** the number of the buyer's identity card */
   cnic?: string
+  /** for the words of a refusal */
+  currency?: string
 }
 
 /** Stores the phone counter's bill with its units, the phone taken in exchange and the installment plan. */
@@ -57,8 +61,10 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
     pays: [],
     noteRemaining: 0,
   })
-  const refusal = billRefusal(figures, { customer: bill.customer, currency: '', discountWithinProfit: false })
+  const { customer: name, currency = '' } = bill
+  const refusal = billRefusal(figures, { customer: name, currency, discountWithinProfit: false })
   if (refusal) refuse(refusal)
+  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency })
   const { warrantyDays, warrantyMonths } = bill
   const sale = storeBill(tx, saleOf(bill, figures), lines, { warrantyDays, warrantyMonths, negativeStockAllowed: true })
   if (bill.tradeIn) {

@@ -1,56 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { testShop } from '#core/database/testShop.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
-import { customers, suppliers } from '#core/khata/party.ts'
-import { products } from '#core/products/product.ts'
+import { customers } from '#core/khata/party.ts'
 import { stockMoves } from '#core/products/stock/stockMove.ts'
-import { purchaseBills } from '#core/purchases/purchaseBill.ts'
-import { type Sale, saleItems } from '#core/sales/sale.ts'
-import { getUnit } from '#core/serials/imeiUnits.ts'
-import { mobileData } from '../data.ts'
+import { saleItems } from '#core/sales/sale.ts'
+import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { planFigures } from '../installments/planFigures.ts'
 import { saveImeiTags } from '../stock/imeiTags.ts'
-import type { UnitIntake } from '../stock/phoneStock.ts'
-import type { PhoneSaleInput } from './phoneSale.ts'
-
-function phoneShop(businessType = 'mobile') {
-  const shop = testShop(mobileData)
-  shop.do.upsertDoc({ collection: 'profile', uid: 'main', data: { businessType } })
-  return {
-    ...shop,
-    takeIn: (bill: string | undefined, ...units: Partial<UnitIntake>[]) =>
-      shop.do.stockImeiUnits(
-        units.map((unit) => ({
-          uid: unit.imei!,
-          imei: '',
-          model: 'Nova 5',
-          purchasePrice: 1000,
-          salePrice: 1200,
-          ...unit,
-        })),
-        bill,
-      ),
-    unit: (uid: string) => shop.tx((tx) => getUnit(tx, uid)),
-    model: (name = 'Nova 5') => shop.tx((tx) => tx.find(products, 'name', name))!,
-    owed: (name = 'Bashir') => shop.tx((tx) => tx.find(suppliers, 'name', name))?.balanceToGive,
-    bill: (uid: string) => shop.tx((tx) => liveDoc(tx, purchaseBills, `pb_i${uid}`)),
-    sell: (sale: Partial<PhoneSaleInput>) =>
-      shop.do.sellImeiUnits({
-        uid: 'sale',
-        customer: 'Ali',
-        phone: '0300',
-        units: [],
-        lines: [],
-        discount: 0,
-        onUdhaar: false,
-        paidNow: 0,
-        warrantyDays: 0,
-        warrantyMonths: 12,
-        ...sale,
-      }) as Sale,
-  }
-}
+import { phoneShop } from '../testPhoneShop.ts'
 
 describe('taking units in', () => {
   it('gives a model without a rate the first that is entered for one of its units', () => {
@@ -90,6 +47,15 @@ describe('taking units in', () => {
     expect([shop.model().stockQuantity, shop.owed()]).toEqual([1, 400])
     shop.do.deleteImeiUnit('3')
     expect(shop.bill('b')).toBeUndefined()
+  })
+
+  it('a phone that the shop had already costs nothing now, and may be one that Products counts', () => {
+    const shop = phoneShop()
+    shop.do.saveProductEntry({ product: { name: 'Nova 5', purchasePrice: 900, stockQuantity: 2 } })
+    const owned = (imei: string) => ({ imei, paidCash: 0 })
+    shop.takeIn(undefined, owned('1'), owned('2'), owned('3'), { imei: '4' })
+    expect(shop.model().stockQuantity).toBe(4)
+    expect(shop.unit('1')).toMatchObject({ paidCash: 0, supplierUdhaar: 0, pbId: '' })
   })
 
   it('names serials in a computer shop, and the seller of a used unit', () => {
@@ -168,6 +134,16 @@ describe('selling units', () => {
     expect(moved).toMatchObject({ item: 'Nova 7', imeiUid: '2', total: 1600, down: 400 })
     expect(planFigures(moved).remaining).toBe(500)
     expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(500)
+  })
+
+  it('keeps to a limit that blocks, on udhaar and on installments', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' })
+    shop.do.upsertDoc(shopSettings.write({ defaultLimit: 800, blockOverLimit: true }, shopSettingsUid))
+    const press = { units: [{ uid: '1', price: 1300 }], onUdhaar: true, paidNow: 400 }
+    const plan = { months: 3, cnic: '', guarantor: '' }
+    for (const terms of [{}, { plan }]) expect(shop.sell({ ...press, ...terms })).toHaveProperty('refused')
+    expect(shop.sell({ ...press, paidNow: 500 })).toMatchObject({ balanceDue: 800 })
   })
 
   it('refuses an empty bill, udhaar without a name and a unit sold meanwhile, and stores nothing', () => {

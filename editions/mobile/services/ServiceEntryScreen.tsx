@@ -5,6 +5,7 @@ import { customerNamed } from '#core/khata/customerNamed.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
+import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -61,6 +62,8 @@ export function ServiceEntryScreen() {
     run(async () => {
       const { isPartPaid, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
+      const udhaar = isPartPaid ? charge - numberIn(typed.paid) : 0
+      if (!(await mayHaveUdhaar(shop, typed.customerName, udhaar))) return
       const sale = accepted(
         await mobileCalls(shop).saveService({
           ...typed,

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { products } from '../products/product.ts'
+import { imeiUnits } from '../serials/imeiRecord.ts'
+import { billLineOf } from './billLine.ts'
+
+const product = products.make({ name: 'Nova 5', salePrice: 30_000, wholesalePrice: 29_000, purchasePrice: 25_000 })
+const unit = (imei: string, purchasePrice: number, salePrice: number) =>
+  imeiUnits.read({ collection: 'imei', uid: imei, updatedAt: 0, data: { imei, purchasePrice, salePrice } })
+const [dear, cheap, unpriced] = [unit('1', 32_000, 35_500), unit('2', 26_000, 31_000), unit('3', 27_000, 0)]
+
+it.each([
+  ['at its own price', { quantity: 1 }, [dear], { total: 35_500, cost: 32_000 }],
+  ['at the price that the cashier has typed', { quantity: 1, rate: 34_000 }, [dear], { total: 34_000, cost: 32_000 }],
+  [
+    'at the wholesale rate, where that was asked for',
+    { quantity: 1, wholesale: true },
+    [dear],
+    { total: 29_000, cost: 32_000 },
+  ],
+  ['each at its own price', { quantity: 2 }, [dear, cheap], { total: 66_500, cost: 58_000 }],
+  ["at the product's rate, when nobody has priced it", { quantity: 1 }, [unpriced], { total: 30_000, cost: 27_000 }],
+  ['beside one that has no number yet', { quantity: 2 }, [dear], { total: 65_500, cost: 57_000 }],
+])('a chosen phone sells %s', (_how, line, units, expected) => {
+  const bill = billLineOf({ product, wholesale: false, ...line }, units)
+  expect({ total: bill.totalPrice, cost: bill.purchasePrice * bill.quantity }).toEqual(expected)
+})
