@@ -26,9 +26,9 @@ export function MobileReportsScreen() {
       day && {
         title: 'Mobile Shop Report',
         subtitle: period.name,
-        sections: mobileReportSections(day, period, units.rows, jobs.rows),
+        sections: mobileReportSections(shop, day, period, units.rows, jobs.rows),
       },
-    [day, period, units, jobs],
+    [shop, day, period, units, jobs],
   )
   const actions: PageAction[] = [
     { label: 'PDF', icon: 'pdf', run: () => report && exportTablePdf(shop, report) },

@@ -1,9 +1,11 @@
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { linesCost, linesTotal } from '#core/sales/billLine.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import type { ReportRow, ReportSection } from '#kit/data/report.ts'
-import { type MobileDaySummary, totalProfit, totalSale } from '../closing/mobileDay.ts'
-import { type RepairJob, stockPartsCost } from '../repairs/repairJob.ts'
+import { type MobileDaySummary, mobileDepartment, totalProfit, totalSale } from '../closing/mobileDay.ts'
+import type { RepairJob } from '../repairs/repairJob.ts'
 
 /** One row per name: how many records have it, and the sums of these amounts. The largest first sum comes first. */
 function groupedRows<T>(
@@ -23,13 +25,25 @@ const sources: Record<string, string> = { tradein: 'Exchange', used: 'Purane pho
 export const unitsSoldIn = (units: readonly ImeiRecord[], period: DateRange): ImeiRecord[] =>
   units.filter((unit) => unit.status === 'sold' && isWithin(period, unit.soldAt))
 
+/** What a repair brought in a period, by its bills: an advance counts on the day it was paid, as it does in the sale. */
+function billedInPeriod(shop: ShopController, job: RepairJob, period: DateRange) {
+  const lines = [...job.advanceSaleUids, job.saleUid]
+    .flatMap((uid) => shop.sales.byUid(uid) ?? [])
+    .filter((bill) => !bill.isReturned && isWithin(period, bill.timestamp))
+    .flatMap((bill) => shop.saleItems.where('saleId', bill.id))
+    .filter((line) => mobileDepartment(line) === 'repair')
+  if (lines.length === 0) return []
+  const [sale, cost] = [linesTotal(lines), linesCost(lines)]
+  return [{ job, sale, profit: sale - cost }]
+}
+
 export function mobileReportSections(
+  shop: ShopController,
   day: MobileDaySummary,
   period: DateRange,
   units: readonly ImeiRecord[],
   jobs: readonly RepairJob[],
 ): ReportSection[] {
-  const delivered = jobs.filter((job) => job.status === 'delivered' && isWithin(period, job.deliveredAt))
   const bought = units.filter((unit) => isWithin(period, unit.addedAt))
   return [
     {
@@ -69,12 +83,12 @@ export function mobileReportSections(
     },
     {
       title: 'Repair aamdani (technician)',
-      headers: ['Technician', 'Jobs', 'Charges', 'Munafa'],
+      headers: ['Technician', 'Jobs', 'Sale', 'Munafa'],
       rows: groupedRows(
-        delivered,
-        (job) => job.technician || 'Koi naam nahi',
-        (job) => job.charges,
-        (job) => job.charges - job.partsCost - stockPartsCost(job),
+        jobs.flatMap((job) => billedInPeriod(shop, job, period)),
+        ({ job }) => job.technician || 'Koi naam nahi',
+        ({ sale }) => sale,
+        ({ profit }) => profit,
       ),
       amounts: [2, 3],
     },
