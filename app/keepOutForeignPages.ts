@@ -14,7 +14,7 @@ async function isSandboxed(window: CDPSession, frameId: string): Promise<boolean
 
 /**
  * Lets the browser load no document but our own, in whatever window or frame, except in a sandboxed frame of our page.
- * A foreign page that was to open in a window goes to `openOutside` instead.
+ * A foreign page that one of ours was to open in a window goes to `openOutside` instead.
  */
 export async function keepOutForeignPages(
   browser: Browser,
@@ -23,17 +23,21 @@ export async function keepOutForeignPages(
 ): Promise<void> {
   const session = await browser.target().createCDPSession()
   const window = await (await browser.pages())[0].createCDPSession()
-  const fillsWindow = (frameId: string) =>
+  /** None for a frame within a page. */
+  const windowOf = (frameId: string) =>
     session.send('Target.getTargetInfo', { targetId: frameId }).then(
-      ({ targetInfo }) => targetInfo.type === 'page',
-      () => false,
+      ({ targetInfo }) => (targetInfo.type === 'page' ? targetInfo : undefined),
+      () => undefined,
     )
 
   async function admits(address: string, frameId: string): Promise<boolean> {
     if (URL.parse(address)?.origin === origin) return true
     // a window that is on its way elsewhere answers no question about its frames
-    if (!(await fillsWindow(frameId))) return isSandboxed(window, frameId).catch(() => false)
-    openOutside(address)
+    const asking = await windowOf(frameId)
+    if (!asking) return isSandboxed(window, frameId).catch(() => false)
+    // A system whose usual browser is this very one may hand the address back to it. It must not go round for ever.
+    if (asking.openerId || URL.parse(asking.url)?.origin === origin) openOutside(address)
+    else await session.send('Target.closeTarget', { targetId: frameId }).catch(() => {})
     return false
   }
 

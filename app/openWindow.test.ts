@@ -91,6 +91,15 @@ test.each([
   expect(foreign.visits).toBe(0)
 })
 
+test('an address that the system hands back to this browser is not handed on again', async () => {
+  const tabs = async () => (await window.page.browser().pages()).length
+  const session = await window.page.browser().target().createCDPSession()
+  await session.send('Target.createTarget', { url: foreign.address })
+  await expect.poll(tabs).toBe(1)
+  expect(openOutside).not.toHaveBeenCalled()
+  expect(foreign.visits).toBe(0)
+})
+
 test('a frame within our page is neither filled from elsewhere nor heard by the host', async () => {
   await inPage(`document.body.append(document.createElement('iframe'))`)
   expect(await inPage('typeof frames[0].posLan + typeof frames[0].callTallivo')).toBe('undefinedundefined')
