@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const names = ['google-chrome', 'google-chrome-stable', 'chromium', 'chromium-browser', 'microsoft-edge', 'chrome']
@@ -31,4 +31,17 @@ function usualPlaces(env: NodeJS.ProcessEnv): string[] {
 /** The installed Chromium-family browser that draws the window; `TALLIVO_BROWSER` names another one. */
 export function findBrowser(env: NodeJS.ProcessEnv = process.env): string | undefined {
   return env.TALLIVO_BROWSER || usualPlaces(env).find((place) => existsSync(place))
+}
+
+const noteIn = (folder: string) => join(folder, 'browser.txt')
+
+/** The browser that keeps this shop's data, while it exists: one that is installed later must not take that over. */
+export function browserOfShop(folder: string, env: NodeJS.ProcessEnv = process.env): string | undefined {
+  const known = existsSync(noteIn(folder)) ? readFileSync(noteIn(folder), 'utf8') : ''
+  return !env.TALLIVO_BROWSER && existsSync(known) ? known : findBrowser(env)
+}
+
+/** The first one keeps the shop, also when another is tried once. */
+export function rememberBrowser(folder: string, browser: string): void {
+  if (!existsSync(noteIn(folder))) writeFileSync(noteIn(folder), browser)
 }

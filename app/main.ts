@@ -1,11 +1,13 @@
 import { randomBytes } from 'node:crypto'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
+import { inspect } from 'node:util'
 import { createHub } from '#hub/wifi/hubServer.ts'
 import { wifiSettings } from '#hub/wifi/wifiSettings.ts'
 import { pageFolder, pageServer } from '#server/pageServer.ts'
 import { isAccountCommand } from './accountCommands.ts'
-import { findBrowser } from './findBrowser.ts'
+import { browserOfShop } from './findBrowser.ts'
 import { hubOperations, networkFinder } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
@@ -18,7 +20,7 @@ import { type Host, startHost } from './startHost.ts'
 const port = Number(process.env.TALLIVO_PORT || 47213)
 const withWindow = hasScreen() && !process.argv.includes('--no-window')
 const folder = userFolder()
-const browser = findBrowser()
+const browser = browserOfShop(folder)
 const secret = randomBytes(24).toString('hex')
 const servePage = pageServer(pageFolder)
 const wifi = wifiSettings(process.env)
@@ -94,6 +96,7 @@ else {
   await start().catch(async (error) => {
     if (error.code === 'EADDRINUSE' && (await callAgain())) return
     forgetInstance()
+    if (error.cause) writeFileSync(join(folder, 'start-error.txt'), inspect(error.cause))
     showFailure(failureText(error), browser)
     process.exit(1)
   })

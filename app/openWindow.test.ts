@@ -33,10 +33,10 @@ const probe = vi.fn(async () => '{"hubId":"h"}')
 const operations = { probe, hubInfo: async () => null } as Partial<HostOperations> as HostOperations
 
 let window: ProgramWindow
-const open = async () => {
+const open = async (browser = findBrowser()!) => {
   const origin = ours.address
   const opening = openWindow({
-    browser: findBrowser()!,
+    browser,
     folder,
     origin,
     operations,
@@ -50,7 +50,7 @@ const open = async () => {
 /** Runs a text in the page: the names of the page's scope are none that the host knows. */
 const inPage = (script: string) => window.page.evaluate(script)
 
-beforeEach(open)
+beforeEach(() => open())
 afterEach(async () => {
   await window.close()
   openOutside.mockClear()
@@ -156,6 +156,23 @@ test('the window of an earlier version stops printing headers around papers, and
     credentials_enable_service: false,
     printing: { print_header_footer: false },
   })
+})
+
+/** Like Chrome and Edge on Windows for an administrator: without the two words it starts itself again, without its pipe. */
+const restartsItself = `#!/bin/sh
+case "$*" in *--do-not-de-elevate*--edge-skip-compat-layer-relaunch*) exec "${findBrowser()}" "$@";; esac
+exit 0`
+
+test('a browser that would start itself again keeps its connection, and one that fails is no protocol error', async () => {
+  await window.close()
+  const browser = join(folder, 'browser')
+  writeFileSync(browser, restartsItself, { mode: 0o755 })
+  await open(browser)
+  expect(await inPage('document.title')).toBe('Tallivo')
+  await window.close()
+  writeFileSync(browser, '#!/bin/sh\nexit 0', { mode: 0o755 })
+  await expect(open(browser)).rejects.toThrow(/^Browser ki window nahi khuli/)
+  await open()
 })
 
 test('only the window may choose a new password without knowing the old one', async () => {

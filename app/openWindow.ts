@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
+import { rememberBrowser } from './findBrowser.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
 import { identifyWindow } from './ownServer.ts'
 
@@ -76,6 +77,7 @@ function readPreferences(file: string): Preferences | undefined {
 function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
   const profile = join(folder, 'window')
   prepareProfile(profile)
+  rememberBrowser(folder, browser)
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
@@ -102,6 +104,9 @@ function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions)
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
       '--remote-debugging-pipe',
+      // from an administrator's terminal on Windows, Chrome and Edge would start themselves again and lose the pipe
+      '--do-not-de-elevate',
+      '--edge-skip-compat-layer-relaunch',
       ...browserOptions,
       // as root it only runs without its sandbox; the second option hides the warning about that
       ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
@@ -124,8 +129,16 @@ async function comeForward(page: Page): Promise<void> {
  * the bridge is missing.
  */
 export async function openWindow(options: WindowOptions): Promise<ProgramWindow> {
-  const { origin, operations, openOutside } = options
-  const browser = await launch(options)
+  const browser = await launch(options).catch(noWindow)
+  return await connect(browser, options).catch(noWindow)
+}
+
+/** What the browser said is for whoever helps the shopkeeper. */
+function noWindow(cause: unknown): never {
+  throw new Error('Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.', { cause })
+}
+
+async function connect(browser: Browser, { origin, operations, openOutside }: WindowOptions): Promise<ProgramWindow> {
   const closed = new Promise<void>((resolve) => browser.once('disconnected', () => resolve()))
   await keepOutForeignPages(browser, origin, openOutside)
   await identifyWindow(browser, origin)
