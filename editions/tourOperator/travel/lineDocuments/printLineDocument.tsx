@@ -7,7 +7,7 @@ import { displayDate } from '../../access/dates.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { documentKindLabel } from './documentFamilies.ts'
+import { documentKindLabel, documentKindOf } from './documentFamilies.ts'
 import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
 import {
   documentBalanceDue,
@@ -46,6 +46,8 @@ function Invoice({ shop, document, hidesPrices }: Props) {
     labelled('Phone:', documentPhone(shop, document)),
     labelled('Consultant:', document.consultant),
   )
+  // A voucher's notes are the office's own.
+  const isHotelVoucher = documentKindOf(document.uid)?.module === 'vouchers'
   const title = isRefundDocument(document) ? 'REFUND NOTE' : 'INVOICE'
   return (
     <PrintPage
@@ -80,7 +82,7 @@ function Invoice({ shop, document, hidesPrices }: Props) {
         ])}
       />
       {hidesPrices ? <PrintNote>Prices are not shown on this copy.</PrintNote> : <Totals {...{ shop, document }} />}
-      {document.notes && <PrintNote>Notes: {document.notes}</PrintNote>}
+      {document.notes && !isHotelVoucher && <PrintNote>Notes: {document.notes}</PrintNote>}
     </PrintPage>
   )
 }
