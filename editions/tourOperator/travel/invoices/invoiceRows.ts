@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate, todayText } from '../../access/dates.ts'
@@ -12,8 +12,13 @@ const prices = {
   buy: pricedSide('buy', 'Buying Price *', 'cur_b'),
   sell: pricedSide('sell', 'Selling Price *', 'cur_s'),
 }
+/** `flight` and `seat_block` are there when the seat was sold from a block. */
 const flightText = (row: Row) =>
-  dotted(spaced(row.airline, row.sector), labelled('PNR', row.pnr), labelled('TKT', row.ticket_no))
+  dotted(
+    spaced(row.airline, row.flight, row.sector),
+    spaced(labelled('PNR', row.pnr), row.seat_block),
+    labelled('TKT', row.ticket_no),
+  )
 
 /** Older rows have one currency for both sides. */
 const withCurrencies = (row: Row): Row => (row.cur && !row.cur_b ? { ...row, cur_b: row.cur, cur_s: row.cur } : row)
@@ -56,7 +61,9 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
       'return_date',
       'pnr',
       'airline',
+      'flight',
       'sector',
+      'seat_block',
       'sector_type',
       'cabin',
       'gds',
@@ -166,7 +173,7 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
     ],
     sides: { buy: perPieceSide('buy_rate', 'Buying Rate'), sell: perPieceSide('sell_rate', 'Selling Rate') },
     defaults: () => ({ qty: '1' }),
-    line: (row) => ({ desc: row.desc, qty: countIn(row.qty), rate: amountText(numberIn(row.sell_rate)) }),
+    line: (row) => ({ desc: row.desc, qty: countIn(row.qty), rate: rateText(numberIn(row.sell_rate)) }),
   },
 }
 

@@ -29,6 +29,7 @@ import {
   documentSellTotal,
   type LineDocument,
 } from './lineDocument.ts'
+import { seatsLeft } from './seatSales.ts'
 
 /** The kind of a document and what its form gives of it. Keys that are left out keep their stored values. */
 export type DocumentDraft = {
@@ -50,7 +51,10 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
     total_buy: documentBuyTotal({ lines }),
     total_sell: documentSellTotal({ lines }),
   }
+  const seatsBefore = stored ? seatsLeft(tx, stored.uid) : 0
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...computed }, as)
+  // A block that was oversold before can still be corrected.
+  if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
   if (stored) unpostDocument(batch, document.uid, false)
   postDocumentLines(batch, document)
   if (receipt) postDocumentReceipt(batch, document, receipt)

@@ -23,7 +23,8 @@ import { deleteAction } from '../lineDocuments/documentActions.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { documentBuyTotal } from '../lineDocuments/lineDocument.ts'
 import { spaced } from '../lineDocuments/rows.ts'
-import { type SeatBlock, seatSales } from './operations.ts'
+import { seatSales } from '../lineDocuments/seatSales.ts'
+import type { SeatBlock } from './operations.ts'
 import { showBlockDialog, showSeatSaleDialog } from './seatDialogs.tsx'
 
 type SoldBlock = SeatBlock & ReturnType<typeof seatSales>

@@ -11,7 +11,8 @@ import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, labelled, type Row, type RowField, textsOf, trimmed, wholeIn } from '../lineDocuments/rows.ts'
-import { type SeatBlock, seatSales } from './operations.ts'
+import { seatSales } from '../lineDocuments/seatSales.ts'
+import type { SeatBlock } from './operations.ts'
 
 const blockFields: RowField[] = [
   { key: 'airline', label: 'Airline', form: 'capitals', hint: 'SAUDIA' },
