@@ -59,9 +59,14 @@ export function khataActions(
     mayOpenRoute(shop, 'tickets', 'new') && {
       label: 'New Ticket',
       icon: 'add',
-      run: () => navigateTo('tickets', 'new', client?.uid),
+      run: () => navigateTo('tickets', 'new', party.main.uid),
     },
-    mayEdit && { label: 'Buy (saman)', icon: 'add', run: () => buyFromParty(shop, party) },
+    mayEdit &&
+      hasAgencyRight(shop, 'inventory:c') && {
+        label: 'Buy (saman)',
+        icon: 'add',
+        run: () => buyFromParty(shop, party),
+      },
     !!client &&
       mayOpenRoute(shop, 'pos') && { label: 'POS Sale', icon: 'add', run: () => navigateTo('pos', '', client.uid) },
     { label: 'Statement Print', icon: 'printer', ...withStatement((all) => showTourShareSheet(shop, paper(all))) },

@@ -46,7 +46,7 @@ import {
 } from './travelSections.tsx'
 
 interface Props extends Pick<FormSetup, 'edited' | 'reissued'> {
-  /** the buyer of a new ticket */
+  /** the buyer of a new ticket, or its supplier */
   partyId?: string
 }
 
@@ -64,7 +64,7 @@ function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): Ticke
   return {
     ...draft,
     client_id: findRecord(shop, parties, draft.client_id)?.uid ?? '',
-    supplier_id: findRecord(shop, suppliers, draft.supplier_id)?.uid ?? '',
+    supplier_id: findRecord(shop, suppliers, draft.supplier_id || partyId)?.uid ?? '',
     ...(preset && partyValues(draft, preset)),
   }
 }
