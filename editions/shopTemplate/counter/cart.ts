@@ -141,7 +141,7 @@ export function withParty(books: TradeStore, cart: Cart, id: string, site = ''):
     ...cart,
     cust: id,
     site: site || (customer.sites[0] ?? ''),
-    rate: offeredRates(books).includes(partyKind) ? partyKind.key : 'retail',
+    rate: rateOfParty(books, id),
     method: buysOnUdhaar ? 'udhaar' : method,
     isUdhaarOfParty: buysOnUdhaar && method !== 'udhaar',
   }
@@ -150,6 +150,12 @@ export function withParty(books: TradeStore, cart: Cart, id: string, site = ''):
 /** The party kinds whose rates can be chosen: only retail in a shop without rates by party. */
 export const offeredRates = ({ kind, settings }: TradeStore): readonly PartyKind[] =>
   settings.rate3 ? kind.offeredPartyKinds(settings) : kind.partyKinds.slice(0, 1)
+
+/** The party kind whose rates a customer gets; retail for none. */
+export function rateOfParty(books: TradeStore, id: string): string {
+  const partyKind = partyKindOf(books.kind, books.customers.get(id)?.kind ?? '')
+  return offeredRates(books).includes(partyKind) ? partyKind.key : 'retail'
+}
 
 export const withoutParty = (cart: Cart): Cart => ({
   ...cart,

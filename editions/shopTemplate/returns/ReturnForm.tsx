@@ -28,6 +28,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText } from '../bills/bill.ts'
+import { rateOfParty } from '../counter/cart.ts'
 import { type StockItem, unitNamed } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
@@ -79,7 +80,8 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
     party: bill?.cust ?? '',
     refund: bill && isDue(billOpen(books, bill)) ? 'khata' : 'cash',
     reason: [...(claims?.reasons.keys() ?? [])].at(toSupplier ? -1 : 0) ?? '',
-    loc: 'vodevu',
+    // Purchases go there too.
+    loc: toSupplier && books.settings.godam ? 'godam' : 'vodevu',
     lines: bill ? linesOfBill(books, bill) : [],
     note: '',
   }))
@@ -152,9 +154,10 @@ function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
 const pricedLines = (books: TradeStore, lines: readonly Line[], bill?: BooksBill): Line[] =>
   bill ? refundedLines(bill, lines, books.returns.where('bill', bill.uid)) : [...lines]
 
-function lineOfItem({ kind }: TradeStore, item: StockItem, toSupplier: boolean): Line {
+function lineOfItem(books: TradeStore, item: StockItem, toSupplier: boolean, party: string): Line {
+  const { kind } = books
   const { n: unit, f } = unitNamed(item, kind.sellingUnit(item))
-  const rate = toSupplier ? roundMoney(item.cost * f) : rateFor(kind, item, unit, 'retail')
+  const rate = toSupplier ? roundMoney(item.cost * f) : rateFor(kind, item, unit, rateOfParty(books, party))
   return { item: item.uid, name: kind.lineName(item), unit, f, qty: 1, rate }
 }
 
@@ -209,7 +212,16 @@ function Party({ form, bill, toSupplier }: CardProps) {
   }
   if (toSupplier)
     return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus {...bound(form, 'party')} />
-  const choose = async () => form.set({ party: (await pickCustomer(books)) ?? party })
+  // He gets back what he pays, so his rates take the place of another's.
+  const choose = async () => {
+    const chosen = await pickCustomer(books)
+    if (!chosen) return
+    const lines = form.latest().lines.map((line) => {
+      const item = books.items.get(line.item)
+      return item ? { ...lineOfItem(books, item, false, chosen), qty: line.qty } : line
+    })
+    form.set({ party: chosen, lines })
+  }
   return (
     <Button
       icon="customers"
@@ -224,8 +236,10 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
   const books = useTrade()
   const { claims } = useGoodsPages()
   const { words } = books.kind
-  const addItem = (item: StockItem | undefined) =>
-    item && form.set({ lines: [...form.latest().lines, lineOfItem(books, item, toSupplier)] })
+  const addItem = (item: StockItem | undefined) => {
+    const { lines, party } = form.latest()
+    if (item) form.set({ lines: [...lines, lineOfItem(books, item, toSupplier, party)] })
+  }
   const add = async () => addItem(await pickItem(books))
   useScans((code) => {
     const item = bill ? undefined : itemByCode(books, code)
