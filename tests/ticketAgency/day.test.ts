@@ -1,9 +1,10 @@
+import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pageText, visibleText } from '../onScreen.ts'
-import { signUp, type } from '../openProgram.ts'
+import { programEnv, signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -41,7 +42,8 @@ async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<v
   await fill({ PNR, 'Passenger name': 'Usman', To: 'Dubai (DXB)', 'Air bill (cost)': cost, 'Selling price': sell })
   await choose('Sold to', 'noor')
   await choose('Supplier / vendor', 'sky')
-  await field('Payment').selectOption({ label: 'Credit (due)' })
+  // his credit days propose it
+  expect(await field('Payment').locator('option:checked').innerText()).toBe('Credit (due)')
   await page.keyboard.press('Control+s')
   await page.getByRole('heading', { name: `${PNR} • Usman` }).waitFor()
 }
@@ -65,6 +67,7 @@ async function workADay(): Promise<void> {
   await issueOnCredit('BBB222', '50000', '55000')
   await press('Reissue')
   await fill({ 'Air bill (cost)': '4000', 'Selling price': '6000' })
+  await field('Payment').selectOption({ label: 'Full payment' })
   await press('Save Reissue')
   await page.getByRole('heading', { name: 'Reissue BBB222' }).waitFor({ state: 'detached' })
   await open('Payments')
@@ -148,6 +151,28 @@ async function clerkLogsIn(): Promise<void> {
   expect(await page.getByRole('button', { name: /^Server address/ }).isDisabled()).toBe(true)
 }
 
+/** The way that the login page names. It needs the computer, not the counter. */
+async function forgetfulMdReturns(): Promise<void> {
+  await press('Logout')
+  const hint = await visibleText(page, 'Owner has forgotten his password?').innerText()
+  const [, ...command] = /-- (reset-owner) (\S+)/.exec(hint)!
+  const main = join(import.meta.dirname, '../../app/main.ts')
+  const said = execFileSync('node', [main, ...command], { env: programEnv(program.home) }).toString()
+  await fill({ Username: 'admin', Password: /\d{6}/.exec(said)![0] })
+  await expect
+    .poll(
+      async () => {
+        if (await page.locator('nav').first().isVisible()) return true
+        await press('Login')
+        return false
+      },
+      { interval: 2_000 },
+    )
+    .toBe(true)
+  await open('Activity Log')
+  await visibleText(page, 'Logged in (MD)').waitFor()
+}
+
 test('the books of a day at the agency agree with the hand count, also after a restart and from its backup', async () => {
   page = await program.start()
   await signUp(page, 'Airvane', 'How to get started?')
@@ -162,6 +187,7 @@ test('the books of a day at the agency agree with the hand count, also after a r
   const backup = join(program.folder, 'backup.json')
   await (await download).saveAs(backup)
   await clerkLogsIn()
+  await forgetfulMdReturns()
 
   page = await program.startOnNewComputer()
   await signUp(page, 'Airvane', 'How to get started?')
