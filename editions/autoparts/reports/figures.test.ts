@@ -107,7 +107,7 @@ test('the workbook keeps a cancelled bill, with nothing to its total', async () 
   const sheets = autoPartsSheets(await partsShop())
   const { header, rows } = sheets[1]
   expect(header.join()).toBe('Bill #,Tareekh,Customer,Gari,Salesman,Rate,Parts,GST,Total,Diya,Baqi,Tareeqa,Status')
-  expect(rows[0].slice(-5)).toEqual(['0', '7500', '0', 'Cash', 'Cancel'])
+  expect(rows[0].slice(-5)).toEqual(['0', '0', '0', 'Cash', 'Cancel'])
 })
 
 test('dead stock is what lies unsold, and GST is counted without cancelled bills', async () => {

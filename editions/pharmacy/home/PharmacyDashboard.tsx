@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import {
   DashboardPage,
@@ -13,7 +12,7 @@ import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { SalesChart } from '#editions/shopTemplate/dashboard/SalesChart.tsx'
 import { fromBills, profitFigure, saleFigure } from '#editions/shopTemplate/dashboard/saleFigures.tsx'
-import { receivableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { payableTotal, receivableTotal } from '#editions/shopTemplate/parties/balances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
@@ -105,7 +104,7 @@ function Wide() {
           tone: 'info',
           valueTone: 'danger',
           label: 'Distributors (dena)',
-          value: <Money amount={sumOf(books.suppliers.rows, ({ uid }) => supplierBalance(books, uid))} />,
+          value: <Money amount={payableTotal(books)} />,
           sub: books.loaded && `${money(totalOverdue(books))} overdue`,
           onOpen: opener(entries.dist),
         },

@@ -9,7 +9,7 @@ import {
   customerBalance,
   customerBills,
   customerPayments,
-  supplierBalance,
+  owedTo,
   supplierPayments,
 } from '#editions/shopTemplate/parties/balances.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
@@ -198,7 +198,7 @@ function byDistributor(books: PharmacyStore, range: DateRange): Made {
     one.name,
     sumOf(datedIn(books.purchases.where('supplier', one.uid), range), purchaseTotal),
     sumOf(datedIn(supplierPayments(books, one.uid), range), ({ amount }) => amount),
-    supplierBalance(books, one.uid),
+    owedTo(books, one.uid),
     duesTo(books, one).overdue,
     pendingClaims(books, one.uid),
   ])

@@ -29,8 +29,12 @@ export const sellableStock = (books: PharmacyStore, med: string): number =>
 export const nearestExpiry = (books: PharmacyStore, med: string): number =>
   batchesOf(books, med).find(({ stock, exp }) => stock > 0 && exp > 0)?.exp ?? 0
 
+/** A batch of which more was sold than there was takes its pieces from the others. */
 export const stockCostValue = (books: PharmacyStore, medicine: Medicine): number =>
-  sumOf(batchesOf(books, medicine.uid), (batch) => Math.max(batch.stock, 0) * pieceCost(batch, medicine))
+  Math.max(
+    sumOf(batchesOf(books, medicine.uid), (batch) => batch.stock * pieceCost(batch, medicine)),
+    0,
+  )
 
 export const stockRetailValue = (books: PharmacyStore, { uid, rate }: Medicine): number =>
   Math.max(medicineStock(books, uid), 0) * rate

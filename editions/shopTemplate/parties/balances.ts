@@ -56,8 +56,10 @@ export function receivableTotal(books: BooksStore): { total: number; count: numb
   return { total: sumOf(dues, (due) => due), count: dues.length }
 }
 
-export const payableTotal = (books: BooksStore): number =>
-  sumOf(books.suppliers.rows, ({ uid }) => Math.max(supplierBalance(books, uid), 0))
+/** What a supplier is owed. An advance to him takes nothing off what the others are. */
+export const owedTo = (books: BooksStore, id: string): number => Math.max(supplierBalance(books, id), 0)
+
+export const payableTotal = (books: BooksStore): number => sumOf(books.suppliers.rows, ({ uid }) => owedTo(books, uid))
 
 /** The customer's own vehicles or sites, then those that only their bills and payments name. */
 export function customerSites(books: TradeStore, id: string): string[] {

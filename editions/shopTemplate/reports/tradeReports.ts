@@ -13,9 +13,9 @@ import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
 import {
   customerBalance,
+  owedTo,
   payableTotal,
   receivableTotal,
-  supplierBalance,
   supplierName,
   supplierPayments,
 } from '../parties/balances.ts'
@@ -243,7 +243,7 @@ export const supplierReport: TradeReport = {
       phone,
       sumOf(datedIn(books.purchases.where('supplier', uid), period), books.kind.purchaseTotal),
       sumOf(datedIn(supplierPayments(books, uid), period), ({ amount }) => amount),
-      supplierBalance(books, uid),
+      owedTo(books, uid),
     ])
     const headers = ['Supplier', 'Phone', `Purchase (${period.name})`, `Payment (${period.name})`, 'Dena']
     const payable = payableTotal(books)

@@ -46,7 +46,7 @@ export const billHeadColumns = (books: BooksStore): Columns<BooksBill> => ({
 
 export const billMoneyColumns: Columns<BooksBill> = {
   Total: billNet,
-  Diya: ({ paid }) => paid,
+  Diya: (bill) => (bill.cancelled ? 0 : Math.min(bill.paid, billNet(bill))),
   Baqi: billUnpaid,
   Tareeqa: ({ method }) => methodLabel(method),
   Status: ({ cancelled }) => (cancelled ? 'Cancel' : ''),
@@ -65,7 +65,12 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
   const { kind } = books
   const { site, item, items } = kind.words
   const purchaseLines = books.purchases.rows.flatMap((purchase) =>
-    purchase.lines.map((line) => ({ ...purchase, line })),
+    // The charges are the whole bill's, so they stand on one line.
+    purchase.lines.map((line, at) => ({
+      ...purchase,
+      line,
+      charges: at > 0 ? 0 : purchase.kiraya + purchase.mazdoori,
+    })),
   )
   return [
     sheetOf('Bills', books.bills.rows, {
@@ -95,7 +100,7 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
       Miqdar: ({ line }) => quantityText(line.qty, line.unit),
       Rate: ({ line }) => line.rate,
       Raqam: ({ line }) => lineValue(line),
-      'Kiraya + mazdoori': ({ kiraya, mazdoori }) => kiraya + mazdoori,
+      'Kiraya + mazdoori': ({ charges }) => charges,
     }),
     ...partySheets(books, own),
   ]
