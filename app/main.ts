@@ -36,7 +36,9 @@ let forgetInstance = () => {}
 async function showWindow(): Promise<void> {
   if (window) return (await window).comeForward()
   if (!browser) throw new Error('Browser nahi mila. Google Chrome, Microsoft Edge ya Chromium install karein.')
-  window = openWindow({ browser, folder, origin: host.address, operations, openOutside, browserOptions })
+  const origin = host.address
+  const handOn = (address: string) => openOutside(address, origin)
+  window = openWindow({ browser, folder, origin, operations, openOutside: handOn, browserOptions })
   const { closed } = await window
   closed.then(quit)
 }

@@ -11,6 +11,6 @@ test.each([
   ['--help'],
 ])('%s', (address, handedOn?: string) => {
   const open = vi.fn()
-  expect(openOutside(address, open)).toBe(handedOn !== undefined)
+  expect(openOutside(address, '', open)).toBe(handedOn !== undefined)
   expect(open.mock.calls).toEqual(handedOn ? [[handedOn]] : [])
 })

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { randomBytes } from 'node:crypto'
 
 /** Anything else could start a program or open a file of this computer. */
 const allowed = ['http:', 'https:', 'mailto:', 'tel:', 'whatsapp:']
@@ -16,9 +17,28 @@ function startOpener(address: string): void {
 }
 
 /** Hands an address to the system's browser, mail or phone program. Answers whether it may be opened at all. */
-export function openOutside(address: string, open = startOpener): boolean {
+export function openOutside(address: string, origin = '', open = startOpener): boolean {
   const url = URL.parse(address)
   if (!url || !allowed.includes(url.protocol)) return false
-  open(url.href)
+  open(shortLink(url.href, origin))
   return true
+}
+
+/** Windows cuts an address at 2,083 characters, and a bill sent as a message would lose its total. */
+const longest = process.platform === 'win32' ? 2000 : Number.POSITIVE_INFINITY
+const longLinks = new Map<string, string>()
+
+/** An address that any system hands on whole: a long one stands behind a short one of our own, for one visit. */
+export function shortLink(address: string, origin: string, limit = longest): string {
+  if (address.length <= limit) return address
+  const path = `/go/${randomBytes(12).toString('hex')}`
+  longLinks.set(path, address)
+  return origin + path
+}
+
+/** Where a short link leads, the first time that it is followed. */
+export function followLink(path: string): string | undefined {
+  const address = longLinks.get(path)
+  longLinks.delete(path)
+  return address
 }
