@@ -24,6 +24,7 @@ import { useMenu } from '#shell/menu/useMenu.ts'
 import { useAgency } from '../agency.ts'
 import { recordsIn, summaryOf } from '../ledger/periodFigures.ts'
 import { agencyEntries as entries } from '../menu.tsx'
+import { showPartyForm } from '../parties/partyForm.tsx'
 import { Figures } from '../shell/pageParts.tsx'
 import { periodText } from '../texts.ts'
 import { agencyAlerts } from './alerts.ts'
@@ -166,10 +167,15 @@ export function AgencyDashboard() {
 }
 
 function GettingStarted() {
+  const { shop } = useAgency()
+  const addAgent = async () => {
+    openEntry(entries.agents)
+    await showPartyForm(shop, 'agent')
+  }
   const buttons = (
     <>
       <Button icon="settings" label="Settings" onPress={() => openEntry(entries.settings)} />
-      <Button icon="user_add" label={say('Add agent', 'Agent add karein')} onPress={() => openEntry(entries.agents)} />
+      <Button icon="user_add" label={say('Add agent', 'Agent add karein')} onPress={addAgent} />
     </>
   )
   return (

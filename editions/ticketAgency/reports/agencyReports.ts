@@ -191,26 +191,32 @@ function profitAndLoss({ ledger, range }: ReportInput): Built {
   }
 }
 
+const advanceLabel = () => say('Advance with them', 'Un ke paas advance')
+
 const openAccounts = (side: 'receivable' | 'payable') =>
   function build({ ledger }: ReportInput): Built {
     const now = Date.now()
     const rows = ledger
       .allAccounts()
-      .filter((account) => isPositive(account[side].total))
+      .filter(({ [side]: { total, advance } }) => isPositive(total) || (side === 'payable' && isPositive(advance)))
       .map(({ party, [side]: owed }) => ({
         party,
+        advance: owed.advance,
         total: owed.total,
         overdue: overdueOf(owed, now),
         ages: agingBuckets(owed, now),
       }))
       .sort((a, b) => b.total - a.total)
     type Row = (typeof rows)[number]
+    // What a supplier holds for the agency, such as the credit of a refund, is no debt to him and no part of the total.
+    const advance = side === 'payable' ? roundedSum(rows, (row) => row.advance) : 0
     return {
       subtitle: dateText(now),
       summary: [
         ['Parties', amountText(rows.length)],
         ['Overdue', money(roundedSum(rows, ({ overdue }) => overdue))],
         ['Total', money(roundedSum(rows, ({ total }) => total))],
+        ...(advance > 0 ? [[advanceLabel(), money(advance)] as const] : []),
       ],
       pictured: ['Party', 'Phone', 'Overdue', 'Total'],
       partyIds: rows.map(({ party }) => party.uid),
@@ -221,6 +227,7 @@ const openAccounts = (side: 'receivable' | 'payable') =>
           ...agingLabels.map((label, at): TableColumn<Row> => [label, ({ ages }) => ages[at], 'sum']),
           ['Overdue', ({ overdue }) => overdue, 'sum'],
           ['Total', ({ total }) => total, 'sum'],
+          advance > 0 && [advanceLabel(), (row) => row.advance, 'sum'],
         ]),
       ],
     }

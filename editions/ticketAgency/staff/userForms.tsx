@@ -13,6 +13,7 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { warn } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { say } from '#kit/texts/say.ts'
 import { agencyCalls } from '../agency.ts'
 import { agencyProfile } from '../settings/profile.ts'
@@ -85,7 +86,7 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
     icon: 'user',
     width: 660,
     values: startValues(user),
-    fields: (form) => <UserFields {...form} isNew={!user} />,
+    fields: (form) => <UserFields {...form} isNew={!user} showsAllProfit={!profile.hideProfit} />,
     save: async ({ password, ...typed }) => {
       const values = { ...typed, name: typed.name.trim(), username: typed.username.trim().toLowerCase() }
       const others = shop.docs.of(agencyUsers).rows.filter((other) => other.uid !== uid)
@@ -108,7 +109,13 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
   if (saved && !user && !profile.adminPass) warn(mdPasswordReminder(say))
 }
 
-function UserFields({ values, set, isNew }: FormState<ReturnType<typeof startValues>> & { isNew: boolean }) {
+interface UserFieldsProps extends FormState<ReturnType<typeof startValues>> {
+  isNew: boolean
+  /** the agency shows profit to everybody, whatever his rights */
+  showsAllProfit: boolean
+}
+
+function UserFields({ values, set, isNew, showsAllProfit }: UserFieldsProps) {
   const bind = binder(values, set)
   return (
     <>
@@ -134,6 +141,14 @@ function UserFields({ values, set, isNew }: FormState<ReturnType<typeof startVal
         has={(right) => values.perms[right]}
         onChange={(right, on) => set({ perms: { ...values.perms, [right]: on } })}
       />
+      {showsAllProfit && !values.perms.profit && (
+        <InfoBox tone="warning">
+          {say(
+            'Profit is shown to all staff now. To hide it from this user, press "Hide Profit (Staff)" under "Profit Visibility".',
+            'Profit abhi tamam staff ko nazar aata hai. Is user se chhupane ke liye "Profit Visibility" mein "Hide Profit (Staff)" dabayein.',
+          )}
+        </InfoBox>
+      )}
       <Switch
         label={say('Active (can log in)', 'Active (login kar sakta hai)')}
         on={values.active}

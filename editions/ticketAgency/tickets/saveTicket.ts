@@ -5,6 +5,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -12,9 +13,10 @@ import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
 import { check } from '../ledger/stored.ts'
+import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
-import { hasUnreadableDay, type TicketDraft, ticketOfDraft } from './ticketDraft.ts'
+import { hasUnreadableDay, type TicketDraft, ticketOfDraft, withKnownPlaces } from './ticketDraft.ts'
 
 export interface TicketEntry {
   /** of the ticket that is saved: made when the form opens, so that a double press saves one */
@@ -26,8 +28,9 @@ export interface TicketEntry {
 }
 
 /** Checks the form, asks what looks like a mistake, and stores the ticket. False when the user went back to the form. */
-export async function saveTicket(shop: ShopController, entry: TicketEntry, draft: TicketDraft): Promise<boolean> {
+export async function saveTicket(shop: ShopController, entry: TicketEntry, typed: TicketDraft): Promise<boolean> {
   const { uid, edit, reissue } = entry
+  const draft = withKnownPlaces(typed, settingsOf(shop, agencyProfile))
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())

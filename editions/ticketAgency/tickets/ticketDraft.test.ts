@@ -13,6 +13,7 @@ import {
   type TicketDraft,
   ticketOfDraft,
   withBreakdown,
+  withKnownPlaces,
 } from './ticketDraft.ts'
 
 const profile = agencyProfile.read({ collection: 'zv_cfg', uid: 'set_main', updatedAt: 0, data: {} })
@@ -27,6 +28,18 @@ test.each([
 ])('the journey %j goes to %s', (stops, to, storedSegments, code) => {
   const ticket = ticketOfDraft(draftOf({ segs: flights(...stops) }))
   expect([ticket.to, ticket.segs.length, routeCode(ticket)]).toEqual([to, storedSegments, code])
+})
+
+test.each([
+  ['lahore', 'Lahore (LHE)'],
+  ['Dub', 'Dubai (DXB)'],
+  ['dxb', 'Dubai (DXB)'],
+  ['Isl', 'Islamabad (ISB)'],
+  ['Ma', 'Ma'],
+  ['Gilgit', 'Gilgit'],
+])('the place "%s" is saved as %s', (typed, place) => {
+  const [{ from, to }] = withKnownPlaces(draftOf({ segs: flights('', typed) }), profile).segs
+  expect([from, to]).toEqual(['', place])
 })
 
 test.each([

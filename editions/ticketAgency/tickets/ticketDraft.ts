@@ -168,6 +168,22 @@ export function withBreakdown(draft: TicketDraft, fare: boolean): Partial<Ticket
   return { fare, parts: isEmpty ? { ...draft.parts, cBase: cost, sBase: sell } : draft.parts }
 }
 
+/** A place that was typed in short, as "lahore" or "lhe", is the one listed city that it begins or whose code it is. */
+function knownPlace(typed: string, cities: readonly string[]): string {
+  const text = typed.trim().toLowerCase()
+  const named = cities.filter((city) => city.toLowerCase().startsWith(text) || city.toLowerCase().endsWith(`(${text})`))
+  return text !== '' && named.length === 1 ? named[0] : typed
+}
+
+export const withKnownPlaces = (draft: TicketDraft, { cities }: AgencyProfile): TicketDraft => ({
+  ...draft,
+  segs: draft.segs.map((segment) => ({
+    ...segment,
+    from: knownPlace(segment.from, cities),
+    to: knownPlace(segment.to, cities),
+  })),
+})
+
 export const hasUnreadableDay = ({ paxs }: TicketDraft): boolean =>
   paxs.some(({ passExp, dob }) => typedDay(passExp) === undefined || typedDay(dob) === undefined)
 
