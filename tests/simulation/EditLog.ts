@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { countCorrections } from '#core/products/stock/stockCount.ts'
 import { syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type Content, contentOfDevice } from './compare.ts'
 import type { Device } from './Device.ts'
@@ -25,6 +26,8 @@ function saysSo(now: string, entered: string): boolean {
   return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
 }
 
+/** Corrected by the program itself when two people have counted the same shelf. */
+const isCount = (key: string) => key.startsWith(`offers/${countCorrections.prefix}`)
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
 const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
@@ -40,7 +43,7 @@ export class EditLog {
     const result = press()
     const after = contentOfDevice(device)
     for (const key of new Set([...before.keys(), ...after.keys()])) {
-      if (written(before.get(key)) === written(after.get(key))) continue
+      if (isCount(key) || written(before.get(key)) === written(after.get(key))) continue
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
       this.last.set(key, { device, text: editedFields(after.get(key)) })
