@@ -173,6 +173,10 @@ function withQuantity(shop: ShopController, line: CartLine, quantity: number): C
   return isTyped ? changed : { ...changed, rate: wholesale ? undefined : discounted }
 }
 
+/** The product that a stored line means: by its key, and by its id only where there was no key. */
+export const currentProduct = (shop: ShopController, uid: string, id: number): Product | undefined =>
+  uid ? shop.products.byUid(uid) : shop.products.get(id)
+
 /**
  * The goods of the bill as the shop has them now: a price that is corrected while the bill is open holds for it, unless
  * somebody typed another on the line.
@@ -180,7 +184,7 @@ function withQuantity(shop: ShopController, line: CartLine, quantity: number): C
 export function refreshCartLines(shop: ShopController): void {
   const { lines } = shop.cart
   const current = lines.map((line) => {
-    const product = shop.products.get(line.product.id)
+    const product = currentProduct(shop, line.product.uid, line.product.id)
     if (!product || product === line.product) return line
     const ownRate = (goods: Product) => (line.wholesale ? undefined : discountedRate(shop, goods))
     const rate = line.rate === ownRate(line.product) ? ownRate(product) : line.rate

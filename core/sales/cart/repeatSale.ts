@@ -2,8 +2,9 @@ import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { ownRate } from '../estimates/cartEstimates.ts'
-import { currentProduct, replaceCart } from '../held/holdAndResume.ts'
+import { replaceCart } from '../held/holdAndResume.ts'
 import type { SaleItem } from '../sale.ts'
+import { currentProduct } from './cart.ts'
 
 /** Puts the goods of a stored bill into the cart again; gives the number of items whose product is gone. */
 export async function loadSaleIntoCart(shop: ShopController, saleId: number): Promise<number> {

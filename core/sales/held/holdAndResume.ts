@@ -1,8 +1,7 @@
 import { accepted } from '../../database/refusal.ts'
 import { packOf } from '../../products/packsAndExtras.ts'
-import type { Product } from '../../products/product.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { type Cart, changeCart, clearCart, createCart } from '../cart/cart.ts'
+import { type Cart, changeCart, clearCart, createCart, currentProduct } from '../cart/cart.ts'
 import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBills } from './heldBill.ts'
@@ -96,7 +95,3 @@ function loadIntoCart(shop: ShopController, loaded: Partial<Cart>): void {
   const { lines, customer, discount, charges, remarks } = shop.cart
   clearCart(shop, lines.length > 0 ? loaded : { customer, discount, charges, remarks, ...loaded })
 }
-
-/** The product that a stored line means: by its key, and by its id only where there was no key. */
-export const currentProduct = (shop: ShopController, uid: string, id: number): Product | undefined =>
-  uid ? shop.products.byUid(uid) : shop.products.get(id)

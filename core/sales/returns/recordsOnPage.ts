@@ -1,5 +1,5 @@
 import type { ShopController } from '../../shop/ShopController.ts'
-import { currentProduct } from '../held/holdAndResume.ts'
+import { currentProduct } from '../cart/cart.ts'
 import { offers } from '../offers/offer.ts'
 import type { ExchangeRecords } from './soldBill.ts'
 
