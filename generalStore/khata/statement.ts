@@ -1,6 +1,5 @@
 import { ledgerStatementReceipt } from '#core/receipts/ledgerStatementReceipt.ts'
-import type { ReceiptData } from '#core/receipts/receipt.ts'
-import { totalText } from '#core/receipts/receipt.ts'
+import { type ReceiptData, totalText } from '#core/receipts/receipt.ts'
 import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts'
