@@ -4,6 +4,7 @@ import { useOwnWidth } from '../frame/widths.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { useTileKeys } from '../shortcuts/useCommandKeys.ts'
+import { NewMark } from './Badge.tsx'
 import { dealTiles, type TileSection } from './dealTiles.ts'
 import css from './FKeyMenuGrid.module.css'
 
@@ -36,6 +37,7 @@ export function FKeyMenuGrid({ commands, sections }: Props) {
                 onClick={command.open}
               >
                 <FeatureIcon name={command.icon} size={30} />
+                {command.isNew && <NewMark className={css.new} />}
                 <span className={css.label}>{command.shortLabel ?? command.label}</span>
                 <span className={css.key}>
                   <KeyCap keys={command.key} />

@@ -25,7 +25,8 @@ export function DesktopSideMenu({ at, commands }: Props) {
     <SideMenu
       form="gradient"
       commands={commands}
-      current={at.marked}
+      // a page without a row of its own lies over one that has
+      current={commands.some(({ id }) => id === at.marked) ? at.marked : at.tab}
       head={
         <ShopHead
           logo={<ShopLogo logo={logo} kind={kind} size={36} />}
