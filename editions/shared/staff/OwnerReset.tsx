@@ -21,8 +21,8 @@ export function OwnerReset({ word = 'password' }: { word?: 'password' | 'PIN' })
   return (
     <Text size="label">
       {say(
-        `Owner has forgotten his ${word}? This command gives a new one ${where}: `,
-        `Malik apna ${word} bhool gaye? Yeh command ${where} naya deti hai: `,
+        `Owner has forgotten his ${word}? Run this command ${where} for a new one: `,
+        `Malik apna ${word} bhool gaye? Naye ke liye ${where} yeh command chalayein: `,
       )}
       <b>{`npm ${place === 'server' ? 'run server' : 'start'} -- reset-owner ${email}`}</b>
     </Text>
