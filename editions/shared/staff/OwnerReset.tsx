@@ -21,9 +21,10 @@ export function OwnerReset({ word = 'password' }: { word?: 'password' | 'PIN' })
   return (
     <Text size="label">
       {say(
-        `Owner has forgotten his ${word}? Run this command ${where} for a new one: `,
-        `Malik apna ${word} bhool gaye? Naye ke liye ${where} yeh command chalayein: `,
+        `Owner has forgotten his ${word}? Run this command ${where} for a new one:`,
+        `Malik apna ${word} bhool gaye? Naye ke liye ${where} yeh command chalayein:`,
       )}
+      <br />
       <b>{`npm ${place === 'server' ? 'run server' : 'start'} -- reset-owner ${email}`}</b>
     </Text>
   )
