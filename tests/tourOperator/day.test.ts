@@ -103,7 +103,7 @@ test('a ticket is issued by keyboard alone', async () => {
   await shows(page, 'Total Sale')
   await tabTo('Issue New Ticket')
   await type(page, '')
-  await page.getByLabel('GDS').and(page.locator(':focus')).waitFor()
+  await page.getByLabel('Sold To').and(page.locator(':focus')).waitFor()
   await tabTo('Supplier / Vendor')
   await page.keyboard.press('Space')
   await page.getByRole('dialog').locator('input:focus').waitFor()
@@ -180,9 +180,8 @@ async function showsTheDaysFigures(): Promise<void> {
   // Tickets 10,000 − 6,000 and 3,500; the group 90,000; the voucher 9,012.
   // Money: 95,000 − 65,000 + 10,000 + 200,000.
   await shows(page, 'profit Rs. 106,512', 'Cash & Bank Rs. 240,000', '(Lena) Rs. 487,572', '(Dena) Rs. 621,060')
-  // The profit and loss statement leaves vouchers out.
   await goTo(page, 'Profit & Loss')
-  await shows(page, '+Rs. 7,500', '+Rs. 90,000', '(LOSS) Rs. 97,500')
+  await shows(page, '+Rs. 7,500', '+Rs. 90,000', '+Rs. 9,012', '(LOSS) Rs. 106,512')
 
   const statements = [
     // 95,000 sold and paid, 85,000 credited, 65,000 paid back, 54,072 for the voucher

@@ -7,7 +7,7 @@ import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 
 const line = { cat: 'visa', sup: '', buy: 0, sell: 15_000, desc: '', detail: '', qty: 1, rate: '' }
 
-test('a receipt pays the opening, then the oldest bills but no refund, and the rest is an advance', () => {
+test('a receipt pays what a refund has left of the opening and the oldest bills, and the rest is an advance', () => {
   const agency = testAgency()
   const id = agency.do.saveClient({ name: 'Noor', opening: 5000 })
   const invoice = (type: string, date: string) =>
@@ -16,13 +16,12 @@ test('a receipt pays the opening, then the oldest bills but no refund, and the r
   invoice('refund', '2025-01-01')
   agency.do.saveTicket({ passenger_name: 'Ali', markup: 20_000, client_id: id, posting_date: '2025-01-05' }, '', 8000)
   const payment = { amount: 40_000, key: 'once' }
-  expect(agency.do.receivePartyPayment(id, payment)).toEqual({ rv: 2, count: 4 })
+  expect(agency.do.receivePartyPayment(id, payment)).toEqual({ rv: 2, count: 3 })
   agency.do.receivePartyPayment(id, payment)
   expect(agency.lines().slice(4)).toEqual([
-    ['1001', `1100|${id}`, 5000, 'RV-2 Noor: opening balance'],
-    ['1001', `4001|${id}`, 12_000, 'RV-2 Noor: ticket #1'],
+    ['1001', `4001|${id}`, 2000, 'RV-2 Noor: ticket #1'],
     ['1001', `1100|${id}`, 15_000, 'RV-2 Noor: VIS-INV-0001'],
-    ['1001', `1100|${id}`, 8000, 'RV-2 Noor: advance'],
+    ['1001', `1100|${id}`, 23_000, 'RV-2 Noor: advance'],
   ])
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, parties, id)))).toBe(-23_000)
 })

@@ -15,7 +15,8 @@ import {
 import { ledgerLines } from '../posting/ledgerLine.ts'
 import { posReceipts, posSales } from '../travel/counter/posSale.ts'
 import { documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
-import { partyDues, partyTrade } from '../travel/payments/partyBalance.ts'
+import { openDues } from '../travel/payments/openDues.ts'
+import { partyTrade } from '../travel/payments/partyBalance.ts'
 import { ticketPayments, tickets } from '../travel/tickets/ticket.ts'
 import { clientEntries, type StatementEntry, supplierEntries } from './statementEntries.ts'
 
@@ -87,7 +88,7 @@ export function buildPartyStatement(
       balance += entry.lena - entry.dena
       return { ...entry, balance }
     })
-  const dues = client ? partyDues(shop, client) : supplier ? supplierDues(shop, supplier) : []
+  const dues = client ? openDues(shop, client, balance) : supplier ? supplierDues(shop, supplier) : []
   const open = dues.filter(({ amount }) => isDue(amount))
   const today = todayText()
   return {

@@ -18,7 +18,7 @@ import { posReceipts } from '../travel/counter/posSale.ts'
 import { reverseStockBuy } from '../travel/inventory/operations.ts'
 import { unpostDocument } from '../travel/lineDocuments/documentPosting.ts'
 import { nextReceiptNo } from '../travel/payments/documentNumbers.ts'
-import { type PartyDue, partyDues } from '../travel/payments/partyBalance.ts'
+import { openDues, type PartyDue } from '../travel/payments/openDues.ts'
 import { reverseSideRecord } from '../travel/payments/sideRecords.ts'
 import { reverseTicketPayment } from '../travel/tickets/paymentOperations.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
@@ -49,7 +49,8 @@ export function receivePartyPayment(
   const party = requireRecord(tx, parties, partyId)
   const rv = nextReceiptNo(tx)
   const voucher = { rv, party: partyId, label: `RV-${rv} ${party.name}` }
-  const dues = partyDues(tx, party).map((due) => ({ id: due.id, date: 0, amount: due.amount, of: due }))
+  const bills = openDues(tx, party).filter(({ kind }) => kind !== 'entry')
+  const dues = bills.map((due) => ({ id: due.id, date: 0, amount: due.amount, of: due }))
   const { applied, advance } = allocate(dues, [{ id: partyId, amount: payment.amount }], { tolerance: halfPaisa })
   const shares: { amount: number; due?: PartyDue }[] = (applied.get(partyId) ?? []).map(({ due, amount }) => ({
     amount,

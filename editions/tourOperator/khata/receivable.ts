@@ -1,25 +1,120 @@
 import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { parties } from '../parties/party.ts'
+import { daysSince } from '../access/dates.ts'
+import { findRecord } from '../access/record.ts'
+import { type Party, parties } from '../parties/party.ts'
 import { posSales } from '../travel/counter/posSale.ts'
-import { groupBalance, groups } from '../travel/groups/group.ts'
-import { allDocuments, documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
-import { documentReceivable } from '../travel/lineDocuments/lineDocument.ts'
-import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
-import { ticketPending, tickets } from '../travel/tickets/ticket.ts'
+import { type Group, groupBalance, groupDate, groups } from '../travel/groups/group.ts'
+import {
+  allDocuments,
+  documentFamilies,
+  documentKindLabel,
+  findDocument,
+} from '../travel/lineDocuments/documentFamilies.ts'
+import {
+  documentDate,
+  documentLeadPax,
+  documentNumber,
+  type LineDocument,
+} from '../travel/lineDocuments/lineDocument.ts'
+import { documentPending, openDues, type PartyDue, ticketPending } from '../travel/payments/openDues.ts'
+import { type Ticket, ticketDisplayNumber, tickets } from '../travel/tickets/ticket.ts'
 
-/** The history that `totalReceivable` needs to have been read. */
+/** Something that is owed to the agency, with what stands for it. */
+export interface Receivable {
+  kind: 'group' | PartyDue['kind']
+  id: string
+  /** who is to pay */
+  name: string
+  title: string
+  /** "yyyy-MM-dd HH:mm:ss" */
+  dateTime: string
+  outstanding: number
+  party?: Party
+  group?: Group
+  ticket?: Ticket
+  document?: LineDocument
+}
+
+/** The history that `receivables` needs to have been read. */
 export const receivableFamilies = [tickets, groups, posSales, ...documentFamilies]
 
-/** What all customers owe. Who has paid too much counts as 0, and takes nothing off the others' debts. */
-export function totalReceivable(shop: ShopController): number {
-  const known = shop.docs.of(parties)
-  return (
-    sumOf(shop.docs.of(groups).rows, (group) => Math.max(0, groupBalance(shop, group))) +
-    sumOf(shop.docs.of(tickets).rows, (ticket) => (known.get(ticket.client_id) ? 0 : ticketPending(shop, ticket))) +
-    sumOf(allDocuments(shop), (document) =>
-      known.get(document.customer_id) ? 0 : documentReceivable(shop, document),
-    ) +
-    sumOf(known.rows, (party) => Math.max(0, partyBalanceOf(shop, party, true)))
-  )
+const titled = (...parts: string[]) => parts.filter(Boolean).join(' — ')
+const timeAt = (date: string, made: string) => `${(date || made).slice(0, 10)} ${made.slice(11, 19) || '00:00:00'}`
+
+const ofGroup = (shop: ShopController, group: Group): Receivable => ({
+  kind: 'group',
+  id: group.uid,
+  name: group.leader || group.name,
+  title: `Group ${group.name}`,
+  dateTime: timeAt(groupDate(group), group.created_at),
+  outstanding: groupBalance(shop, group),
+  group,
+})
+
+const ofTicket = (ticket: Ticket, outstanding: number, party?: Party): Receivable => ({
+  kind: 'ticket',
+  id: ticket.uid,
+  name: party?.name ?? ticket.passenger_name,
+  title: titled(`Ticket ${ticketDisplayNumber(ticket)}`, ticket.passenger_name),
+  dateTime: timeAt(ticket.posting_date, ticket.created_at),
+  outstanding,
+  party,
+  ticket,
+})
+
+const ofDocument = (document: LineDocument, outstanding: number, party?: Party): Receivable => ({
+  kind: 'document',
+  id: document.uid,
+  name: party?.name ?? document.customer_name,
+  title: titled(`${documentKindLabel(document)} ${documentNumber(document)}`, documentLeadPax(document)),
+  dateTime: timeAt(documentDate(document), document.created_at),
+  outstanding,
+  party,
+  document,
+})
+
+function ofParty(shop: ShopController, party: Party, { kind, id, label, date, amount }: PartyDue): Receivable {
+  const ticket = kind === 'ticket' ? findRecord(shop, tickets, id) : undefined
+  if (ticket) return ofTicket(ticket, amount, party)
+  const document = kind === 'document' ? findDocument(shop, id) : undefined
+  if (document) return ofDocument(document, amount, party)
+  const title = kind === 'opening' ? 'Opening balance' : kind === 'entry' ? 'Khata' : label
+  const { name, created_at } = party
+  return { kind, id: `${kind} ${id}`, name, title, dateTime: timeAt(date, created_at), outstanding: amount, party }
 }
+
+/**
+ * All that the agency is to get, the oldest first: of groups, parties and walk-ins. Who has paid too much counts as
+ * nothing, and takes nothing off the others' debts. Every figure of what customers owe is a sum of these.
+ */
+export function receivables(shop: ShopController): Receivable[] {
+  const known = shop.docs.of(parties)
+  const isStranger = (id: string) => known.get(id) === undefined
+  const open = [
+    ...shop.docs.of(groups).rows.map((group) => ofGroup(shop, group)),
+    ...known.rows.flatMap((party) => openDues(shop, party).map((due) => ofParty(shop, party, due))),
+    ...shop.docs
+      .of(tickets)
+      .rows.filter(({ client_id }) => isStranger(client_id))
+      .map((ticket) => ofTicket(ticket, ticketPending(shop, ticket))),
+    ...allDocuments(shop)
+      .filter(({ customer_id }) => isStranger(customer_id))
+      .map((document) => ofDocument(document, documentPending(shop, document))),
+  ]
+  return open.filter(({ outstanding }) => isDue(outstanding)).sort((a, b) => (a.dateTime < b.dateTime ? -1 : 1))
+}
+
+/** What is outstanding for up to 15 days, up to 30, and longer. A debt without a readable date is of today. */
+export function agingBuckets(open: readonly Pick<Receivable, 'dateTime' | 'outstanding'>[], today: string): number[] {
+  const sums = [0, 0, 0]
+  for (const [date, ofDay] of Map.groupBy(open, ({ dateTime }) => dateTime.slice(0, 10))) {
+    const age = daysSince(date, today) ?? 0
+    for (const { outstanding } of ofDay) sums[age <= 15 ? 0 : age <= 30 ? 1 : 2] += outstanding
+  }
+  return sums
+}
+
+export const totalReceivable = (shop: ShopController): number =>
+  sumOf(receivables(shop), ({ outstanding }) => outstanding)

@@ -11,10 +11,9 @@ import { displayDate, monthLabel, todayText } from '../../access/dates.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { isModuleOn, mayOpenRoute, navigateTo, type Route } from '../../access/routes.ts'
 import { useFeature } from '../../access/useFeatures.ts'
+import { receivableFamilies } from '../../khata/receivable.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
-import { groups } from '../../travel/groups/group.ts'
-import { documentFamilies } from '../../travel/lineDocuments/documentFamilies.ts'
 import { CurrencyDeskPanel } from '../currency/CurrencyDeskPanel.tsx'
 import { AccountStatementPanel } from '../ledger/AccountStatementPanel.tsx'
 import { showLedgerEntryDialog } from '../ledger/showLedgerEntryDialog.tsx'
@@ -39,7 +38,7 @@ export function FinancialLedgerScreen({ sub, id }: Route) {
   ]
   const tab = tabs.some(({ value }) => value === wanted) ? wanted : 'ledger'
   const all = useFromBooks(() =>
-    docs.loaded(ledgerLines, groups, ...documentFamilies) ? buildLedgerViewRows(shop) : undefined,
+    docs.loaded(ledgerLines, ...receivableFamilies) ? buildLedgerViewRows(shop) : undefined,
   )
   const rows = useMemo(() => all && filterLedgerRows(shop, all, filter), [shop, all, filter])
   const printMonth = () =>

@@ -19,13 +19,13 @@ import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate, monthLabel } from '../../access/dates.ts'
 import { RowActions } from '../../access/listParts.tsx'
 import { Profit, useCostVisible } from '../../access/Profit.tsx'
+import { receivables } from '../../khata/receivable.ts'
 import { OptionPicker } from '../../parties/PartyPicker.tsx'
 import { cashBankAccounts } from '../../posting/accounts.ts'
 import { liquidityBalance } from '../../posting/balances.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { AgingBuckets, ProfitMatrix } from './ledgerCards.tsx'
 import { accountGroupPrefix, type LedgerFilter, type LedgerViewRow, rowProfit, totalsByStatus } from './ledgerView.ts'
-import { openDocuments } from './openDocuments.ts'
 import { ledgerRowActions } from './rowActions.ts'
 
 interface Props {
@@ -45,7 +45,7 @@ const mostRows = 400
 export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: Props) {
   const { shop } = useAgency()
   const showsProfit = useCostVisible()
-  const open = useFromBooks((shop) => all && openDocuments(shop))
+  const open = useFromBooks((shop) => all && receivables(shop))
   const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
   const figure = (amount: number | undefined) => (amount === undefined ? '…' : money(amount))
   const totals = useMemo(() => rows && totalsByStatus(rows), [rows])

@@ -16,21 +16,19 @@ import { Text } from '#kit/typography/Text.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { RowActions } from '../../access/listParts.tsx'
-import { documentFamilies, documentKindLabel } from '../../travel/lineDocuments/documentFamilies.ts'
-import { documentCustomerName, documentNumber, type LineDocument } from '../../travel/lineDocuments/lineDocument.ts'
-import { documentTitle, type OpenDocument, openDocuments } from './openDocuments.ts'
-import { documentActions } from './rowActions.ts'
+import { type Receivable, receivableFamilies, receivables } from '../../khata/receivable.ts'
+import { receivableActions } from './rowActions.ts'
 
 const mostRows = 300
 const searchHint = 'Customer, invoice, PNR…'
 
-/** The documents that wait for money, the one that has waited longest first. */
+/** All that the agency is to get, what has waited longest first. */
 export function ReceivablesView() {
   const { shop, docs } = useAgency()
   const [typed, setTyped] = useState('')
   const text = useDeferredValue(typed)
-  const open = useFromBooks(() => (docs.loaded(...documentFamilies) ? openDocuments(shop) : undefined))
-  const found = useMemo(() => open && search(shop, open, text), [shop, open, text])
+  const open = useFromBooks(() => (docs.loaded(...receivableFamilies) ? receivables(shop) : undefined))
+  const found = useMemo(() => open && search(open, text), [open, text])
   return (
     <Stack>
       <SectionCard
@@ -53,21 +51,21 @@ export function ReceivablesView() {
       </SectionCard>
       <SectionTitle>PENDING COLLECTION STATEMENT</SectionTitle>
       <SearchField label={searchHint} value={typed} onChange={setTyped} />
-      <DataTable<OpenDocument>
+      <DataTable<Receivable>
         label="Pending collections"
         surface
         minWidth={820}
         rowHeight={52}
         rows={found?.slice(0, mostRows)}
-        rowKey={({ document }) => document.uid}
+        rowKey={({ id }) => id}
         columns={columns(shop)}
-        card={({ document, dateTime, outstanding }) => (
+        card={(due) => (
           <RecordCard
-            title={documentCustomerName(shop, document) || '—'}
-            subtitle={formatListDate(dateTime)}
-            trailing={<Text size="lineTotal">{money(outstanding)}</Text>}
-            figures={[{ label: 'Description', value: `${documentKindLabel(document)} — ${documentNumber(document)}` }]}
-            actions={<RowActions actions={documentActions(shop, document)} />}
+            title={due.name || '—'}
+            subtitle={formatListDate(due.dateTime)}
+            trailing={<Text size="lineTotal">{money(due.outstanding)}</Text>}
+            figures={[{ label: 'Description', value: due.title }]}
+            actions={<RowActions actions={receivableActions(shop, due)} />}
           />
         )}
         empty={open?.length ? 'Kuch nahi mila.' : 'Mubarak ho — koi baqaya nahi! ✓'}
@@ -79,41 +77,36 @@ export function ReceivablesView() {
   )
 }
 
-const referenceOf = (document: LineDocument & { pnr?: string }) => document.pnr || document.manual_no
+const referenceOf = ({ ticket, document, group }: Receivable) =>
+  ticket?.pnr_code || (document as { pnr?: string } | undefined)?.pnr || document?.manual_no || group?.code
 
-function search(shop: ShopController, open: readonly OpenDocument[], text: string): readonly OpenDocument[] {
+function search(open: readonly Receivable[], text: string): readonly Receivable[] {
   if (!text.trim()) return open
   const matches = matchesSearch(text)
-  return open.filter(({ document }) =>
-    matches(
-      documentCustomerName(shop, document),
-      documentTitle(document),
-      referenceOf(document),
-      // a ticket invoice has its PNRs in its lines
-      ...document.lines.flatMap(({ desc, detail }) => [desc, detail]),
-    ),
-  )
+  // a ticket invoice has its PNRs in its lines
+  const inLines = ({ document }: Receivable) => document?.lines.flatMap(({ desc, detail }) => [desc, detail]) ?? []
+  return open.filter((due) => matches(due.name, due.title, referenceOf(due), ...inLines(due)))
 }
 
-const columns = (shop: ShopController): Column<OpenDocument>[] => [
+const columns = (shop: ShopController): Column<Receivable>[] => [
   { label: 'Date', width: 96, cell: ({ dateTime }) => formatListDate(dateTime) },
   {
     label: 'Party',
     flex: 2,
-    cell: ({ document }) => <Text size="label">{documentCustomerName(shop, document).toUpperCase() || '—'}</Text>,
+    cell: ({ name }) => <Text size="label">{name.toUpperCase() || '—'}</Text>,
   },
   {
     label: 'Description',
     flex: 3,
-    cell: ({ document }) => <Text size="small">{documentTitle(document).toUpperCase()}</Text>,
+    cell: ({ title }) => <Text size="small">{title.toUpperCase()}</Text>,
   },
   { label: 'Mode', width: 80, cell: () => <Pill>Cash</Pill> },
-  { label: 'Ref', width: 100, cell: ({ document }) => referenceOf(document) || '—' },
+  { label: 'Ref', width: 100, cell: (due) => referenceOf(due) || '—' },
   { label: 'Outstanding', width: 130, align: 'right', cell: ({ outstanding }) => money(outstanding) },
   {
     label: 'Actions',
     width: 104,
     align: 'right',
-    cell: ({ document }) => <RowActions actions={documentActions(shop, document)} />,
+    cell: (due) => <RowActions actions={receivableActions(shop, due)} />,
   },
 ]

@@ -9,8 +9,8 @@ import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { monthLabel, todayText } from '../../access/dates.ts'
 import { Profit } from '../../access/Profit.tsx'
+import { agingBuckets, type Receivable } from '../../khata/receivable.ts'
 import { periodProfit } from '../../posting/profit.ts'
-import { agingBuckets, type OpenDocument } from './openDocuments.ts'
 
 const ages = [
   { label: '1-15 Days Delayed', sub: 'Minor follow-up required' },
@@ -19,7 +19,7 @@ const ages = [
 ] as const
 
 /** What customers owe on documents, by age. `open` is undefined while they are being read. */
-export function AgingBuckets({ open }: { open: readonly OpenDocument[] | undefined }) {
+export function AgingBuckets({ open }: { open: readonly Receivable[] | undefined }) {
   const sums = agingBuckets(open ?? [], todayText())
   const figure = (amount: number) => (open ? money(amount) : '…')
   return (

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { agingBuckets, receivables } from '../../khata/receivable.ts'
 import { postLedgerLine } from '../../posting/ledgerLine.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
 import { buildLedgerViewRows, filterLedgerRows, type LedgerViewRow, rowProfit } from './ledgerView.ts'
-import { agingBuckets, openDocuments } from './openDocuments.ts'
 
 const post = (agency: TestAgency, day: string, debit: string, credit: string, amount: number) =>
   agency.inBatch((batch) => postLedgerLine(batch, { debit, credit, amount }, { desc: '', dt: `${day} 10:00:00` }))
@@ -44,7 +44,7 @@ test.each([
 ])('what is outstanding of an invoice that is %s', async (_, values, received, outstanding) => {
   const agency = testAgency()
   invoice(agency, values, received)
-  expect(openDocuments(await pageOf(agency)).map((open) => open.outstanding)).toEqual(outstanding)
+  expect(receivables(await pageOf(agency)).map((open) => open.outstanding)).toEqual(outstanding)
 })
 
 test('debts age after 15 and after 30 days', () => {

@@ -2,29 +2,29 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { joinDealLines } from '../../khata/hiddenCosts.ts'
+import { type Receivable, receivables } from '../../khata/receivable.ts'
 import { accountLabel } from '../../parties/accountOptions.ts'
 import { accountKey, accounts, isCashOrBank } from '../../posting/accounts.ts'
 import { accountBalance, liquidityBalance } from '../../posting/balances.ts'
 import { type LedgerLine, ledgerLines } from '../../posting/ledgerLine.ts'
 import { groups } from '../../travel/groups/group.ts'
 import { findDocument } from '../../travel/lineDocuments/documentFamilies.ts'
-import { documentCustomerName, type LineDocument, profitOf } from '../../travel/lineDocuments/lineDocument.ts'
+import { profitOf } from '../../travel/lineDocuments/lineDocument.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
-import { documentTitle, type OpenDocument, openDocuments } from './openDocuments.ts'
 
 type LedgerStatus = 'Received' | 'Disbursed' | 'Unreceived'
 
-/** A row of the cash book: money that came or went, or a document whose money is still to come. */
+/** A row of the cash book: money that came or went, or is still to come. */
 export interface LedgerViewRow {
   id: string
   line?: LedgerLine
-  document?: LineDocument
+  due?: Receivable
   dateTime: string
   category: string
   description: string
   mode: string
   status: LedgerStatus
-  /** the code of the cash or bank account; empty for a document */
+  /** the code of the cash or bank account; empty for money to come */
   account: string
   /** always above 0 */
   amount: number
@@ -35,19 +35,19 @@ export interface LedgerViewRow {
 export const rowDate = ({ dateTime }: LedgerViewRow): string => dateTime.slice(0, 10)
 
 /**
- * The cash book, the oldest row first: of one account, or of all cash and bank accounts together with the documents that
- * wait for money.
+ * The cash book, the oldest row first: of one account, or of all cash and bank accounts together with what is
+ * still to come.
  */
 export function buildLedgerViewRows(shop: ShopController, account = ''): LedgerViewRow[] {
   const inScope = account ? (code: string) => code === account : isCashOrBank
-  const waiting = account ? [] : openDocuments(shop)
+  const waiting = account ? [] : receivables(shop)
   const categoryOf = categoryReader(shop)
   const rows: LedgerViewRow[] = []
   // Walks back in time from the present balance, as the lines are listed.
   let balance = account ? accountBalance(shop, account) : liquidityBalance(shop)
   const addWaitingSince = (dateTime: string) => {
     while (waiting.length > 0 && waiting[waiting.length - 1].dateTime >= dateTime)
-      rows.push(unreceivedRow(shop, waiting.pop()!, balance))
+      rows.push(unreceivedRow(waiting.pop()!, balance))
   }
   const lines = listAgencyRecords(shop, ledgerLines)
   for (const line of isCostVisible(shop) ? lines : joinDealLines(lines)) {
@@ -72,20 +72,16 @@ export function buildLedgerViewRows(shop: ShopController, account = ''): LedgerV
   return rows.reverse()
 }
 
-const unreceivedRow = (
-  shop: ShopController,
-  { document, dateTime, outstanding }: OpenDocument,
-  balance: number,
-): LedgerViewRow => ({
-  id: document.uid,
-  document,
-  dateTime,
-  category: documentCustomerName(shop, document) || 'Customers',
-  description: documentTitle(document),
+const unreceivedRow = (due: Receivable, balance: number): LedgerViewRow => ({
+  id: due.id,
+  due,
+  dateTime: due.dateTime,
+  category: due.name || 'Customers',
+  description: due.title,
   mode: '—',
   status: 'Unreceived',
   account: '',
-  amount: outstanding,
+  amount: due.outstanding,
   balance,
 })
 
@@ -121,9 +117,13 @@ function categoryReader(shop: ShopController): (line: LedgerLine, isReceived: bo
 }
 
 /** The profit of the sale behind a row, where the book shows one: a document, a receipt on one, or a currency deal. */
-export function rowProfit(shop: ShopController, { line, document }: LedgerViewRow): number {
-  if (!line) return document ? profitOf(document) : 0
-  if (!line.rcv) return findRecord(shop, currencyDeals, line.src)?.profit ?? 0
+export function rowProfit(shop: ShopController, { line, due }: LedgerViewRow): number {
+  if (!line) return due?.document ? profitOf(due.document) : 0
+  if (!line.rcv) {
+    const profit = findRecord(shop, currencyDeals, line.src)?.profit ?? 0
+    // a sale with a profit has two lines
+    return profit <= 0 || [line.dr, line.cr].includes(accounts.currencySales) ? profit : 0
+  }
   const paid = findDocument(shop, line.src)
   return paid ? profitOf(paid) : 0
 }

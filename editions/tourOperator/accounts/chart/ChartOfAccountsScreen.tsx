@@ -6,12 +6,12 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import type { AgencyRight } from '../../access/rights.ts'
+import { receivables } from '../../khata/receivable.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { isCashOrBank } from '../../posting/accounts.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { tickets } from '../../travel/tickets/ticket.ts'
-import { openDocuments } from '../cashBook/openDocuments.ts'
 import { AnalyticsView } from '../reports/AnalyticsView.tsx'
 import { headGroups } from './accountTree.ts'
 import { seedHeads } from './chartForms.tsx'
@@ -30,7 +30,7 @@ const Chart = () => (
 function cashBookLength(shop: ShopController): number | string {
   const { rows, loaded } = shop.docs.of(ledgerLines)
   if (!loaded) return '…'
-  return rows.filter(({ dr, cr }) => isCashOrBank(dr) !== isCashOrBank(cr)).length + openDocuments(shop).length
+  return rows.filter(({ dr, cr }) => isCashOrBank(dr) !== isCashOrBank(cr)).length + receivables(shop).length
 }
 
 const countOf = ({ rows, loaded }: { rows: readonly unknown[]; loaded: boolean }) => (loaded ? rows.length : '…')

@@ -20,12 +20,11 @@ import { Waiting } from '#shell/start/Waiting.tsx'
 import { useFromBooks } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
+import { receivableFamilies } from '../../khata/receivable.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { groups } from '../../travel/groups/group.ts'
-import { tickets } from '../../travel/tickets/ticket.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
 import { DayRangeFields } from './DayRangeFields.tsx'
@@ -43,7 +42,7 @@ export function ProfitLossScreen() {
   const [range, setRange] = useState(typed)
   const books = useFromBooks(
     (shop) =>
-      shop.docs.loaded(tickets, groups, currencyDeals, expenses) && {
+      shop.docs.loaded(currencyDeals, expenses, ...receivableFamilies) && {
         figures: profitAndLoss(shop, range),
         lists: openLists(shop),
       },
@@ -51,10 +50,7 @@ export function ProfitLossScreen() {
   )
   const figures = isVisible && books ? books.figures : undefined
   return (
-    <Page
-      title="Profit & Loss"
-      subtitle="Tickets, groups aur forex — invoices, vouchers aur POS ka profit Reports mein hai"
-    >
+    <Page title="Profit & Loss" subtitle="Tickets, groups, invoices, POS aur forex — office ka kharcha nikal kar">
       <Stack>
         <Card space="small">
           <Stack row wrap align="end" gap={8}>
@@ -152,6 +148,10 @@ function exportFigures(figures: ProfitAndLoss, range: DayRange): void {
     'Ticket Profit': figures.ticketProfit,
     'Group Cost': figures.groupCost,
     'Group Revenue': figures.groupRevenue,
+    'Invoice Revenue': figures.documentRevenue,
+    'Invoice Profit': figures.documentProfit,
+    'POS Revenue': figures.counterRevenue,
+    'POS Profit': figures.counterProfit,
     'Forex Profit': figures.forexProfit,
     'Office Overheads': figures.overheads,
     'Net Profit': figures.net,

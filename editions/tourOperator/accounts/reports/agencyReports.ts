@@ -3,24 +3,17 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { displayDate } from '../../access/dates.ts'
-import { parties } from '../../parties/party.ts'
+import { receivableFamilies, receivables } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import { cashBankAccounts } from '../../posting/accounts.ts'
 import { accountBalance } from '../../posting/balances.ts'
-import { posSaleBalance, posSaleCustomerName, posSaleNumber, posSales } from '../../travel/counter/posSale.ts'
+import { posSaleCustomerName, posSaleNumber, posSales } from '../../travel/counter/posSale.ts'
 import { groupBalance, groups } from '../../travel/groups/group.ts'
 import { hotelVouchers } from '../../travel/hotelVouchers/hotelVoucher.ts'
 import { type InventoryItem, inventoryItems, isService, itemStock, itemUnitCost } from '../../travel/inventory/item.ts'
-import { allDocuments, documentFamilies } from '../../travel/lineDocuments/documentFamilies.ts'
-import {
-  directionOf,
-  documentDate,
-  documentReceivable,
-  documentSellTotal,
-  isPosted,
-  profitOf,
-} from '../../travel/lineDocuments/lineDocument.ts'
-import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
+import { documentFamilies } from '../../travel/lineDocuments/documentFamilies.ts'
+import { documentSellTotal, isPosted } from '../../travel/lineDocuments/lineDocument.ts'
+import { documentPending, salePending } from '../../travel/payments/openDues.ts'
 import { pilgrims, visaStatuses } from '../../travel/pilgrims/pilgrim.ts'
 import { tickets } from '../../travel/tickets/ticket.ts'
 import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
@@ -43,16 +36,12 @@ const counterSalesIn = ({ shop, range }: ReportQuestion) =>
 
 /** All that the agency earns by, so its result is the dashboard's profit of the same period. */
 function earningsReport(question: ReportQuestion): TourReport {
-  const { shop, range } = question
-  const figures = profitAndLoss(shop, range)
-  const documents = allDocuments(shop).filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
-  const documentSales = sumOf(documents, (one) => directionOf(one) * documentSellTotal(one))
-  const counter = counterSalesIn(question)
+  const figures = profitAndLoss(question.shop, question.range)
   const heads: [head: string, sale: number, profit: number][] = [
     ['Flight Tickets', figures.ticketRevenue, figures.ticketProfit],
     ['Tour Groups', figures.groupRevenue, figures.groupProfit],
-    ['Invoices & Vouchers', documentSales, sumOf(documents, profitOf)],
-    ['POS Sales', sumOf(counter, (sale) => sale.total), sumOf(counter, (sale) => sale.profit)],
+    ['Invoices & Vouchers', figures.documentRevenue, figures.documentProfit],
+    ['POS Sales', figures.counterRevenue, figures.counterProfit],
     ['Currency Exchange', figures.forexRevenue, figures.forexProfit],
     ['Office Expenses', 0, -figures.overheads],
   ]
@@ -76,7 +65,7 @@ function counterReport(question: ReportQuestion): TourReport {
     textColumn('Customer', (sale) => posSaleCustomerName(shop, sale)),
     textColumn('Items', ({ lines }) => lines.map(({ name, qty }) => `${name} × ${qty}`).join(', ')),
     sumColumn('Total', (sale) => sale.total),
-    sumColumn('Pending', (sale) => posSaleBalance(shop, sale)),
+    sumColumn('Pending', (sale) => salePending(shop, sale)),
     showsProfit && sumColumn('Profit', (sale) => sale.profit),
   ])
 }
@@ -99,18 +88,20 @@ function stockReport({ shop, showsProfit }: ReportQuestion): TourReport {
   )
 }
 
+/** By who is to pay: parties, groups and walk-ins. */
 function receivableReport({ shop }: ReportQuestion): TourReport {
-  const owing = shop.docs
-    .of(parties)
-    .rows.map((party) => ({ party, balance: partyBalanceOf(shop, party, true) }))
-    .filter(({ balance }) => isDue(balance))
+  const owed = Map.groupBy(receivables(shop), ({ kind, id, party }) => party?.uid ?? `${kind} ${id}`)
+  const owing = [...owed.values()].map((dues) => ({
+    ...dues[0],
+    balance: sumOf(dues, ({ outstanding }) => outstanding),
+  }))
   return tableOf(
     owing.sort((a, b) => b.balance - a.balance),
     [
-      textColumn('Party', ({ party }) => party.name),
-      textColumn('Type', ({ party }) => party.party_type),
-      textColumn('City', ({ party }) => party.city),
-      textColumn('Contact', ({ party }) => party.contact),
+      textColumn('Party', ({ name, group }) => group?.name ?? name),
+      textColumn('Type', ({ party, group }) => party?.party_type ?? (group ? 'Group' : 'Walk-in')),
+      textColumn('City', ({ party }) => party?.city ?? ''),
+      textColumn('Contact', ({ party, ticket, document }) => (party ?? ticket)?.contact ?? document?.lead_phone ?? ''),
       sumColumn('Receivable', ({ balance }) => balance),
     ],
   )
@@ -148,7 +139,7 @@ function businessSummary({ shop }: ReportQuestion): TourReport {
     ['Groups — sale', ownGroups.length, sumOf(ownGroups, (group) => group.sale_price)],
     ['Groups — pending', '', sumOf(ownGroups, (group) => Math.max(0, groupBalance(shop, group)))],
     ['Hotel vouchers — sale', vouchers.length, sumOf(vouchers, documentSellTotal)],
-    ['Hotel vouchers — pending', '', sumOf(vouchers, (voucher) => documentReceivable(shop, voucher))],
+    ['Hotel vouchers — pending', '', sumOf(vouchers, (voucher) => documentPending(shop, voucher))],
     ...cashBankAccounts(shop).map(({ code, name }) => [`Ledger — ${name}`, '', accountBalance(shop, code)]),
   ]
   return { headers: ['Head', 'Count', 'Amount'], rows, amounts: [1, 2] }
@@ -211,7 +202,7 @@ export const agencyReports: Readonly<Record<string, ReportKind>> = {
     caption: 'Agent / customer receivable',
     icon: 'due_list',
     tone: 'red',
-    needs: [tickets, posSales],
+    needs: receivableFamilies,
     build: receivableReport,
   },
   pay: {

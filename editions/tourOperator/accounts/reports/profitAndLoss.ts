@@ -3,32 +3,48 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Share } from '#kit/charts/RingChart.tsx'
 import { money } from '#kit/formats/money.ts'
+import { type Receivable, receivables } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
-import { groupBalance, groupDate, groups } from '../../travel/groups/group.ts'
-import { pendingTickets } from '../../travel/tickets/openTickets.ts'
-import { ticketNetSale, ticketPending, ticketProfit } from '../../travel/tickets/ticket.ts'
+import { posSales } from '../../travel/counter/posSale.ts'
+import { groupDate, groups } from '../../travel/groups/group.ts'
+import { allDocuments } from '../../travel/lineDocuments/documentFamilies.ts'
+import {
+  directionOf,
+  documentDate,
+  documentSellTotal,
+  isPosted,
+  profitOf,
+} from '../../travel/lineDocuments/lineDocument.ts'
+import { ticketNetSale, ticketProfit } from '../../travel/tickets/ticket.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
 import { ticketsIn } from './ticketReports.ts'
 
-/** The statement of a period. Invoices, vouchers and counter sales are no part of it. */
+/** The statement of a period, with all that the agency earns by: its net is the dashboard's profit of the same days. */
 export function profitAndLoss(shop: ShopController, range: DayRange) {
   const sold = ticketsIn(shop, range)
   const ownGroups = shop.docs.of(groups).rows.filter((group) => isInRange(range, groupDate(group)))
   const deals = shop.docs.of(currencyDeals).rows.filter(({ date }) => isInRange(range, date))
+  const documents = allDocuments(shop).filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
+  const counter = shop.docs.of(posSales).rows.filter(({ posting_date }) => isInRange(range, posting_date))
   const spent = shop.docs.of(expenses).rows.filter(({ expense_date }) => isInRange(range, expense_date))
   const figures = {
     ticketRevenue: sumOf(sold, (ticket) => ticketNetSale(shop, ticket)),
     ticketProfit: sumOf(sold, (ticket) => ticketProfit(shop, ticket)),
     groupRevenue: sumOf(ownGroups, (group) => group.sale_price),
     groupCost: sumOf(ownGroups, (group) => group.buy_price),
+    documentRevenue: sumOf(documents, (one) => directionOf(one) * documentSellTotal(one)),
+    documentProfit: sumOf(documents, profitOf),
+    counterRevenue: sumOf(counter, (sale) => sale.total),
+    counterProfit: sumOf(counter, (sale) => sale.profit),
     forexRevenue: sumOf(deals, (deal) => (deal.type === 'Sale' ? deal.total_pkr : 0)),
     forexProfit: sumOf(deals, (deal) => deal.profit),
     overheads: sumOf(spent, (expense) => expense.amount),
   }
   const groupProfit = figures.groupRevenue - figures.groupCost
-  return { ...figures, groupProfit, net: figures.ticketProfit + groupProfit + figures.forexProfit - figures.overheads }
+  const earned = [figures.ticketProfit, groupProfit, figures.documentProfit, figures.counterProfit, figures.forexProfit]
+  return { ...figures, groupProfit, net: sumOf(earned, (profit) => profit) - figures.overheads }
 }
 
 export type ProfitAndLoss = ReturnType<typeof profitAndLoss>
@@ -44,6 +60,13 @@ export const statementRows = (figures: ProfitAndLoss) => [
     revenue: money(figures.groupRevenue),
     result: signed(figures.groupProfit),
   },
+  {
+    emoji: '📄',
+    label: 'Invoices & Vouchers',
+    revenue: money(figures.documentRevenue),
+    result: signed(figures.documentProfit),
+  },
+  { emoji: '🛒', label: 'POS Sales', revenue: money(figures.counterRevenue), result: signed(figures.counterProfit) },
   { emoji: '💱', label: 'Forex Profit', revenue: '', result: signed(figures.forexProfit) },
   { emoji: '🧾', label: 'Office Overheads', revenue: '', result: `−${money(figures.overheads)}`, isCost: true },
 ]
@@ -54,6 +77,8 @@ export const netLabel = 'NET PROFIT / (LOSS)'
 export const profitShares = (figures: ProfitAndLoss): Share[] => [
   { label: 'Ticket Profit', amount: Math.max(0, figures.ticketProfit), tone: 'info' },
   { label: 'Group Profit', amount: Math.max(0, figures.groupProfit), tone: 'success' },
+  { label: 'Invoices', amount: Math.max(0, figures.documentProfit), tone: 'violet' },
+  { label: 'POS Profit', amount: Math.max(0, figures.counterProfit), tone: 'cyan' },
   { label: 'Forex Profit', amount: Math.max(0, figures.forexProfit), tone: 'kind' },
   { label: 'Overheads', amount: figures.overheads, tone: 'danger' },
 ]
@@ -69,20 +94,27 @@ interface OpenAmount {
 const largestFirst = (rows: OpenAmount[]) =>
   rows.filter(({ amount }) => isDue(amount)).sort((a, b) => b.amount - a.amount)
 
-/** What is open now, whatever the period. */
+const mostListed = 20
+
+/** The largest amounts, and the rest of them as one, so that a list still adds up. */
+function shortened(rows: OpenAmount[]): OpenAmount[] {
+  const rest = rows.slice(mostListed)
+  if (rest.length < 2) return rows
+  const name = `Baqi ${rest.length}`
+  const amount = sumOf(rest, (row) => row.amount)
+  return [...rows.slice(0, mostListed), { name, detail: '', amount, printed: name }]
+}
+
+const openAmount = ({ name, title, outstanding, group, ticket }: Receivable): OpenAmount => {
+  if (group) return { name: group.name, detail: group.leader, amount: outstanding, printed: `${group.name} (${name})` }
+  const [who, what] = ticket ? [ticket.passenger_name, ticket.pnr_code] : [name, title]
+  return { name: who, detail: what, amount: outstanding, printed: `${who} — ${what}` }
+}
+
+/** What is open now, whatever the period. The first three are all that customers owe. */
 export function openLists(shop: ShopController) {
-  const ofGroups = shop.docs.of(groups).rows.map((group) => ({
-    name: group.name,
-    detail: group.leader,
-    amount: groupBalance(shop, group),
-    printed: `${group.name} (${group.leader})`,
-  }))
-  const ofTickets = pendingTickets(shop).map((ticket) => ({
-    name: ticket.passenger_name,
-    detail: ticket.pnr_code,
-    amount: ticketPending(shop, ticket),
-    printed: `${ticket.passenger_name} — ${ticket.pnr_code}`,
-  }))
+  const owed = Object.groupBy(receivables(shop), ({ kind }) => (kind === 'group' || kind === 'ticket' ? kind : 'other'))
+  const received = (kind: keyof typeof owed) => shortened(largestFirst((owed[kind] ?? []).map(openAmount)))
   const ofSuppliers = shop.docs.of(suppliers).rows.map(({ uid, name, service_type }) => ({
     name,
     detail: service_type,
@@ -90,8 +122,9 @@ export function openLists(shop: ShopController) {
     printed: name,
   }))
   return [
-    { emoji: '📥', title: 'Client Receivables — Groups', rows: largestFirst(ofGroups) },
-    { emoji: '🎫', title: 'Ticket Receivables', rows: largestFirst(ofTickets).slice(0, 20) },
+    { emoji: '📥', title: 'Client Receivables — Groups', rows: received('group') },
+    { emoji: '🎫', title: 'Ticket Receivables', rows: received('ticket') },
+    { emoji: '📄', title: 'Invoice & Khata Receivables', rows: received('other') },
     { emoji: '📤', title: 'Supplier Payables', rows: largestFirst(ofSuppliers) },
   ]
 }

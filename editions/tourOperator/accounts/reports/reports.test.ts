@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { totalReceivable } from '../../khata/receivable.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
+import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
 import { agencyReports } from './agencyReports.ts'
 import { flowAxisTop, ledgerYears, monthlyCashFlow } from './cashFlow.ts'
-import { profitAndLoss, profitShares } from './profitAndLoss.ts'
+import { openLists, profitAndLoss, profitShares } from './profitAndLoss.ts'
 import type { ReportQuestion } from './tourReport.ts'
 
 const today = '2026-01-15'
@@ -50,9 +53,12 @@ test('a passport is listed once, and only when it expires within the months aske
     (await report(agency, 'pp', { months })).rows.map((row) => `${row[1]} ${row[3]}`)
   expect(await listed(3)).toEqual(['AB1 EXPIRED', 'AB4 90 days'])
   expect(await listed(0)).toHaveLength(3)
+  agency.do.saveMutamer({ name: 'Hira', passport_no: 'AB5', passport_expiry: '2027-03-01' })
+  const ofNovember = await report(agency, 'pp', { months: 3, today: '2026-11-30' })
+  expect(ofNovember.rows.flat()).not.toContain('AB5')
 })
 
-test('a loss takes no share of the ring, and only the grid’s report counts invoices too', async () => {
+test('a loss takes no share of the ring, and every net profit of a period is the same', async () => {
   const agency = testAgency()
   agency.do.saveTicket({ ...ticket, net_fare: 20_000, markup: -5000 })
   agency.do.saveGroup({ name: 'Ramzan', leader: 'Qari', buy_price: 700, sale_price: 1000 })
@@ -64,10 +70,29 @@ test('a loss takes no share of the ring, and only the grid’s report counts inv
   })
   const shop = await pageOf(agency)
   const figures = profitAndLoss(shop, range)
-  expect(figures.net).toBe(-14_700)
-  expect(profitShares(figures).map(({ amount }) => amount)).toEqual([0, 300, 0, 10_000])
+  expect(figures.net).toBe(-14_650)
+  expect(profitShares(figures).map(({ amount }) => amount)).toEqual([0, 300, 50, 0, 0, 10_000])
   expect((await report(agency, 'pl')).total).toEqual(['NET PROFIT', 16_150, 30_800, -14_650])
   expect(periodProfit(shop, '2026-01')).toBe(-14_650)
+})
+
+test('whoever asks what customers owe gets one answer, with groups and walk-ins in it', async () => {
+  const agency = testAgency()
+  const id = agency.do.saveClient({ name: 'Noor', opening: 5000 })
+  agency.do.saveGroup({ name: 'Ramzan', sale_price: 90_000 }, '', 20_000)
+  agency.do.saveTicket({ ...ticket, client_id: id })
+  agency.do.saveTicket(ticket)
+  const lines = [pricedLine('visa', 700, 0)]
+  agency.do.saveDocument({ prefix: 'inv_', values: { customer_name: 'Asma', lines } })
+  agency.do.receiveClientPayment(id, { amount: 2000 })
+  const shop = await pageOf(agency)
+  const listed = openLists(shop).flatMap(({ rows }) => rows)
+  const answers = [
+    totalReceivable(shop),
+    (await report(agency, 'out')).total?.at(-1),
+    sumOf(listed, (row) => row.amount),
+  ]
+  expect(answers).toEqual([75_700, 75_700, 75_700])
 })
 
 test('the money flow counts lines with one side in cash or bank', () => {

@@ -1,9 +1,10 @@
-import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
+import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
 import {
@@ -13,9 +14,7 @@ import {
   ticketCost,
   ticketDisplayNumber,
   ticketNetSale,
-  ticketPending,
   ticketProfit,
-  ticketReceived,
   ticketRefundDue,
   tickets,
 } from '../../travel/tickets/ticket.ts'
@@ -43,7 +42,7 @@ export const saleReport = ({ shop, range }: ReportQuestion): TourReport =>
     textColumn('Route', ticketRouteText),
     textColumn('Party', (ticket) => partyName(shop, ticket)),
     sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
-    sumColumn('Received', (ticket) => ticketReceived(shop, ticket)),
+    sumColumn('Received', (ticket) => ticketPaid(shop, ticket)),
     sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
   ])
 
@@ -70,7 +69,7 @@ export const groupedTicketReport =
       sumColumn('Tickets', ({ own }) => own.length),
       sumColumn('Pax', ({ own }) => sumOf(own, (ticket) => Math.max(1, ticket.pax_count))),
       sumColumn('Sale', ({ sale }) => sale),
-      sumColumn('Received', sum(ticketReceived)),
+      sumColumn('Received', sum(ticketPaid)),
       sumColumn('Pending', sum(ticketPending)),
       showsProfit && sumColumn('Profit', sum(ticketProfit)),
     ])
@@ -149,9 +148,11 @@ function passportHolders(shop: ShopController): PassportHolder[] {
   return [...ofPilgrims, ...ofTickets]
 }
 
+/** A day that the month does not have becomes its last. */
 function monthsAfter(day: string, months: number): string {
-  const date = new Date(dayStart(day))
-  return dayKey(date.setMonth(date.getMonth() + months))
+  const [year, month, date] = day.split('-').map(Number)
+  const last = new Date(year, month + months, 0)
+  return dayKey(last.setDate(Math.min(date, last.getDate())))
 }
 
 /** Each passport once, the first to expire on top. */

@@ -34,10 +34,11 @@ import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { type Party, type PartyReceipt, partyReceipts } from '../../parties/party.ts'
 import { groups } from '../../travel/groups/group.ts'
+import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
 import { payModes } from '../../travel/payments/openTourPaymentSheet.ts'
 import { partyBalanceOf, partyBalanceText } from '../../travel/payments/partyBalance.ts'
 import { type Pilgrim, pilgrims } from '../../travel/pilgrims/pilgrim.ts'
-import { type Ticket, ticketPending, ticketReceived, tickets } from '../../travel/tickets/ticket.ts'
+import { type Ticket, tickets } from '../../travel/tickets/ticket.ts'
 import { figureFamilies } from './partyFigures.ts'
 
 /** A client's journeys and receipts. */
@@ -140,7 +141,7 @@ const ticketColumns = (shop: ShopController): Column<Ticket>[] => [
   { label: 'PNR', cell: (ticket) => ticket.pnr_code },
   { label: 'Sector', cell: (ticket) => ticket.sector },
   { label: 'Sale', width: 116, align: 'right', cell: (ticket) => money(ticket.sale_price) },
-  { label: 'Paid', width: 116, align: 'right', cell: (ticket) => money(ticketReceived(shop, ticket)) },
+  { label: 'Paid', width: 116, align: 'right', cell: (ticket) => money(ticketPaid(shop, ticket)) },
   {
     label: 'Due',
     width: 116,

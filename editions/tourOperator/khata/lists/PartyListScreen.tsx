@@ -118,7 +118,7 @@ function Figures({ type, all }: { type: ListedType; all: readonly PartyFigures[]
         tone="danger"
         valueTone="danger"
         label="Receivable"
-        value={money(sumOf(all, (row) => Math.max(0, row.balance)))}
+        value={money(sumOf(all, ({ owes }) => owes))}
         sub={`from ${type.toLowerCase()}s`}
       />
       <StatTile

@@ -12,6 +12,8 @@ export type ListedType = 'Agent' | 'Customer'
 export interface PartyFigures extends ReturnType<typeof partyTrade> {
   party: Party
   balance: number
+  /** of the client alone: what he is owed as a supplier stands among the payables */
+  owes: number
   /** 0 for none */
   limit: number
   isOverLimit: boolean
@@ -30,7 +32,16 @@ export const listPartyFigures = (shop: ShopController, type: ListedType, month: 
       const balance = partyBalanceOf(shop, party)
       const limit = Math.max(0, numberIn(party.credit_limit))
       const isActive = newestRecords(shop, party.uid).some((record) => record?.created_at.startsWith(month))
-      return { ...partyTrade(shop, party), party, balance, limit, isOverLimit: limit > 0 && balance > limit, isActive }
+      const owes = Math.max(0, partyBalanceOf(shop, party, true))
+      return {
+        ...partyTrade(shop, party),
+        party,
+        balance,
+        owes,
+        limit,
+        isOverLimit: limit > 0 && balance > limit,
+        isActive,
+      }
     })
 
 const newestRecords = (shop: ShopController, id: string) => [

@@ -15,7 +15,6 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate, todayText } from '../../access/dates.ts'
-import { listAgencyRecords } from '../../access/record.ts'
 import type { Route } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { partyReceipts } from '../../parties/party.ts'
@@ -23,7 +22,8 @@ import { supplierPayments } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { againstLines, type CashVoucher, collectCashVouchers } from '../../travel/payments/cashVouchers.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
-import { ticketPayments, ticketPending, tickets } from '../../travel/tickets/ticket.ts'
+import { ticketPayments, tickets } from '../../travel/tickets/ticket.ts'
+import { receivableFamilies, totalReceivable } from '../receivable.ts'
 import { offersReceipts, showReceivePaymentDialog } from './paymentDialogs.tsx'
 
 const tabs = [
@@ -82,10 +82,10 @@ export function PaymentsDeskScreen({ sub }: Route) {
 
 function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly CashVoucher[] }) {
   const today = todayText()
+  const isKnown = shop.docs.loaded(...receivableFamilies)
   const ofMonth = vouchers.filter(({ date }) => date.startsWith(today.slice(0, 7)))
   const receipts = ofMonth.filter(({ isReceipt }) => isReceipt)
   const total = (some: CashVoucher[]) => money(sumOf(some, ({ amount }) => amount))
-  const pending = sumOf(listAgencyRecords(shop, tickets), (ticket) => ticketPending(shop, ticket))
   return (
     <Grid>
       <StatTile
@@ -117,8 +117,8 @@ function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly 
         icon="pending"
         tone="warning"
         label="Customer Pending"
-        sub="All tickets"
-        value={money(pending)}
+        sub="Parties, groups, walk-in"
+        value={isKnown ? money(totalReceivable(shop)) : '…'}
       />
     </Grid>
   )

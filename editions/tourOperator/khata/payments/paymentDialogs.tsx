@@ -17,7 +17,7 @@ import { posReceipts } from '../../travel/counter/posSale.ts'
 import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
 import { nextPaymentNo, nextReceiptNo } from '../../travel/payments/documentNumbers.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.ts'
-import { partyPending } from '../../travel/payments/partyBalance.ts'
+import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { receivableFamilies } from '../receivable.ts'
@@ -36,7 +36,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
   if (!shop.docs.loaded(...receivableFamilies, ticketPayments, posReceipts, partyReceipts))
     return notice('Purana record abhi load ho raha hai…', true)
   const candidates = listAgencyRecords(shop, parties)
-    .map((party) => ({ party, pending: partyPending(shop, party) }))
+    .map((party) => ({ party, pending: Math.max(0, partyBalanceOf(shop, party, true)) }))
     .filter(({ party, pending }) => isDue(pending) || party.uid === partyId)
   if (candidates.length === 0) return notice('Kisi agent / customer ka pending nahi hai.', true)
   const pendingOf = (id: string) => candidates.find(({ party }) => party.uid === id)?.pending ?? 0

@@ -41,6 +41,7 @@ export function KeyFigures({ today }: { today: string }) {
     },
     {
       module: 'ledger',
+      opens: 'pending',
       label: 'Receivable (Lena)',
       icon: 'cash_in',
       tone: 'danger',

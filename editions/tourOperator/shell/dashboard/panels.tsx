@@ -19,9 +19,10 @@ import { activities } from '../../posting/activity.ts'
 import { classifyActivity } from '../../security/audit/classifyActivity.ts'
 import { useActivityDetail } from '../../security/audit/useActivityDetail.ts'
 import { groupBalance, groups } from '../../travel/groups/group.ts'
+import { ticketPending } from '../../travel/payments/openDues.ts'
 import { groupMembers } from '../../travel/pilgrims/pilgrim.ts'
 import { dueDateLabel } from '../../travel/tickets/openTickets.ts'
-import { type Ticket, ticketPending } from '../../travel/tickets/ticket.ts'
+import type { Ticket } from '../../travel/tickets/ticket.ts'
 import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 
 const shownRows = 6

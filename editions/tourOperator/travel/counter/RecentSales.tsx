@@ -17,7 +17,8 @@ import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
-import { type PosSale, posSaleBalance, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
+import { salePending } from '../payments/openDues.ts'
+import { type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
 async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
@@ -37,11 +38,11 @@ const saleActions = (shop: ShopController, sale: PosSale): RowAction[] => [
 ]
 
 function columnsOf(shop: ShopController): Column<PosSale>[] {
-  const isOpen = (sale: PosSale) => isDue(posSaleBalance(shop, sale))
+  const isOpen = (sale: PosSale) => isDue(salePending(shop, sale))
   const when = ({ posting_date: day, dt }: PosSale) =>
     `${day === todayText() ? 'Aaj' : day.slice(5)} ${dt.slice(11, 16)}`
   const balance = (sale: PosSale) =>
-    isOpen(sale) ? <Text tone="danger">{amountText(posSaleBalance(shop, sale))}</Text> : '0'
+    isOpen(sale) ? <Text tone="danger">{amountText(salePending(shop, sale))}</Text> : '0'
   return [
     { label: 'Sale', width: 96, cell: (sale) => <TwoLineText title={posSaleNumber(sale)} sub={when(sale)} /> },
     { label: 'Customer', cell: (sale) => posSaleCustomerName(shop, sale) },

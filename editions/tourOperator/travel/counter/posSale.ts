@@ -77,8 +77,5 @@ export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => seriesText
 export const posSalePaid = (books: AgencyBooks, sale: PosSale): number =>
   sale.paid_now + sumIn(books, paidLaterBook, sale.uid)
 
-export const posSaleBalance = (books: AgencyBooks, sale: PosSale): number =>
-  Math.max(0, sale.total - posSalePaid(books, sale))
-
 export const posSaleCustomerName = (books: AgencyBooks, sale: PosSale): string =>
   findRecord(books, parties, sale.client_id)?.name ?? (sale.walk_name || 'Walk-in')

@@ -9,17 +9,18 @@ import { agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { parties } from '../../parties/party.ts'
-import { type PosSale, posSaleBalance, posSaleCustomerName, posSaleNumber, posSalePaid } from './posSale.ts'
+import { salePaid, salePending } from '../payments/openDues.ts'
+import { type PosSale, posSaleCustomerName, posSaleNumber } from './posSale.ts'
 
 function posSaleText(shop: ShopController, sale: PosSale): string {
-  const balance = posSaleBalance(shop, sale)
+  const balance = salePending(shop, sale)
   return [
     `🧾 ${agencyDisplayName(shop)}`,
     `Sale ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
     ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${money(qty * rate)}`),
     sale.discount > 0 && `Discount: ${money(sale.discount)}`,
     `Total: ${money(sale.total)}`,
-    `Paid: ${money(posSalePaid(shop, sale))}`,
+    `Paid: ${money(salePaid(shop, sale))}`,
     isDue(balance) && `Baqi (khate mein): ${money(balance)}`,
     dotted(agencyPhoneLine(shop), 'Shukriya!'),
   ]
@@ -29,7 +30,7 @@ function posSaleText(shop: ShopController, sale: PosSale): string {
 
 function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
   const { shop, settings } = useAgency()
-  const balance = posSaleBalance(shop, sale)
+  const balance = salePending(shop, sale)
   return (
     <PrintSlip header={settings.receipt_header} title="SALE RECEIPT" subtitle={posSaleNumber(sale)}>
       <div>Date: {sale.dt}</div>
@@ -45,7 +46,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       <SlipRow label="Subtotal" value={amountText(sale.subtotal)} />
       {sale.discount > 0 && <SlipRow label="Discount" value={`- ${amountText(sale.discount)}`} />}
       <SlipRow label="TOTAL" value={money(sale.total)} strong />
-      <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(posSalePaid(shop, sale))} />
+      <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(salePaid(shop, sale))} />
       {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{money(balance)}</b>} />}
       {isDue(balance) && sale.due_date && <div>Due date: {sale.due_date}</div>}
     </PrintSlip>

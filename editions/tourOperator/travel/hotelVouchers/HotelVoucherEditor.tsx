@@ -16,10 +16,10 @@ import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
-import { documentReceivedTotal } from '../lineDocuments/lineDocument.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { priceRefusal, sumAmounts } from '../lineDocuments/rows.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
+import { documentPaid } from '../payments/openDues.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 import { namedStays, stayRows, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
@@ -76,7 +76,7 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
         </Panes>
         <DocumentTotalsPanel
           {...sumAmounts(values.lines)}
-          received={voucher ? documentReceivedTotal(shop, voucher) : 0}
+          received={voucher ? documentPaid(shop, voucher) : 0}
           draft={receivings}
           onChange={setReceivings}
         />

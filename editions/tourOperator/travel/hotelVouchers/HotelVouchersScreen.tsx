@@ -13,7 +13,8 @@ import { openRowMenu } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { useFeature } from '../../access/useFeatures.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
-import { documentCustomerName, documentReceivable, documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { documentCustomerName, documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { documentPending } from '../payments/openDues.ts'
 import { showVoucherCheckPrompt } from './checkHotelVoucher.tsx'
 import { HotelVoucherEditor } from './HotelVoucherEditor.tsx'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
@@ -102,7 +103,7 @@ function Figures({ shop, all }: { shop: ShopController; all: readonly HotelVouch
           tone="danger"
           valueTone="danger"
           label="Pending"
-          value={money(sumOf(all, (voucher) => documentReceivable(shop, voucher)))}
+          value={money(sumOf(all, (voucher) => documentPending(shop, voucher)))}
           sub="wasooli baqi"
         />
       </Grid>

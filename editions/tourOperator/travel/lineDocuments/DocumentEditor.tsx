@@ -22,11 +22,12 @@ import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { documentPaid } from '../payments/openDues.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
-import { documentReceivedTotal, type LineDocument } from './lineDocument.ts'
+import type { LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
@@ -135,7 +136,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
         <DocumentTotalsPanel
           {...totals}
           {...{ draft, isRefund }}
-          received={stored ? documentReceivedTotal(shop, stored) : 0}
+          received={stored ? documentPaid(shop, stored) : 0}
           paidLabel={form.paidLabel?.(!!stored)}
           onChange={setDraft}
         />

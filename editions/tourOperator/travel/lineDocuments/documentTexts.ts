@@ -7,14 +7,13 @@ import { type AgencyBooks, findRecord } from '../../access/record.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierName } from '../../parties/supplier.ts'
+import { documentLeft, documentPaid } from '../payments/openDues.ts'
 import { documentKindLabel } from './documentFamilies.ts'
 import {
-  documentBalanceDue,
   documentCustomerName,
   documentDate,
   documentLeadPax,
   documentNumber,
-  documentReceivedTotal,
   documentSellTotal,
   isPosted,
   isRefundDocument,
@@ -25,12 +24,12 @@ import {
 const settledWithin = 0.5
 
 export const isDocumentDue = (books: AgencyBooks, document: LineDocument): boolean =>
-  documentBalanceDue(books, document) > settledWithin
+  documentLeft(books, document) > settledWithin
 
 export function documentPaymentStatus(books: AgencyBooks, document: LineDocument) {
   if (!isPosted(document)) return 'Not Posted'
   if (!isDocumentDue(books, document)) return 'Paid'
-  return documentReceivedTotal(books, document) > settledWithin ? 'Partial' : 'Un Paid'
+  return documentPaid(books, document) > settledWithin ? 'Partial' : 'Un Paid'
 }
 
 /** Who is billed: the account, else whoever is named. */
@@ -60,8 +59,8 @@ export function documentWhatsAppText(shop: ShopController, document: LineDocumen
   const totals = [
     '',
     `💰 Total: *${money(documentSellTotal(document))}*`,
-    `✅ ${isRefundDocument(document) ? 'Paid' : 'Received'}: ${money(documentReceivedTotal(shop, document))}`,
-    `⏳ Balance: *${money(documentBalanceDue(shop, document))}*`,
+    `✅ ${isRefundDocument(document) ? 'Paid' : 'Received'}: ${money(documentPaid(shop, document))}`,
+    `⏳ Balance: *${money(documentLeft(shop, document))}*`,
   ]
   return [
     `*${agencyDisplayName(shop)}*`,

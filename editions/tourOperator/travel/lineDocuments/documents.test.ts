@@ -3,8 +3,9 @@ import { listAgencyRecords } from '../../access/record.ts'
 import { supplierPayableTotal, supplierPurchases } from '../../parties/supplier.ts'
 import { profitFrom } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
+import { documentPending } from '../payments/openDues.ts'
 import { findDocument } from './documentFamilies.ts'
-import { documentBalanceDue, documentReceivable, documentReceivedTotal } from './lineDocument.ts'
+import { documentBalanceDue, documentReceivedTotal } from './lineDocument.ts'
 import { pricedLine } from './testLines.ts'
 
 function withInvoice(type: string) {
@@ -19,7 +20,7 @@ function withInvoice(type: string) {
       return {
         received: documentReceivedTotal(tx, document),
         due: documentBalanceDue(tx, document),
-        receivable: documentReceivable(tx, document),
+        receivable: documentPending(tx, document),
         payable: supplierPayableTotal(tx, supplier),
         profit: profitFrom(tx, 'documents', '2026-01'),
       }

@@ -127,10 +127,6 @@ export const documentReceivedTotal = (books: AgencyBooks, document: LineDocument
 export const documentBalanceDue = (books: AgencyBooks, document: LineDocument): number =>
   isPosted(document) ? documentSellTotal(document) - documentReceivedTotal(books, document) : 0
 
-/** What the customer still owes the agency for it: nothing for a refund. */
-export const documentReceivable = (books: AgencyBooks, document: LineDocument): number =>
-  isRefundDocument(document) ? 0 : Math.max(0, documentBalanceDue(books, document))
-
 const revenueAccounts = new Map<string, string>([
   ['ticket', accounts.ticketSales],
   ['package', accounts.packageSales],

@@ -5,12 +5,11 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { cashBankAccounts, findAccount } from '../../posting/accounts.ts'
+import { documentLeft, documentPaid } from '../payments/openDues.ts'
 import { openTourPaymentSheet } from '../payments/openTourPaymentSheet.ts'
 import {
-  documentBalanceDue,
   documentCustomerName,
   documentNumber,
-  documentReceivedTotal,
   documentSellTotal,
   isRefundDocument,
   type LineDocument,
@@ -19,11 +18,11 @@ import {
 /** Takes money against a saved document, or for a refund pays it back. */
 export async function openDocumentReceiveDialog(shop: ShopController, document: LineDocument): Promise<void> {
   const isRefund = isRefundDocument(document)
-  const due = documentBalanceDue(shop, document)
+  const due = documentLeft(shop, document)
   const banner = [
     documentCustomerName(shop, document),
     `Total ${money(documentSellTotal(document))}`,
-    `Wasool ${money(documentReceivedTotal(shop, document))}`,
+    `Wasool ${money(documentPaid(shop, document))}`,
     `Baqi ${money(due)}`,
   ]
   const posting = (code: string) => {

@@ -7,14 +7,13 @@ import { displayDate } from '../../access/dates.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { documentLeft, documentPaid } from '../payments/openDues.ts'
 import { documentKindLabel, documentKindOf } from './documentFamilies.ts'
 import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
 import {
-  documentBalanceDue,
   documentDate,
   documentLeadPax,
   documentNumber,
-  documentReceivedTotal,
   documentSellTotal,
   isRefundDocument,
   type LineDocument,
@@ -95,9 +94,9 @@ function Totals({ shop, document }: Props) {
       <p>
         <strong>Total: {money(total)}</strong>
         <span>
-          {isRefundDocument(document) ? 'Paid' : 'Received'}: {amountText(documentReceivedTotal(shop, document))}
+          {isRefundDocument(document) ? 'Paid' : 'Received'}: {amountText(documentPaid(shop, document))}
         </span>
-        <b>Balance: {amountText(documentBalanceDue(shop, document))}</b>
+        <b>Balance: {amountText(documentLeft(shop, document))}</b>
       </p>
     </div>
   )

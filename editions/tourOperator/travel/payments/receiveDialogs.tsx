@@ -14,7 +14,7 @@ import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../partie
 import type { Payment } from '../../posting/payment.ts'
 import { groupBalance, groups } from '../groups/group.ts'
 import { pendingTickets } from '../tickets/openTickets.ts'
-import { ticketPending } from '../tickets/ticket.ts'
+import { ticketPending } from './openDues.ts'
 
 interface ReceiveOption {
   value: string

@@ -4,7 +4,8 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
-import { type Ticket, ticketPending, tickets } from './ticket.ts'
+import { ticketPending } from '../payments/openDues.ts'
+import { type Ticket, tickets } from './ticket.ts'
 
 /** The tickets that money is still to come for, newest first. */
 export const pendingTickets = (shop: ShopController): Ticket[] =>

@@ -10,7 +10,6 @@ import {
   type ValuesOf,
 } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
@@ -161,13 +160,8 @@ export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
 export const ticketBalance = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketReceived(books, ticket)
 
-export const ticketPending = (books: AgencyBooks, ticket: Ticket): number => Math.max(0, ticketBalance(books, ticket))
-
 export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
   isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
-
-export const isOpenCreditTicket = (books: AgencyBooks, ticket: Ticket): boolean =>
-  ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
 
 export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string => ticket_no || seriesText('TKT-', no)
 

@@ -4,7 +4,8 @@ import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { todayText } from '../../access/dates.ts'
 import { type AgencyBooks, findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
-import { isRefunded, type Ticket, ticketPending } from './ticket.ts'
+import { ticketPending } from '../payments/openDues.ts'
+import { isRefunded, type Ticket } from './ticket.ts'
 
 // What screens and papers read off a ticket.
 
@@ -39,6 +40,10 @@ export const isUnpaid = (books: AgencyBooks, ticket: Ticket): boolean =>
 
 export const isCreditDue = (books: AgencyBooks, ticket: Ticket): boolean =>
   ticket.pay_type === 'Credit' && isUnpaid(books, ticket)
+
+/** Also a refunded one whose penalty was not paid. */
+export const isOpenCreditTicket = (books: AgencyBooks, ticket: Ticket): boolean =>
+  ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
 
 export const passportDays = 180
 

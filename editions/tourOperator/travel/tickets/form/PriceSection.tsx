@@ -14,7 +14,8 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { addDays, displayDate } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
-import { ticketReceived, ticketStatuses } from '../ticket.ts'
+import { ticketPaid } from '../../payments/openDues.ts'
+import { ticketStatuses } from '../ticket.ts'
 import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
 
@@ -22,7 +23,7 @@ import type { SectionProps } from './travelSections.tsx'
 export function useDraftMoney({ form: { values }, setup }: SectionProps) {
   const { edited } = setup
   const totals = draftTotals(values, setup)
-  const received = useShop((shop) => (edited ? ticketReceived(shop, edited) : numberIn(values.recv)))
+  const received = useShop((shop) => (edited ? ticketPaid(shop, edited) : numberIn(values.recv)))
   const isCredit = setup.has.tk_credit && values.pay_type === 'Credit'
   return {
     ...totals,

@@ -43,7 +43,6 @@ export function BookingPaste({ form, setup }: SectionProps) {
             label="GDS COMMAND AUTO-PARSE (AMADEUS / SABRE / GALILEO)"
             hint={'1.1KHAN/AHMED MR\n2 SV 727 Y 05MAR ISBJED HK1'}
             lines={2}
-            autoFocus={!setup.edited && !setup.reissued}
             isPrivate
             value={text}
             onChange={setText}
@@ -55,7 +54,7 @@ export function BookingPaste({ form, setup }: SectionProps) {
   )
 }
 
-export function AccountsSection({ form, setup: { has } }: SectionProps) {
+export function AccountsSection({ form, setup: { has, edited, reissued } }: SectionProps) {
   const shop = useShopController()
   const [walkIn, setWalkIn] = useState('')
   function chooseParty(client_id: string) {
@@ -75,6 +74,7 @@ export function AccountsSection({ form, setup: { has } }: SectionProps) {
           {has.tk_agents && (
             <PartyPicker
               label="Sold To (Agent / Customer / Walk-in) *"
+              autoFocus={!edited && !reissued}
               withSuppliers
               value={form.values.client_id}
               onChange={chooseParty}

@@ -5,7 +5,8 @@ import { agencyDisplayName } from '../../../papers/letterhead.ts'
 import { PrintHeading, PrintNote, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
-import { type Ticket, ticketDisplayNumber, ticketPending, ticketReceived } from '../ticket.ts'
+import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
+import { type Ticket, ticketDisplayNumber } from '../ticket.ts'
 import { ticketParty, ticketRouteText } from '../ticketFacts.ts'
 import css from './ticketPapers.module.css'
 
@@ -60,7 +61,7 @@ function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
   const { pax, segs } = ticket
   const amounts = {
     'TICKET PRICE': ticket.sale_price,
-    RECEIVED: ticketReceived(shop, ticket),
+    RECEIVED: ticketPaid(shop, ticket),
     BALANCE: ticketPending(shop, ticket),
   }
   return (

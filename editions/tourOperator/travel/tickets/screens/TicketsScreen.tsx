@@ -28,15 +28,15 @@ import { isCostVisible, Profit, useCostVisible } from '../../../access/Profit.ts
 import { mayOpenRoute, navigateTo, type Route } from '../../../access/routes.ts'
 import { exportTourCsv } from '../../../papers/handOut.ts'
 import { supplierName, suppliers } from '../../../parties/supplier.ts'
+import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
 import { TicketFormPage } from '../form/TicketFormPage.tsx'
 import {
   isRefunded,
   type Ticket,
+  ticketCost,
   ticketDisplayNumber,
   ticketNetSale,
-  ticketPending,
   ticketProfit,
-  ticketReceived,
   tickets,
 } from '../ticket.ts'
 import {
@@ -301,10 +301,11 @@ function exportTickets(shop: ShopController, found: readonly Ticket[]): void {
     Type: (ticket) => ticket.trip_type,
     Airline: (ticket) => ticket.airline,
     Supplier: (ticket) => supplierName(shop, ticket.supplier_id),
-    Purchase: showsCost && ticketPurchase,
-    Sale: (ticket) => ticket.sale_price,
-    Profit: showsCost && ((ticket) => ticket.sale_price - ticketPurchase(ticket)),
-    Received: (ticket) => ticketReceived(shop, ticket),
+    // after a refund, so that the columns add up to the tiles above the list
+    Purchase: showsCost && ticketCost,
+    Sale: (ticket) => ticketNetSale(shop, ticket),
+    Profit: showsCost && ((ticket) => ticketProfit(shop, ticket)),
+    Received: (ticket) => ticketPaid(shop, ticket),
     Pending: (ticket) => ticketPending(shop, ticket),
     Status: (ticket) => ticket.status,
     Description: (ticket) => ticket.description,

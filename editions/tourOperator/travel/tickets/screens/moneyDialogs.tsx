@@ -25,6 +25,7 @@ import { displayDate } from '../../../access/dates.ts'
 import { RowActions } from '../../../access/listParts.tsx'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { recordsWhere, requireRecord } from '../../../access/record.ts'
+import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
 import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.ts'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
 import {
@@ -32,7 +33,6 @@ import {
   refundStatuses,
   type Ticket,
   ticketPayments,
-  ticketPending,
   ticketReceived,
   ticketRefundDue,
   tickets,
@@ -62,7 +62,7 @@ export function MoneyTiles({ ticket: opened }: { ticket: Ticket }) {
   return (
     <Grid columns={[3, 3]} gap={8}>
       <StatTile label="Sale" value={money(ticket.sale_price)} />
-      <StatTile label="Received" value={money(ticketReceived(shop, ticket))} />
+      <StatTile label="Received" value={money(ticketPaid(shop, ticket))} />
       <StatTile label="Pending" value={money(pending)} valueTone={isDue(pending) ? 'danger' : 'success'} />
     </Grid>
   )

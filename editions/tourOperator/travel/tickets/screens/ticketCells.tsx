@@ -9,7 +9,8 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { displayDate, todayText } from '../../../access/dates.ts'
 import type { RowAction } from '../../../access/listParts.tsx'
-import { creditNoteNumber, isRefunded, type Ticket, ticketPending, ticketReceived, ticketRefundDue } from '../ticket.ts'
+import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
+import { creditNoteNumber, isRefunded, type Ticket, ticketRefundDue } from '../ticket.ts'
 import { isCreditDue, isReissued } from '../ticketFacts.ts'
 
 export const ticketRouteCell = ({ source, destination, trip_type }: Ticket) => (
@@ -42,7 +43,7 @@ export function paymentCell(shop: ShopController, ticket: Ticket) {
     <Stack gap={0} align="flex-start">
       {ticket.status !== 'Issued' && <TicketStatus ticket={ticket} />}
       {cellLine(
-        isLive ? `Recv: ${money(ticketReceived(shop, ticket))}` : ticket.cn_no > 0 && creditNoteNumber(ticket),
+        isLive ? `Recv: ${money(ticketPaid(shop, ticket))}` : ticket.cn_no > 0 && creditNoteNumber(ticket),
         'ink',
       )}
       {cellLine(isDue(refundDue) && `Wapas: ${money(refundDue)}`, 'warning')}

@@ -1,0 +1,154 @@
+import { Tx } from '#core/database/Tx.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { halfPaisa } from '#core/formats/tolerances.ts'
+import { memoize } from '#core/shop/memoize.ts'
+import { allocate } from '#editions/shared/ledger/ledger.ts'
+import { addDays } from '../../access/dates.ts'
+import { type AgencyBooks, findRecord, recordsWhere, sumIn } from '../../access/record.ts'
+import { openingPaidBook, type Party, parties } from '../../parties/party.ts'
+import { type PosSale, posSaleNumber, posSalePaid, posSales } from '../counter/posSale.ts'
+import { documentsOfCustomer } from '../lineDocuments/documentFamilies.ts'
+import {
+  documentBalanceDue,
+  documentDate,
+  documentNumber,
+  documentReceivedTotal,
+  isRefundDocument,
+  type LineDocument,
+} from '../lineDocuments/lineDocument.ts'
+import { type Ticket, ticketBalance, ticketReceived, tickets } from '../tickets/ticket.ts'
+import { partyBalanceOf } from './partyBalance.ts'
+
+// What a party owes is the limit of what is open on its bills. Money that was never applied to a bill, such as an
+// advance, an entry voucher or a refund, is taken off the oldest bills first.
+
+/** Something that a party still owes. */
+export interface PartyDue {
+  /** an `entry` is a debt that only the ledger knows, which no bill stands for */
+  kind: 'opening' | 'ticket' | 'sale' | 'document' | 'entry'
+  /** of the record; the party's for its opening balance and its entries */
+  id: string
+  /** as ledger lines name it */
+  label: string
+  date: string
+  /** empty for one that never falls due */
+  dueDate: string
+  amount: number
+}
+
+const ticketUnpaid = (books: AgencyBooks, ticket: Ticket) => Math.max(0, ticketBalance(books, ticket))
+const saleUnpaid = (books: AgencyBooks, sale: PosSale) => Math.max(0, sale.total - posSalePaid(books, sale))
+/** A refund is nothing that its customer owes. */
+const documentUnpaid = (books: AgencyBooks, document: LineDocument) =>
+  isRefundDocument(document) ? 0 : Math.max(0, documentBalanceDue(books, document))
+
+/** Bill by bill, whatever else the party has paid: the opening balance, then the oldest first. */
+function unpaidBills(books: AgencyBooks, { uid, opening, opening_side, terms }: Party): PartyDue[] {
+  const dues: { due: PartyDue; place: string }[] = []
+  const add = (
+    amount: number,
+    record: { uid: string; created_at: string },
+    rest: () => Omit<PartyDue, 'id' | 'amount'>,
+  ) => {
+    if (amount <= halfPaisa) return
+    const due = { ...rest(), id: record.uid, amount }
+    dues.push({ due, place: `${due.date} ${record.created_at}${record.uid}` })
+  }
+
+  const openingLeft = opening_side === 'Dr' ? opening - sumIn(books, openingPaidBook, uid) : 0
+  add(openingLeft, { uid, created_at: '' }, () => ({
+    kind: 'opening',
+    label: 'opening balance',
+    date: '',
+    dueDate: '',
+  }))
+  for (const ticket of recordsWhere(books, tickets, 'client_id', uid))
+    add(ticketUnpaid(books, ticket), ticket, () => ({
+      kind: 'ticket',
+      label: `ticket #${ticket.no}`,
+      date: ticket.posting_date,
+      dueDate: ticket.due_date || ticket.posting_date,
+    }))
+  for (const sale of recordsWhere(books, posSales, 'client_id', uid))
+    add(saleUnpaid(books, sale), sale, () => ({
+      kind: 'sale',
+      label: posSaleNumber(sale),
+      date: sale.posting_date,
+      dueDate: sale.due_date,
+    }))
+  for (const document of documentsOfCustomer(books, uid))
+    add(documentUnpaid(books, document), document, () => ({
+      kind: 'document',
+      label: documentNumber(document),
+      date: documentDate(document),
+      dueDate: addDays(documentDate(document), terms),
+    }))
+  return dues.sort((a, b) => (a.place < b.place ? -1 : 1)).map(({ due }) => due)
+}
+
+/**
+ * In the order in which a receipt pays them. They come to what the party owes; `balance` is that sum where it is another
+ * than the client's own, as in the khata of one who is also a supplier.
+ */
+export function openDues(books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)): PartyDue[] {
+  if (balance <= halfPaisa) return []
+  const bills = unpaidBills(books, party)
+  const beyond = balance - sumOf(bills, ({ amount }) => amount)
+  if (beyond > halfPaisa)
+    return [...bills, { kind: 'entry', id: party.uid, label: 'khata', date: '', dueDate: '', amount: beyond }]
+  const dues = bills.map((bill) => ({ ...bill, date: 0, of: bill }))
+  return allocate(dues, [{ id: party.uid, amount: -beyond }], { tolerance: halfPaisa })
+    .dues.filter(({ left }) => left > halfPaisa)
+    .map(({ of, left }) => ({ ...of, amount: left }))
+}
+
+const openByBill = (books: AgencyBooks, party: Party) =>
+  new Map(openDues(books, party).map(({ id, amount }) => [id, amount]))
+
+/** By party. The page asks for every row of a list, so its answers are kept until the next change. */
+const known = memoize((_docs: object) =>
+  memoize((_tallies: object) => new Map<string, ReturnType<typeof openByBill>>()),
+)
+
+function openOn(books: AgencyBooks, party: Party, id: string): number {
+  if (books instanceof Tx) return openByBill(books, party).get(id) ?? 0
+  const ofParties = known(books.docs)(books.tallies)
+  const open = ofParties.get(party.uid) ?? openByBill(books, party)
+  ofParties.set(party.uid, open)
+  return open.get(id) ?? 0
+}
+
+/** The part of a bill's unpaid amount that its party still owes; of a walk-in's all of it. */
+function pendingOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
+  const party = unpaid > halfPaisa ? findRecord(books, parties, partyId) : undefined
+  return party ? openOn(books, party, id) : unpaid
+}
+
+export const ticketPending = (books: AgencyBooks, ticket: Ticket): number =>
+  pendingOn(books, ticket.uid, ticket.client_id, ticketUnpaid(books, ticket))
+
+export const salePending = (books: AgencyBooks, sale: PosSale): number =>
+  pendingOn(books, sale.uid, sale.client_id, saleUnpaid(books, sale))
+
+/** What the customer still owes the agency for it: nothing for a refund. */
+export const documentPending = (books: AgencyBooks, document: LineDocument): number =>
+  pendingOn(books, document.uid, document.customer_id, documentUnpaid(books, document))
+
+// What has been paid for a bill, with the party's other money that settles it: with what is pending it makes the price.
+
+export const ticketPaid = (books: AgencyBooks, ticket: Ticket): number =>
+  ticketReceived(books, ticket) + ticketUnpaid(books, ticket) - ticketPending(books, ticket)
+
+export const salePaid = (books: AgencyBooks, sale: PosSale): number =>
+  posSalePaid(books, sale) + saleUnpaid(books, sale) - salePending(books, sale)
+
+const settledOn = (books: AgencyBooks, document: LineDocument) =>
+  documentUnpaid(books, document) - documentPending(books, document)
+
+/** For a refund: what has been paid back. */
+export const documentPaid = (books: AgencyBooks, document: LineDocument): number =>
+  documentReceivedTotal(books, document) + settledOn(books, document)
+
+/** What is left of its price; for a refund, what is still to be paid back. Below 0 when too much was paid. */
+export const documentLeft = (books: AgencyBooks, document: LineDocument): number =>
+  documentBalanceDue(books, document) - settledOn(books, document)
