@@ -7,6 +7,7 @@ import { supplierPayableTotal } from '#editions/tourOperator/parties/supplier.ts
 import { unboughtBook, unpostedBook } from '#editions/tourOperator/posting/expectedPostings.ts'
 import { ledgerLines, netBook } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { groupPayments } from '#editions/tourOperator/travel/groups/group.ts'
+import { invoices } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
 import { pricedLine } from '#editions/tourOperator/travel/lineDocuments/testLines.ts'
 import { binEntries } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { threeDevices } from '../threeDevices.ts'
@@ -157,6 +158,28 @@ test.each(clashes)('the books follow the merged record: %s', async (_, make, ofF
     expect(accountBalances(shop)).toEqual(balances)
     expect(supplierPayableTotal(shop, supplier) + (balances[2001] ?? 0)).toBe(0)
     expect(shop.tallies.of(unboughtBook).sums.size).toBe(0)
+  }
+})
+
+test('the money of an invoice that two devices give to two customers stands with the one who has it', async () => {
+  const ids: Record<string, string> = {}
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    const calls = callsOf(shop)
+    for (const name of ['Madni', 'Noor', 'Bilal']) ids[name] = accepted(await calls.saveClient({ name }))
+    const values = { customer_id: ids.Madni, lines: [pricedLine('visa', 1000, 0)] }
+    const receipt = { amount: 400, account: '1001' }
+    ids.invoice = accepted(await calls.saveDocument({ prefix: 'inv_', values }, '', receipt))
+  })
+  for (const [shop, customer_id] of [
+    [first, ids.Noor],
+    [second, ids.Bilal],
+  ] as const)
+    await callsOf(shop).saveDocument({ prefix: 'inv_', values: { customer_id } }, ids.invoice)
+  await syncInTurn(first, second)
+
+  for (const shop of [first, second]) {
+    const owed = [...shop.tallies.of(netBook).sums].filter(([key]) => key.startsWith('1100|'))
+    expect(owed).toEqual([[`1100|${shop.docs.get(invoices, ids.invoice)?.customer_id}`, 600]])
   }
 })
 

@@ -14,8 +14,8 @@ import type { Posting } from '../posting/postings.ts'
 import { groups } from '../travel/groups/group.ts'
 import { syncGroupPurchase } from '../travel/groups/operations.ts'
 import { documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
-import { postDocumentLines, unpostLine } from '../travel/lineDocuments/documentPosting.ts'
-import { documentPostings } from '../travel/lineDocuments/lineDocument.ts'
+import { moveDocumentMoney, postDocumentLines, unpostLine } from '../travel/lineDocuments/documentPosting.ts'
+import { type DocumentPosting, documentPostings, type LineDocument } from '../travel/lineDocuments/lineDocument.ts'
 import { purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
 import { syncTicketPurchase } from '../travel/tickets/operations.ts'
 import { tickets } from '../travel/tickets/ticket.ts'
@@ -79,8 +79,13 @@ function postLines(batch: Batch, { uid }: Doc, lines: PlannedLine[]): void {
   for (const line of lines) postRecordLine(batch, uid, line)
 }
 
+function postDocument(batch: Batch, document: LineDocument, missing: DocumentPosting[]): void {
+  postDocumentLines(batch, document, missing)
+  moveDocumentMoney(batch, document)
+}
+
 const lineRules = [
-  ...documentFamilies.map((family) => lineRule(family, documentPostings, postDocumentLines)),
+  ...documentFamilies.map((family) => lineRule(family, documentPostings, postDocument)),
   lineRule(entryVouchers, ({ rows }) => pairRows(rows), postVoucher),
   lineRule(expenses, (expense) => [expenseLine(expense)], postLines),
   lineRule(currencyDeals, dealLines, postLines),

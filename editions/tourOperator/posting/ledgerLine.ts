@@ -3,7 +3,7 @@ import { looseDecimal, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { agencyRecords, looseFlag } from '../access/record.ts'
 import { accountKey, accounts, findAccount, splitAccountKey } from './accounts.ts'
-import { type Batch, stampRecord } from './batch.ts'
+import { type Batch, softDelete, stampRecord } from './batch.ts'
 import { expectPostings } from './expectedPostings.ts'
 import { type Posting, reversed } from './postings.ts'
 
@@ -90,6 +90,8 @@ export interface LineDetails {
   grp?: string
   src?: string
   rcv?: boolean
+  /** the user at work when left out */
+  by?: string
 }
 
 export type PlannedLine = Posting & LineDetails
@@ -102,9 +104,9 @@ function storeLine(batch: Batch, { debit, credit, amount }: Posting, details: Li
   if (amount <= 0) return undefined
   const [[dr, pd], [cr, pc]] = [splitAccountKey(debit), splitAccountKey(credit)]
   for (const code of [dr, cr]) if (!findAccount(batch.tx, code)) refuse(`Account ${code} chart mein nahi hai.`)
-  const { desc, dt, mode, ref = '', grp = '', src, rcv, rev } = details
+  const { desc, dt, mode, ref = '', grp = '', src, rcv, rev, by = batch.user } = details
   const time = dt?.length === 10 ? dt + batch.now.slice(10) : dt || batch.now
-  const always = { dt: time, dr, cr, amount, desc, ref, grp, mode: mode || 'Cash', by: batch.user }
+  const always = { dt: time, dr, cr, amount, desc, ref, grp, mode: mode || 'Cash', by }
   const whenSet = { src: src || undefined, pd: pd || undefined, pc: pc || undefined, rcv: rcv || undefined, rev }
   return stampRecord(batch, ledgerLines, { ...always, ...whenSet }, id && { newId: id })
 }
@@ -123,6 +125,16 @@ function nextLineId({ tx }: Batch, recordId: string, mark: string): string {
     if (!tx.getDoc(ledgerLines.collection, id)) return id
   }
 }
+
+/** Puts another line in the place of one, on the same day and by the same user. */
+export function replaceLine(batch: Batch, line: LedgerLine, planned: PlannedLine): LedgerLine | undefined {
+  softDelete(batch, ledgerLines, line.uid)
+  const { dt, mode, by } = line
+  return storeLine(batch, planned, { dt, mode, by, ...planned }, nextLineId(batch, lineKey(line), 'm'))
+}
+
+/** What a line's id says beyond the prefix. */
+export const lineKey = ({ uid }: LedgerLine): string => uid.slice(ledgerLines.prefix.length)
 
 /** Takes back what a record has posted. Give the posting as it was made; "Reversal: " is put before the description. */
 export function postReversal(batch: Batch, recordId: string, posted: Posting, details: LineDetails): void {

@@ -3,6 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { DocList } from '#core/shop/lists/DocList.ts'
 import { TallyList } from '#core/shop/lists/TallyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { forexPositions } from '#editions/tourOperator/accounts/currency/currencyDeal.ts'
 import { buildPartyStatement, partyRefFor } from '#editions/tourOperator/khata/partyStatement.ts'
 import { parties, partyReceipts } from '#editions/tourOperator/parties/party.ts'
 import {
@@ -19,7 +20,10 @@ import { agencyCollections } from '#editions/tourOperator/shell/settings/backupO
 import { posReceipts, posSalePaid, posSales } from '#editions/tourOperator/travel/counter/posSale.ts'
 import { groupPaidAmount, groupPayments, groups } from '#editions/tourOperator/travel/groups/group.ts'
 import { inventoryItems, itemStock, stockMovements } from '#editions/tourOperator/travel/inventory/item.ts'
+import { findDocument, seatBlocks } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
 import { documentReceivedTotal } from '#editions/tourOperator/travel/lineDocuments/lineDocument.ts'
+import { seatSales } from '#editions/tourOperator/travel/lineDocuments/seatSales.ts'
+import { openDues } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { ticketPayments, ticketReceived, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { all, expectedBalances, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
@@ -118,7 +122,23 @@ function* partiesAgree(shop: ShopController): Iterable<Comparison> {
     const expected = ledgerNet(shop, '1100', uid) + ledgerNet(shop, '2001', uid) + asSupplier + onTickets + onSales
     yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
     yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
+    const open = sumOf(openDues(shop, party), ({ amount }) => amount)
+    yield [`open for ${uid}`, open, Math.max(0, partyBalanceOf(shop, party, true))]
   }
+}
+
+/** Also after the document was given to another customer. */
+function* moneyStandsWithItsDocument(shop: ShopController): Iterable<Comparison> {
+  const astray = all(shop, ledgerLines).filter(
+    ({ rcv, src, pd, pc }) => rcv && findDocument(shop, src)?.customer_id !== (pd || pc),
+  )
+  yield ['documents whose money stands with another customer', astray.length, 0]
+}
+
+function* nothingIsOversold(shop: ShopController): Iterable<Comparison> {
+  for (const { currency, stock } of forexPositions(shop)) yield [`${currency} missing`, Math.min(0, stock), 0]
+  for (const { uid, seats } of all(shop, seatBlocks))
+    yield [`seats sold too often on ${uid}`, Math.max(0, seatSales(shop, uid).sold - seats), 0]
 }
 
 function* documentsAgree(shop: ShopController): Iterable<Comparison> {
@@ -177,6 +197,8 @@ const invariants: Invariant[] = [
   accountsFollowTheRecords,
   suppliersAgree,
   partiesAgree,
+  moneyStandsWithItsDocument,
+  nothingIsOversold,
   documentsAgree,
   talliesAgree,
   nothingIsOrphaned,

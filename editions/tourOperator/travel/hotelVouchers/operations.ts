@@ -9,7 +9,7 @@ import {
   type DocumentReceipt,
   postDocumentLines,
   postDocumentReceipt,
-  unpostDocument,
+  repostDocument,
 } from '../lineDocuments/documentPosting.ts'
 import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
@@ -44,8 +44,8 @@ function saveHotelVoucher(
     total_sell: documentSellTotal(merged),
   }
   const voucher = stampRecord(batch, hotelVouchers, { ...values, ...computed }, as)
-  if (stored) unpostDocument(batch, voucher.uid, false)
-  postDocumentLines(batch, voucher)
+  if (stored) repostDocument(batch, voucher)
+  else postDocumentLines(batch, voucher)
   if (receipt) postDocumentReceipt(batch, voucher, receipt)
   addActivity(batch, stored ? 'voucher_update' : 'voucher_add', voucher.voucher_no)
   return voucher.uid

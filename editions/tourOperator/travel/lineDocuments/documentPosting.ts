@@ -1,9 +1,16 @@
 import { recordsWhere } from '../../access/record.ts'
 import { partyReceipts } from '../../parties/party.ts'
 import { supplierName, supplierPayments, supplierPurchases } from '../../parties/supplier.ts'
-import { modeForAccount } from '../../posting/accounts.ts'
+import { accountKey, accounts, modeForAccount } from '../../posting/accounts.ts'
 import { type Batch, softDelete, stampRecord } from '../../posting/batch.ts'
-import { type LedgerLine, ledgerLines, postLedgerLine } from '../../posting/ledgerLine.ts'
+import {
+  type LedgerLine,
+  ledgerLines,
+  lineKey,
+  postingOf,
+  postLedgerLine,
+  replaceLine,
+} from '../../posting/ledgerLine.ts'
 import { postings } from '../../posting/postings.ts'
 import {
   type DocumentPosting,
@@ -21,7 +28,7 @@ const sideFamilies = [supplierPurchases, supplierPayments, partyReceipts] as con
 
 /** A side record shares its line's key, so that it is found from the line. */
 export const sideRecordId = (family: { keyOf(owner: string): string }, line: LedgerLine): string =>
-  family.keyOf(line.uid.slice(ledgerLines.prefix.length))
+  family.keyOf(lineKey(line))
 
 export function removeSideRecords(batch: Batch, line: LedgerLine): void {
   for (const family of sideFamilies) softDelete<unknown>(batch, family, sideRecordId(family, line))
@@ -40,6 +47,67 @@ export function unpostLine(batch: Batch, line: LedgerLine): void {
 export function unpostDocument(batch: Batch, id: string, everything: boolean): void {
   for (const line of recordsWhere(batch.tx, ledgerLines, 'src', id))
     if (everything || !line.rcv) unpostLine(batch, line)
+}
+
+/** After an edit. */
+export function repostDocument(batch: Batch, document: LineDocument): void {
+  unpostDocument(batch, document.uid, false)
+  moveDocumentMoney(batch, document)
+  postDocumentLines(batch, document)
+}
+
+const moneyLines = ({ tx }: Batch, document: string) =>
+  recordsWhere(tx, ledgerLines, 'src', document).filter(({ rcv }) => rcv)
+
+const receiptOf = ({ tx }: Batch, line: LedgerLine) =>
+  recordsWhere(tx, partyReceipts, 'doc_id', line.src).find(({ led_id }) => led_id === line.uid)
+
+/**
+ * For a document that may have another customer now. Money taken on the document itself goes with it; a share of a
+ * party's own receipt voucher stays with that party.
+ */
+export function moveDocumentMoney(batch: Batch, { uid, customer_id }: LineDocument): void {
+  for (const line of moneyLines(batch, uid)) {
+    if ((line.pd || line.pc) === customer_id) continue
+    if (receiptOf(batch, line)) keepAsAdvance(batch, line)
+    else {
+      const { ref, src, desc, amount } = line
+      const [debit, credit] = [line.dr, line.cr].map((code) =>
+        code === accounts.receivables ? accountKey(code, customer_id) : code,
+      )
+      replaceLine(batch, line, { debit, credit, amount, ref, src, desc, rcv: true })
+    }
+  }
+}
+
+/** Leaves the money of a document that is about to go with the party that has paid it. */
+export function keepDocumentMoney(batch: Batch, document: string): void {
+  for (const line of moneyLines(batch, document)) keepAsAdvance(batch, line)
+}
+
+function keepAsAdvance(batch: Batch, line: LedgerLine): void {
+  const receipt = receiptOf(batch, line)
+  const posting = postingOf(line)
+  const values = { apply: 'advance', doc_id: '', led_id: '' } as const
+  if (receipt) {
+    stampRecord(batch, partyReceipts, values, receipt.uid)
+    const label = line.desc.slice(0, line.desc.length - line.ref.length)
+    replaceLine(batch, line, { ...posting, desc: `${label}advance` })
+    return
+  }
+  const isPaidBack = line.dr === accounts.receivables
+  const taken = {
+    ...values,
+    client_id: line.pc || line.pd,
+    amount_received: isPaidBack ? -line.amount : line.amount,
+    payment_date: line.dt.slice(0, 10),
+    received_by: line.by,
+    mode: line.mode,
+    acc: isPaidBack ? line.cr : line.dr,
+    notes: line.desc,
+  }
+  stampRecord(batch, partyReceipts, taken, { newId: partyReceipts.keyOf(lineKey(line)) })
+  replaceLine(batch, line, { ...posting, desc: line.desc })
 }
 
 /** Posts a stored document's revenue and cost. After an edit, unpost it first. */

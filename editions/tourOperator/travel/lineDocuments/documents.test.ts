@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords } from '../../access/record.ts'
+import { partyReceipts } from '../../parties/party.ts'
 import { supplierPayableTotal, supplierPurchases } from '../../parties/supplier.ts'
 import { profitFrom } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
@@ -68,6 +69,50 @@ test('a new save replaces revenue and cost and keeps the money; a deletion takes
   agency.do.deleteDocument(id)
   expect(agency.lines()).toEqual([])
   expect(resave({ posted_off: false })).toEqual({ refused: 'Ye record ab maujood nahi.' })
+})
+
+/** An invoice of 30,000 to Madni: 10,000 were taken on it, and 5,000 came by a receipt voucher of his. */
+function withPaidInvoice() {
+  const agency = testAgency()
+  const [madni, noor] = [agency.addParty('Madni'), agency.addParty('Noor')]
+  const values = { customer_id: madni, lines: [pricedLine('hotel', 30_000, 0)] }
+  const id = agency.do.saveDocument({ prefix: 'inv_', values }, '', { amount: 10_000, account: '1002' })
+  agency.do.receivePartyPayment(madni, { amount: 5000 })
+  const owed = () => [madni, noor].map((party) => agency.balances()[`1100|${party}`] ?? 0)
+  const vouchers = () =>
+    agency
+      .tx((tx) => listAgencyRecords(tx, partyReceipts))
+      .map(({ rv, client_id, apply, amount_received }) => [rv, client_id === madni, apply, amount_received])
+  return { agency, id, noor, owed, vouchers }
+}
+
+test('money taken on an invoice goes with it to another customer, and a share of his own receipt stays with the first', () => {
+  const { agency, id, noor, owed, vouchers } = withPaidInvoice()
+  expect(owed()).toEqual([15_000, 0])
+  agency.do.saveDocument({ prefix: 'inv_', values: { customer_id: noor } }, id)
+  expect(owed()).toEqual([-5000, 20_000])
+  expect(vouchers()).toEqual([[1, true, 'advance', 5000]])
+  agency.do.saveDocument({ prefix: 'inv_', values: { customer_id: '' } }, id)
+  expect(agency.balances()).toMatchObject({ 1001: 5000, 1002: 10_000, 1100: 15_000 })
+  expect(owed()).toEqual([-5000, 0])
+})
+
+test.each([
+  [false, [0, 0], []],
+  [
+    true,
+    [-15_000, 0],
+    [
+      [0, true, 'advance', 10_000],
+      [1, true, 'advance', 5000],
+    ],
+  ],
+])('the money of a deleted invoice stays with its customer: %s', (keepsMoney, owes, receipts) => {
+  const { agency, id, owed, vouchers } = withPaidInvoice()
+  agency.do.deleteDocument(id, keepsMoney)
+  expect([owed(), vouchers()]).toEqual([owes, receipts])
+  for (const { uid } of agency.tx((tx) => listAgencyRecords(tx, partyReceipts))) agency.do.deleteClientReceipt(uid)
+  expect(agency.balances()).toEqual({})
 })
 
 test('numbers run by kind and invoice type, and that of a deleted document is not given again', () => {

@@ -3,7 +3,8 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { recordIsGone, requireRecord } from '../../access/record.ts'
+import { findRecord, recordIsGone, requireRecord } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
 import {
   addActivity,
   type Batch,
@@ -21,7 +22,14 @@ import {
   nextDocumentNo,
   nextDocumentSeq,
 } from './documentFamilies.ts'
-import { type DocumentReceipt, postDocumentLines, postDocumentReceipt, unpostDocument } from './documentPosting.ts'
+import {
+  type DocumentReceipt,
+  keepDocumentMoney,
+  postDocumentLines,
+  postDocumentReceipt,
+  repostDocument,
+  unpostDocument,
+} from './documentPosting.ts'
 import {
   type DocumentValues,
   documentBuyTotal,
@@ -55,8 +63,8 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
-  if (stored) unpostDocument(batch, document.uid, false)
-  postDocumentLines(batch, document)
+  if (stored) repostDocument(batch, document)
+  else postDocumentLines(batch, document)
   if (receipt) postDocumentReceipt(batch, document, receipt)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document
@@ -87,12 +95,13 @@ function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): v
   addActivity(batch, 'doc_receive', `${documentNumber(document)} ${amountText(receipt.amount)}`)
 }
 
-/** Everything that the document has posted goes with it, also the money received. */
-function deleteDocument(tx: Tx, id: string): void {
+/** Everything that the document has posted goes with it, also the money received unless its customer keeps that. */
+function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
   const { family, module } = requireKind(id)
   const batch = openBatch(tx, `${module}:d`)
   const document = softDelete(batch, family, id)
   if (!document) return
+  if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
   addActivity(
     batch,

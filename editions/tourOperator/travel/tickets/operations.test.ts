@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { parties as clients } from '../../parties/party.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
+import { partyBalanceOf } from '../payments/partyBalance.ts'
 import { binEntries, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
 
 const fare = { passenger_name: 'Ali', pnr_code: 'X7K2', net_fare: 100_000, taxes: 20_000, markup: 5000 }
@@ -60,6 +62,24 @@ test('a restored ticket has its payments under their old numbers, which were not
     { ticket_id: restored, pv: 1, amount_received: -10_000 },
     { ticket_id: restored, rv: 1, amount_received: 50_000 },
   ])
+})
+
+test('money taken on a ticket goes with it to another party, and a share of a voucher stays with its payer', () => {
+  const agency = testAgency()
+  const parties = [agency.addParty('Madni'), agency.addParty('Noor')]
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 30_000, client_id: parties[0] }, '', 10_000)
+  agency.do.receivePartyPayment(parties[0], { amount: 5000, mode: 'Cheque' })
+  const owed = () => agency.tx((tx) => parties.map((party) => partyBalanceOf(tx, requireRecord(tx, clients, party))))
+  agency.do.saveTicket({ client_id: parties[1] }, id)
+  expect(owed()).toEqual([-5000, 20_000])
+  const [payment] = agency.tx((tx) => listAgencyRecords(tx, ticketPayments))
+  expect(payment).toMatchObject({ client_id: parties[1], amount_received: 10_000 })
+  agency.do.deleteTicket(id, true)
+  expect(owed()).toEqual([-5000, -10_000])
+  const [entry] = agency.tx((tx) => listAgencyRecords(tx, binEntries))
+  agency.do.restoreTicket(entry.uid)
+  expect(owed()).toEqual([-5000, 20_000])
+  expect(agency.balances()).toMatchObject({ 1001: 10_000, 1002: 5000 })
 })
 
 test('a reissue is one step: refused, it leaves the old ticket as it was', () => {

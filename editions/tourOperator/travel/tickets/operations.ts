@@ -5,6 +5,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -18,7 +19,14 @@ import {
 import { isRepeated, type Payment } from '../../posting/payment.ts'
 import { nextInSeries } from '../payments/documentNumbers.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
-import { payBack, postTicketPayment, takeTicketMoney, withdrawTicketPayment } from './paymentOperations.ts'
+import {
+  keepTicketPayment,
+  moveTicketMoney,
+  payBack,
+  postTicketPayment,
+  takeTicketMoney,
+  withdrawTicketPayment,
+} from './paymentOperations.ts'
 import {
   binEntries,
   isRefunded,
@@ -66,6 +74,7 @@ function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = 
   const { no, pnr_code, passenger_name } = ticket
   if (!stored && advance > 0)
     takeTicketMoney(batch, ticket, { amount: advance }, { desc: `Ticket #${no} advance`, ref: 'Ticket sale' })
+  if (stored && stored.client_id !== ticket.client_id) moveTicketMoney(batch, ticket)
   syncTicketPurchase(batch, ticket)
   addActivity(batch, stored ? 'ticket_update' : 'ticket_add', `${pnr_code.trim()} ${passenger_name}`)
   return ticket
@@ -143,24 +152,31 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
 
 const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values
 
-/** Reverses all that the ticket has posted and leaves a copy of it in the recycle bin. */
-function deleteTicket(tx: Tx, id: string): void {
+/**
+ * Reverses all that the ticket has posted and leaves a copy of it in the recycle bin. Money that stays with the party is
+ * no part of the copy: a restored ticket finds it in the party's khata.
+ */
+function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
   const batch = openBatch(tx, 'tickets:d')
   const ticket = softDelete(batch, tickets, id)
   if (!ticket) return
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
+  const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
   const copy = {
     kind: 'ticket',
     title: `${ticket.passenger_name} • ${ticket.pnr_code || ticket.ticket_no}`,
     amount: ticket.sale_price,
     data: withoutKey(ticket),
-    pays: payments.map(withoutKey),
+    pays: keeper ? [] : payments.map(withoutKey),
     dt: batch.now,
   }
   // Two devices that delete the same ticket leave one copy.
   stampRecord(batch, binEntries, copy, { newId: binEntries.keyOf(id.slice(tickets.prefix.length)) })
-  for (const payment of payments)
-    withdrawTicketPayment(batch, payment, `ticket #${ticket.no} deleted (payment #${payment.no})`)
+  for (const payment of payments) {
+    const desc = `ticket #${ticket.no} deleted (payment #${payment.no})`
+    if (keeper) keepTicketPayment(batch, payment, keeper.uid, desc)
+    else withdrawTicketPayment(batch, payment, desc)
+  }
   removeAutoPurchase(batch, 'ticket', ticket)
   addActivity(batch, 'ticket_del', `${ticket.pnr_code} reversed`)
 }

@@ -3,10 +3,11 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, requireRecord } from '../../access/record.ts'
+import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { parties, partyReceipts } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../posting/batch.ts'
-import { type LineDetails, postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
+import { type LineDetails, ledgerLines, postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
 import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../posting/payment.ts'
 import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo, nextReceiptNo } from '../payments/documentNumbers.ts'
@@ -38,9 +39,38 @@ export function payBack(batch: Batch, ticket: Ticket, payment: Payment, desc: st
   return stored
 }
 
-export function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc: string): void {
+export function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc: string, dt?: string): void {
   softDelete(batch, ticketPayments, payment.uid)
-  postReversal(batch, payment.uid, postingOfPayment(payment), { desc })
+  postReversal(batch, payment.uid, postingOfPayment(payment), { desc, dt })
+}
+
+/** Takes a payment off its ticket and leaves it with the party as an advance, on the day on which it came. */
+export function keepTicketPayment(batch: Batch, payment: TicketPayment, party: string, desc: string): void {
+  const { uid, amount_received, payment_date, received_by, mode, notes, rv } = payment
+  withdrawTicketPayment(batch, payment, desc, payment_date)
+  const acc = paymentAccount(payment)
+  const taken = { amount_received, payment_date, received_by, mode, notes, acc, rv, client_id: party }
+  const as = { newId: partyReceipts.keyOf(uid.slice(ticketPayments.prefix.length)) }
+  stampRecord(batch, partyReceipts, { ...taken, apply: 'advance' }, as)
+  const line = { desc: `${desc} — advance`, mode, dt: payment_date }
+  postLedgerLine(batch, postings.partyReceipt(acc, party, amount_received), line)
+}
+
+/** Only a share of a party's receipt voucher names its ticket in the ledger. */
+const isVoucherShare = ({ tx }: Batch, { rv, client_id, ticket_id }: TicketPayment) =>
+  rv > 0 &&
+  findRecord(tx, parties, client_id) !== undefined &&
+  recordsWhere(tx, ledgerLines, 'src', ticket_id).some(({ desc }) => desc.startsWith(`RV-${rv} `))
+
+/**
+ * For a ticket that was given to another party. Money taken on the ticket itself goes with it; a share of a party's own
+ * receipt voucher stays with that party.
+ */
+export function moveTicketMoney(batch: Batch, { uid, no, client_id }: Ticket): void {
+  for (const payment of recordsWhere(batch.tx, ticketPayments, 'ticket_id', uid))
+    if (isVoucherShare(batch, payment))
+      keepTicketPayment(batch, payment, payment.client_id, `ticket #${no} given to another party`)
+    else stampRecord(batch, ticketPayments, { client_id }, payment.uid)
 }
 
 /** Gives the payment's id. The quick desk takes any amount. */

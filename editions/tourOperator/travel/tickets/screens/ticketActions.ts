@@ -1,7 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../../access/agency.ts'
 import { hasAgencyRight } from '../../../access/agencyUser.ts'
@@ -9,10 +8,11 @@ import { isAgencyFeatureOn } from '../../../access/features.ts'
 import type { RowAction } from '../../../access/listParts.tsx'
 import { navigateTo } from '../../../access/routes.ts'
 import { openTourWhatsApp } from '../../../papers/handOut.ts'
+import { askToDeletePaid } from '../../askToDeletePaid.ts'
 import { printCreditNote } from '../papers/printCreditNote.tsx'
 import { printPassengerSlips } from '../papers/printPassengerSlips.tsx'
 import { printTicketReceipt, ticketPhone, ticketReceiptText } from '../papers/printTicketReceipt.tsx'
-import { isRefunded, type Ticket, ticketRefundDue } from '../ticket.ts'
+import { isRefunded, type Ticket, ticketReceived, ticketRefundDue } from '../ticket.ts'
 import { isReissued, isUnpaid } from '../ticketFacts.ts'
 import { showPayRefundVoucher, showReceiveTicketPayment, showRefundVoidTicket } from './moneyDialogs.tsx'
 
@@ -59,10 +59,12 @@ export function ticketActions(shop: ShopController, ticket: Ticket) {
 const sendReceipt = (shop: ShopController, ticket: Ticket) =>
   openTourWhatsApp(ticketReceiptText(shop, ticket), ticketPhone(shop, ticket))
 
-async function askToDelete(shop: ShopController, { uid }: Ticket): Promise<void> {
-  if (!(await confirmDelete({ title: 'Delete ticket + payments? (ledger reverse ho jayega)' }))) return
-  accepted(await agencyCalls(shop).deleteTicket(uid))
+async function askToDelete(shop: ShopController, ticket: Ticket): Promise<void> {
+  const title = 'Delete ticket + payments? (ledger reverse ho jayega)'
+  const keepsMoney = await askToDeletePaid(shop, title, ticket.client_id, ticketReceived(shop, ticket))
+  if (keepsMoney === undefined) return
+  accepted(await agencyCalls(shop).deleteTicket(ticket.uid, keepsMoney))
   // the ticket's own page has nothing left to show
   navigateTo('tickets')
-  notice('Ticket delete — payments reverse ho gayi.')
+  notice(keepsMoney ? 'Ticket delete — raqam advance mein.' : 'Ticket delete — payments reverse ho gayi.')
 }
