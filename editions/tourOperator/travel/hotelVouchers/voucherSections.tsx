@@ -10,10 +10,12 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
+import { findRecord } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { groups } from '../groups/group.ts'
 import { RowCards } from '../lineDocuments/RowCards.tsx'
@@ -80,11 +82,26 @@ function GroupLink({ form }: Props) {
       .of(groups)
       .rows.map(({ uid, name }) => ({ value: uid, label: `${name} (${groupMembers(shop, uid).length} pax)` })),
   ])
-  function link(group_id: string) {
-    const { pax_count, pax_adults, pax_children, pax_infants, beds } = paxFigures(shop, { group_id })
-    form.set({ group_id, ...(pax_count > 0 && textsOf({ pax_adults, pax_children, pax_infants, beds })) })
+  const countsOf = (group_id: string) => {
+    const { pax_adults, pax_children, pax_infants, beds } = paxFigures(shop, { group_id })
+    return textsOf({ pax_adults, pax_children, pax_infants, beds })
   }
-  return <Dropdown label="Link Tour Group *" autoFocus choices={choices} value={form.values.group_id} onChange={link} />
+  function link(group_id: string) {
+    const [old, counts] = [countsOf(form.values.group_id), countsOf(group_id)]
+    const isOld = Object.entries(old).every(([key, count]) => count === (form.values[key as 'beds'] || '0'))
+    form.set({ group_id, ...((isOld || Object.values(counts).some((count) => count !== '0')) && counts) })
+  }
+  const group = findRecord(shop, groups, form.values.group_id)
+  return (
+    <>
+      <Dropdown label="Link Tour Group *" autoFocus choices={choices} value={form.values.group_id} onChange={link} />
+      {group && group.buy_price > 0 && (
+        <InfoBox tone="warning">
+          {`"${group.name}" ka package apni cost aur sale ke saath darj hai. Hotel us mein shamil ho to yahan rate na likhein — warna do baar ginega.`}
+        </InfoBox>
+      )}
+    </>
+  )
 }
 
 export function Stays({ form }: Props) {

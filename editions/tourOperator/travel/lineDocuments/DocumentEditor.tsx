@@ -23,6 +23,7 @@ import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { documentPaid } from '../payments/openDues.ts'
+import { isDocumentKept, pnrsOf } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
@@ -70,6 +71,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
+    if (!stored && !isRefund && !(await isDocumentKept(shop, pnrsOf(values)))) return 'Yeh PNR pehle se hai.'
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft

@@ -24,6 +24,7 @@ import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { suppliers } from '../../../parties/supplier.ts'
+import { isTicketKept } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
@@ -90,6 +91,8 @@ export function TicketFormPage(props: Props) {
   const isWide = !useNarrowerThan(1180)
   async function save() {
     const draft = form.latest()
+    const pnr = draft.pnr_code.trim().toUpperCase()
+    if (!edited && !reissued && !(await isTicketKept(shop, pnr))) return `PNR ${pnr} pehle se hai.`
     const refusal = draftProblem(draft, setup) ?? refusalOf(await storeDraft(shop, draft, setup, newId))
     if (refusal) return refusal
     navigateTo('tickets')
