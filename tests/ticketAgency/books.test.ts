@@ -52,6 +52,24 @@ test.each([
   ]).toEqual([state, owed, owedBack])
 })
 
+test('what is still to go back to a buyer pays his next ticket, so he is asked for no more than he owes', async () => {
+  const { calls, issue, refund, payment, ledger } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false, opening: -500 }))
+  const first = await issue('tix_1', { received: 10_000 })
+  const returned = accepted(await refund(first, { rfCust: 8_000 }))
+  expect([ledger().ticketRefundDue(returned), ledger().totalOf('payable', 0).total]).toEqual([8_000, 17_500])
+  const next = await issue('tix_2', { sell: 10_000 })
+  const state = () => [
+    ledger().accountOf(agent).balances[''],
+    ledger().ticketOutstanding(next),
+    ledger().ticketRefundDue(returned),
+    ledger().totalOf('receivable', 0).total,
+  ]
+  expect(state()).toEqual([1_500, 1_500, 0, 1_500])
+  accepted(await calls.addPayment('pay_1', payment({ dir: 'out', amount: 8_500 })))
+  expect(state()).toEqual([10_000, 10_000, 0, 10_000])
+})
+
 test('a refund counts on its own day in every figure, also when a second one follows later', async () => {
   const { shop, issue, refund, ledger, source } = await testAgency()
   const months = ['2026-03-31', '2026-04-01', '2026-05-10'].map((day) => new Date(`${day}T12:00`).getTime())

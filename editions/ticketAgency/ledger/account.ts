@@ -2,7 +2,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive, roundingRest } from '#core/formats/tolerances.ts'
 import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { ItemBuy } from '../expenses/expense.ts'
-import type { AgencyParty, Side } from '../parties/party.ts'
+import { type AgencyParty, isTwoSided, type Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
 import { type AirTicket, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
@@ -58,8 +58,11 @@ export interface PartyAccount extends PartyRecords {
 
 export function buildAccount(records: PartyRecords): PartyAccount {
   const invoices = invoicesOf(records)
-  const receivable = settle(invoices.receivable, records.payments, 'in')
-  const payable = settle(invoices.payable, records.payments, 'out')
+  const { receivable, payable } = setOff(
+    records.party,
+    settle(invoices.receivable, records.payments, 'in'),
+    settle(invoices.payable, records.payments, 'out'),
+  )
   const netted = Math.min(receivable.advance, payable.advance)
   for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
 
@@ -137,6 +140,42 @@ function settle(invoices: readonly Invoice[], payments: readonly AgencyPayment[]
   const { dues, applied, advance } = allocateFifo(invoices, credits.reverse())
   const open = dues.filter(({ left }) => isPositive(left))
   return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
+}
+
+const lessPaid = (invoice: PendingInvoice, amount: number): PendingInvoice => ({
+  ...invoice,
+  paid: roundMoney(invoice.paid + amount),
+  left: roundMoney(invoice.left - amount),
+})
+
+const sideOfOpen = (side: AccountSide, invoices: readonly PendingInvoice[]): AccountSide => {
+  const open = invoices.filter(({ left }) => isPositive(left))
+  return { ...side, open, total: roundedSum(open, ({ left }) => left) }
+}
+
+/**
+ * Nobody is asked for more than he owes: what is still to go back to a buyer pays his next tickets. The two sides of an
+ * agent from whom the agency also buys are two accounts, so there only his refunds count.
+ */
+function setOff(party: AgencyParty, receivable: AccountSide, payable: AccountSide) {
+  const counts = ({ kind }: Invoice) => kind === 'refund' || !isTwoSided(party)
+  const credits = payable.open.map((invoice, at) => ({ id: String(at), amount: counts(invoice) ? invoice.left : 0 }))
+  if (receivable.open.length === 0 || !credits.some(({ amount }) => amount > 0)) return { receivable, payable }
+  const { dues, applied } = allocateFifo(
+    receivable.open.map((invoice) => ({ ...invoice, amount: invoice.left })),
+    credits,
+  )
+  const usedOf = (at: number) => roundedSum(applied.get(String(at)) ?? [], ({ amount }) => amount)
+  return {
+    receivable: sideOfOpen(
+      receivable,
+      receivable.open.map((invoice, at) => lessPaid(invoice, dues[at].paid)),
+    ),
+    payable: sideOfOpen(
+      payable,
+      payable.open.map((invoice, at) => lessPaid(invoice, usedOf(at))),
+    ),
+  }
 }
 
 export const overdueOf = ({ open }: AccountSide, now: number): number =>
