@@ -14,6 +14,7 @@ import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { profitAndLoss, rankBy, salesBars, soldProducts } from './salesFigures.ts'
 import { computeStockAnalytics } from './stockAnalytics.ts'
@@ -190,6 +191,14 @@ test('the purchase report takes returns off, and lists no deleted bill', () => {
 
 test('udhaar is as old as the first bill after the khata was last settled', () => {
   expect(udhaarAges(shop, now)).toMatchObject([{ customer: { name: 'Ali' }, days: 5, lastPaymentAt: march(3) }])
+})
+
+test('a balance from before the program is old udhaar from the first day', async () => {
+  const { do: press, store, source } = testShop()
+  press.addCustomer({ name: 'Purana Khata', balanceToGet: 300 })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(udhaarAges(shop, source.time)).toMatchObject([{ days: settingsOf(shop).remindDays }])
 })
 
 test('garments: discounts spread over the lines, stock below zero is none, and a returned bill is no sale', () => {
