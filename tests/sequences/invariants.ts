@@ -81,6 +81,18 @@ const phonesAreCountedOnce: Invariant = (world) => {
   })
 }
 
+/** What a purchase bill of phones says, its phones say one by one. */
+const phonesArePaidAsBilled: Invariant = (world) => {
+  const units = Map.groupBy(world.docs(imeiUnits), ({ pbId }) => pbId)
+  const bills = world.docs(purchaseBills).filter(({ kind }) => kind === 'imei')
+  return bills.flatMap(({ uid, total, paid }) => {
+    const own = units.get(uid) ?? []
+    const isRight =
+      !differ(sum(own.map((unit) => unit.purchasePrice)), total) && !differ(sum(own.map((unit) => unit.paidCash)), paid)
+    return isRight ? [] : [`bill ${uid} of ${total}, paid ${paid}, is not that of its ${own.length} phones`]
+  })
+}
+
 const profitIsTheBillsOwn: Invariant = (world) => {
   const items = Map.groupBy(world.all(saleItems), (item) => item.saleId)
   return world.sales().flatMap((sale) => {
@@ -110,6 +122,7 @@ const numbersComeOnce: Invariant = (world) => {
 export const invariants: readonly Invariant[] = [
   stockIsWhatMoved,
   phonesAreCountedOnce,
+  phonesArePaidAsBilled,
   balanceIsTheKhata,
   supplierIsOwedTheKhata,
   profitIsTheBillsOwn,

@@ -72,6 +72,14 @@ export const stockSteps: Record<string, Step> = {
     const unit = phoneInStock(world, a)
     return unit && (() => world.shop.do.deleteImeiUnit(unit.uid))
   },
+  correctPhone: (world, [a, b]) => {
+    const unit = pick(world.docs(imeiUnits), a)
+    const correction = {
+      purchasePrice: 50 + b / 3,
+      ...(a % 2 && { supplier: pick(['Noor', 'Karim Traders', 'Naya'], b) }),
+    }
+    return unit && (() => world.shop.do.editImeiUnit(unit.uid, correction))
+  },
   returnPhoneToSupplier: (world, [a]) => {
     const unit = phoneInStock(world, a)
     return unit && (() => world.shop.do.returnUnitToSupplier(unit.uid))

@@ -110,7 +110,7 @@ export function correctPurchase(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): P
 
 /** A supplier who was deleted comes back when more is owed to him; what was owed went with him. */
 function owe(tx: Tx, supplierName: string, amount: number): void {
-  if (amount === 0) return
+  if (amount === 0 || !supplierName) return
   const supplier = amount > 0 ? findOrCreateSupplier(tx, supplierName) : supplierByName(tx, supplierName)
   if (supplier) adjustSupplier(tx, supplier.id, roundMoney(amount))
 }
