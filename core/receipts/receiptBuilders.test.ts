@@ -52,17 +52,22 @@ test('a cash bill', () => {
   ])
 })
 
-test('a returned udhaar bill of a phone names the phone and its warranty', () => {
+test('a returned udhaar bill of a phone names the phone, its warranty and the one given for it', () => {
   const sale = sales.make({ ...bill, amountPaid: 250, balanceDue: 1000, isReturned: true, customerName: 'Ali' })
   const unit = (data: Record<string, unknown>) => imeiUnits.read({ collection: 'imei', uid: 'u', updatedAt: 0, data })
   const units = [
     unit({ saleUid: 's', imei: '111', imei2: '222', model: 'Nova', warrantyMonths: 1 }),
+    unit({ source: 'tradein', addedAt: soldAt, paidCash: 150, imei: '999', model: 'Old' }),
     unit({ saleUid: 's', imei: '555', model: 'Kept', warrantyDays: 7, soldAt: new Date(2026, 0, 21).getTime() }),
     unit({ saleUid: 'other', imei: '333' }),
     unit({ saleUid: '', imei: '444' }),
   ]
   const receipt = saleInvoiceReceipt({ shop, sale, items, units })
   expect(receipt).toMatchObject({ title: 'MOBILE SALE', stamp: 'RETURNED', settled: false })
+  expect(receipt.paidRows).toEqual([
+    ['Exchange: Old (999)', 'PKR 150'],
+    ['Paid', 'PKR 100'],
+  ])
   expect(receipt.dueRow).toEqual(['UDHAAR (BAQI)', 'PKR 1,000'])
   expect(receipt.unitBlocks).toEqual([
     {

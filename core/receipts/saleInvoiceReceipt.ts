@@ -7,6 +7,7 @@ import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
+import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
 import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
 import {
   barcodeTextOf,
@@ -82,7 +83,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
-    paidRows: isOnCredit ? [['Paid', money(sale.amountPaid)]] : cashRows(sale, input.cash ?? sale.amountPaid, money),
+    paidRows: paidRows(sale, input.cash ?? sale.amountPaid, exchangedUnitOf(input.units ?? [], sale), money),
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
@@ -145,12 +146,22 @@ function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): Re
   }
 }
 
-/** Only money that was handed over is called cash; the rows above say what else has paid the bill. */
-function cashRows(sale: Sale, cash: number, money: (amount: number) => string): LabelValue[] {
-  const isCash = cash > 0 && sale.paymentMethod !== 'Exchange'
-  if (!isCash) return [['Paid', money(sale.amountPaid)]]
-  const given = ['Cash mila', money(sale.cashReceived > 0 ? sale.cashReceived : cash)] as const
-  return sale.changeGiven > 0 ? [given, ['Wapsi (Change)', money(sale.changeGiven)]] : [given]
+/**
+ * Only money that was handed over is called cash; the rows above say what else has paid the bill. An exchanged phone is
+ * named with its value.
+ */
+function paidRows(
+  sale: Sale,
+  cash: number,
+  exchanged: ImeiRecord | undefined,
+  money: (amount: number) => string,
+): LabelValue[] {
+  const value = exchanged?.paidCash ?? 0
+  const phone: LabelValue[] = exchanged ? [[`Exchange: ${exchanged.model} (${exchanged.imei})`, money(value)]] : []
+  const isCash = cash > value && sale.paymentMethod !== 'Exchange' && !isPositive(sale.balanceDue)
+  if (!isCash) return [...phone, ['Paid', money(sale.amountPaid - value)]]
+  const given = ['Cash mila', money((sale.cashReceived > 0 ? sale.cashReceived : cash) - value)] as const
+  return sale.changeGiven > 0 ? [...phone, given, ['Wapsi (Change)', money(sale.changeGiven)]] : [...phone, given]
 }
 
 function policyBlock(businessType: BusinessType, policy: readonly string[] | undefined): ReceiptBlock {
