@@ -93,12 +93,14 @@ export function billFamily<Own extends Fields, Index extends string = never>(
   own: Own,
   postGoods: (bill: BooksBill, post: Post) => void,
   indexes?: Record<Index, (bill: BooksBill) => string[]>,
+  postVersion = 1,
 ) {
   const { receivable } = accountsOf(prefix)
   return booksFamily(`${prefix}_ord`, 'bill_', [billFields, own], {
     tag: 'bill',
     order: newestFirst('date', 'no'),
     indexes,
+    postVersion,
     post: (bill, post) => {
       if (bill.cancelled) return
       postGoods(bill, post)
