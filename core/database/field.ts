@@ -99,6 +99,10 @@ export const list = <T>(entry: Field<T> | Fields): Field<T[]> => {
 /** A list of objects with these fields. */
 export const listOf = <F extends Fields>(fields: F): Field<ValuesOf<F>[]> => list<ValuesOf<F>>(fields)
 
+/** A list that several people edit: `withIds` gives each line an id, so that all of them keep their changes. */
+export const listWithIds = <F extends Fields>(fields: F): Field<(ValuesOf<F> & { id?: string })[]> =>
+  listOf({ ...fields, id: optional(looseText()) }) as Field<never>
+
 /** An object with any keys, such as quantities by location. */
 export const mapOf = <T>(entry: Field<T>): Field<Record<string, T>> => ({
   read: (value) => Object.fromEntries(Object.entries(asMap(value)).map(([key, item]) => [key, entry.read(item)])),

@@ -26,8 +26,9 @@ function saysSo(now: string, entered: string): boolean {
   return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
 }
 
-/** Corrected by the program itself when two people have counted the same shelf. */
-const isCount = (key: string) => key.startsWith(`offers/${countCorrections.prefix}`)
+/** Two people who count one shelf, or a device that takes the place of another one: there the program itself corrects. */
+const isMended = (key: string) =>
+  [`offers/${countCorrections.prefix}`, 'profile/till_'].some((start) => key.startsWith(start))
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
 const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
@@ -43,7 +44,7 @@ export class EditLog {
     const result = press()
     const after = contentOfDevice(device)
     for (const key of new Set([...before.keys(), ...after.keys()])) {
-      if (isCount(key) || written(before.get(key)) === written(after.get(key))) continue
+      if (isMended(key) || written(before.get(key)) === written(after.get(key))) continue
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
       this.last.set(key, { device, text: editedFields(after.get(key)) })

@@ -111,6 +111,14 @@ export function findDifferences(world: World): string[] {
   ]
 }
 
+/** Where devices that have synced with each other do not hold the same. */
+export function findDeviceDifferences([first, ...others]: readonly Device[]): string[] {
+  const content = withoutEnvelope(contentOfDevice(first))
+  return others.flatMap((device, place) =>
+    differences(`Device ${place + 1} and the first`, withoutEnvelope(contentOfDevice(device)), content),
+  )
+}
+
 /** Where stock and balances are not what the users' presses add up to. */
 export function findMiscounts({ ledger, devices }: World): string[] {
   const figures = figuresOf(devices[0])

@@ -1,4 +1,6 @@
-import { asMap, isMap } from '../field.ts'
+import { asMap, type DataMap, isMap, mapsIn } from '../field.ts'
+import type { Tx } from '../Tx.ts'
+import type { DocFamily } from './docFamily.ts'
 
 // Two devices that change different lines of one list both keep their change: a write names the lines that it changed.
 
@@ -15,21 +17,27 @@ export function changedItems(before: unknown, after: unknown): string[] | undefi
   const [old, now] = [elementsById(before), elementsById(after)]
   if (!old || !now) return undefined
   const differs = (id: string) => JSON.stringify(old.get(id)) !== JSON.stringify(now.get(id))
-  const changed = [...new Set([...old.keys(), ...now.keys()])].filter(differs)
-  // A new order of the lines is a change of the list itself.
-  const merged = elementsById(mergeList(before, after, changed))
-  return String([...merged!.keys()]) === String([...now.keys()]) ? changed : undefined
+  return [...new Set([...old.keys(), ...now.keys()])].filter(differs)
 }
 
-/** The stored list with these elements as the written one has them; the written list where the two cannot be merged. */
+/**
+ * The stored list with these elements as the written one has them, and in its order; the written list where the two cannot
+ * be merged. What the writer did not know of stays behind what it stood behind.
+ */
 export function mergeList(stored: unknown, written: unknown, ids: readonly string[]): unknown {
-  const [merged, now] = [elementsById(stored), elementsById(written)]
-  if (!merged || !now) return written
-  for (const id of ids) {
-    if (now.has(id)) merged.set(id, now.get(id))
-    else merged.delete(id)
+  const [old, now] = [elementsById(stored), elementsById(written)]
+  if (!old || !now) return written
+  const changed = new Set(ids)
+  const merged = [...now].flatMap(([id, element]) => (changed.has(id) ? [element] : old.has(id) ? [old.get(id)] : []))
+  let before: unknown
+  for (const [id, element] of old) {
+    if (now.has(id)) before = changed.has(id) ? now.get(id) : element
+    else if (!changed.has(id)) {
+      merged.splice(merged.indexOf(before) + 1, 0, element)
+      before = element
+    }
   }
-  return [...merged.values()]
+  return merged
 }
 
 /** By key, the lines that two edits have changed together. A list that either of them wrote whole stays whole. */
@@ -46,4 +54,39 @@ export function joinItems(
     .filter((key) => edits.every(({ keys, items }) => !keys.includes(key) || items[key]))
     .map((key) => [key, [...new Set(edits.flatMap(({ items }) => items[key] ?? []))]])
   return joined.length > 0 ? Object.fromEntries(joined) : undefined
+}
+
+interface Line {
+  id?: string
+  name?: string
+}
+
+/**
+ * The lines with an id each, for a list that several people edit. A form need not know of ids: a line that has none gets
+ * that of the stored line with the same content, else of one with the same name.
+ */
+export function withIds<L extends Line>(
+  tx: Tx,
+  lines: readonly L[],
+  stored: readonly L[] = [],
+): (L & { id?: string })[] {
+  const left = [...stored]
+  const idOf = (isSame: (line: L) => boolean) => {
+    const place = left.findIndex((line) => line.id && isSame(line))
+    return place < 0 ? undefined : left.splice(place, 1)[0].id
+  }
+  const content = (line: L) => JSON.stringify({ ...line, id: undefined })
+  const known = lines.map((line) => line.id && idOf(({ id }) => id === line.id))
+  const same = lines.map((line, place) => known[place] || idOf((other) => content(other) === content(line)))
+  return lines.map((line, place) => ({
+    ...line,
+    id: same[place] || idOf(({ name }) => name === line.name) || tx.newUid().slice(-8),
+  }))
+}
+
+/** The lists among a document's new values, with ids for their lines. */
+export function listsWithIds(tx: Tx, { collection }: DocFamily, uid: string | undefined, values: object): DataMap {
+  const stored = uid ? tx.getDoc(collection, uid)?.data : undefined
+  const lists = Object.entries(values).filter(([, value]) => Array.isArray(value) && value.every(isMap))
+  return Object.fromEntries(lists.map(([key, lines]) => [key, withIds(tx, lines, mapsIn(stored?.[key]))]))
 }

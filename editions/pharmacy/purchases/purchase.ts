@@ -1,5 +1,5 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import { listWithIds, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { purchaseFields } from '#editions/shopTemplate/purchases/purchase.ts'
 import { accountsOf, booksFamily } from '#editions/shopTemplate/records.ts'
@@ -24,13 +24,13 @@ const lineFields = {
   rate: looseDecimal(),
 }
 
-export type PurchaseLine = ValuesOf<typeof lineFields>
+export type PurchaseLine = ValuesOf<typeof lineFields> & { id?: string }
 type Lines = { lines: readonly PurchaseLine[] }
 
 /** The tally of how many bills each distributor has. */
 export const billCountBook = 'md.purchases'
 
-const fields = { ...purchaseFields, dist: looseText(), lines: listOf(lineFields) }
+const fields = { ...purchaseFields, dist: looseText(), lines: listWithIds(lineFields) }
 
 export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
   tag: 'pur',

@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -25,21 +26,21 @@ export function lineProblem({ qty, bonus, tpUnit, disc, rate }: PurchaseLine): s
 export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, photo = ''): Purchase {
   const saved = liveDoc(tx, purchases, uid)
   if (saved) return saved
-  const money = checkedMoney(tx, { dist: '', lines: [], paid: 0, ...values })
-  return applyPurchase(tx, addRecord(tx, purchases, uid, { ...values, ...money }), photo)
+  const bill = checked(tx, { dist: '', lines: [], paid: 0, ...values })
+  return applyPurchase(tx, addRecord(tx, purchases, uid, { ...values, ...bill }), photo)
 }
 
 /** A form gives the bill as it has `seen` it. */
 export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, photo = '', seen?: Purchase): Purchase {
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
   refuseOverNewer(stored, changes, seen)
-  const money = checkedMoney(tx, { ...stored, ...changes })
-  const purchase = changeRecord(tx, purchases, uid, { ...changes, ...money }, 'Purchase')
+  const bill = checked(tx, { ...stored, ...changes }, stored.lines)
+  const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
   return applyPurchase(tx, purchase, photo, stored.lines)
 }
 
-function checkedMoney(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' | 'paid'>) {
+function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' | 'paid'>, stored?: PurchaseLine[]) {
   if (!dist) refuse('Distributor chunein')
   neededRecord(tx, distributors, dist, 'Distributor')
   if (lines.length === 0) refuse('Kam se kam 1 dawai add karein')
@@ -48,7 +49,7 @@ function checkedMoney(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'li
     if (problem) refuse(`${line.name}: ${problem}`)
   }
   const total = purchaseTotal({ lines })
-  return { total, paid: Math.min(Math.max(paid, 0), total) }
+  return { lines: withIds(tx, lines, stored), total, paid: Math.min(Math.max(paid, 0), total) }
 }
 
 /**

@@ -82,6 +82,7 @@ test('a refused order stores nothing, and a second press of a good one stores no
   expect(stored).toMatchObject({ k: 'ord', no: 1, total: 500 })
   expect(stored?.lines).toEqual([
     {
+      id: expect.any(String),
       rate: lines[0].rate,
       name: 'Design charges',
       cat: 'Design',

@@ -1,6 +1,6 @@
 import { type Doc, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
-  listOf,
+  listWithIds,
   looseDecimal,
   looseInteger,
   looseText,
@@ -23,7 +23,7 @@ const orderFields = {
   no: paperNumber(),
   date: looseInteger(),
   cust: looseText(),
-  lines: listOf(lineFields),
+  lines: listWithIds(lineFields),
   disc: looseDecimal(),
   taxPct: looseDecimal(),
   status: oneOf<OrderStatus>('design', ...statuses),

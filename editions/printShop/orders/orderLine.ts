@@ -34,7 +34,7 @@ export const lineFields = {
   note: looseText(),
 }
 
-export type PrintOrderLine = ValuesOf<typeof lineFields>
+export type PrintOrderLine = ValuesOf<typeof lineFields> & { id?: string }
 
 export const newLine = (values: Partial<PrintOrderLine>): PrintOrderLine => readFields(lineFields, values)
 

@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, nextNo, nextPaperNo } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -62,7 +63,7 @@ export function changeOrder(
   refuseOverNewer(stored, named, seen)
   const changes: Partial<OrderValues> = changedValues(stored, {
     ...named,
-    ...(named.lines && { lines: checkedLines(tx, named.lines) }),
+    ...(named.lines && { lines: checkedLines(tx, named.lines, stored.lines) }),
   })
   if (changes.cust !== undefined) requireCustomer(tx, changes.cust)
   const { status } = changes
@@ -87,8 +88,12 @@ export function moveOrder(tx: Tx, uid: string, seen: OrderStatus, status: OrderS
 const firstTime = (tx: Tx, { statusAt }: OrderValues, status: OrderStatus) =>
   statusAt[status] ? {} : { statusAt: { ...statusAt, [status]: tx.now } }
 
-function checkedLines(tx: Tx, typed: readonly PrintOrderLine[]): PrintOrderLine[] {
-  const lines = typed.filter(({ name, qty }) => name.trim() && qty > 0)
+function checkedLines(tx: Tx, typed: readonly PrintOrderLine[], stored?: PrintOrderLine[]): PrintOrderLine[] {
+  const lines = withIds(
+    tx,
+    typed.filter(({ name, qty }) => name.trim() && qty > 0),
+    stored,
+  )
   if (lines.length === 0) refuse('Kam az kam ek kaam (line) add karein')
   const unsized = lines.find((line) => isByArea(line.unit) && !hasSize(line))
   if (unsized) refuse(`"${unsized.name}" ka size (lambai x chaurai) likhein`)

@@ -30,6 +30,8 @@ export const itemsOf = (record: { lines: readonly { item: string }[] }): string[
   record.lines.map((line) => line.item)
 
 export interface BooksBillLine extends ValuesOf<typeof goodsFields> {
+  /** tells the lines of a quotation apart, which several people may edit */
+  id?: string
   /** of one unit */
   price: number
   /** of one base unit, when it was sold */
@@ -43,6 +45,7 @@ export interface BooksBillLine extends ValuesOf<typeof goodsFields> {
 }
 
 const billLines: Field<BooksBillLine[]> = listOf({
+  id: optional(looseText()),
   ...goodsFields,
   price: looseDecimal(),
   cost: looseDecimal(),

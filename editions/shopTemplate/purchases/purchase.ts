@@ -1,5 +1,13 @@
 import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
-import { type Field, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import {
+  type Field,
+  listOf,
+  looseDecimal,
+  looseInteger,
+  looseText,
+  optional,
+  type ValuesOf,
+} from '#core/database/field.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { floatError } from '#core/formats/tolerances.ts'
@@ -22,6 +30,7 @@ export const purchaseFields = {
 export type BooksPurchase = Doc<ValuesOf<typeof purchaseFields>> & { lines: { name: string }[] }
 
 export interface PurchaseLine extends ValuesOf<typeof goodsFields> {
+  id?: string
   /** of one unit */
   rate: number
   /** a new retail rate of the base unit */
@@ -33,7 +42,9 @@ const tradePurchaseFields = {
   sup: looseText(),
   /** the number of the truck or the bilty */
   truck: looseText(),
-  lines: listOf({ ...goodsFields, rate: looseDecimal(), retail: whenPositive }) as Field<PurchaseLine[]>,
+  lines: listOf({ id: optional(looseText()), ...goodsFields, rate: looseDecimal(), retail: whenPositive }) as Field<
+    PurchaseLine[]
+  >,
   /** freight, and the other costs of getting the goods here */
   kiraya: looseDecimal(),
   mazdoori: looseDecimal(),

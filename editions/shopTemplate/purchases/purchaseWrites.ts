@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -20,7 +21,8 @@ import {
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
 export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPurchase): TradePurchase {
-  const withTotal = { ...values, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
+  const lines = withIds(tx, values.lines)
+  const withTotal = { ...values, lines, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
   return applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
 }
@@ -37,7 +39,8 @@ export function changePurchase(
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
   refuseOverNewer(stored, changes, seen)
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
-  const withTotal = { ...changes, total: purchaseTotal({ ...stored, ...changes }) }
+  const lines = changes.lines && { lines: withIds(tx, changes.lines, stored.lines) }
+  const withTotal = { ...changes, ...lines, total: purchaseTotal({ ...stored, ...changes }) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)

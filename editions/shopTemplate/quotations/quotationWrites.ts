@@ -1,4 +1,5 @@
 import { nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -13,7 +14,12 @@ type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
 export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
   const { quotations } = kind.families
   const total = billNet({ disc: 0, delivery: 0, ...values })
-  const quotation = { ...values, lines: checkedLines(tx, kind, values), total, no: nextPaperNo(tx, quotations) }
+  const quotation = {
+    ...values,
+    lines: withIds(tx, checkedLines(tx, kind, values)),
+    total,
+    no: nextPaperNo(tx, quotations),
+  }
   return addRecord(tx, quotations, uid, quotation)
 }
 
@@ -29,7 +35,8 @@ export function changeQuotation(
   const stored = neededRecord(tx, quotations, uid, 'Quotation')
   if (stored.bill) refuse('Is quotation ka bill ban chuka hai.')
   refuseOverNewer(stored, values, seen)
-  const changes = { ...values, lines: checkedLines(tx, kind, values), total: billNet({ ...stored, ...values }) }
+  const lines = withIds(tx, checkedLines(tx, kind, values), stored.lines)
+  const changes = { ...values, lines, total: billNet({ ...stored, ...values }) }
   return changeRecord(tx, quotations, uid, changes, 'Quotation')
 }
 

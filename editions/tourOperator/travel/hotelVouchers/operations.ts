@@ -1,3 +1,4 @@
+import { listsWithIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -43,7 +44,8 @@ function saveHotelVoucher(
     total_buy: documentBuyTotal(merged),
     total_sell: documentSellTotal(merged),
   }
-  const voucher = stampRecord(batch, hotelVouchers, { ...values, ...computed }, as)
+  const lists = listsWithIds(tx, hotelVouchers, stored?.uid, values)
+  const voucher = stampRecord(batch, hotelVouchers, { ...values, ...lists, ...computed }, as)
   if (stored) repostDocument(batch, voucher)
   else postDocumentLines(batch, voucher)
   if (receipt) postDocumentReceipt(batch, voucher, receipt)

@@ -1,4 +1,5 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
+import { listsWithIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -60,7 +61,8 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
     total_sell: documentSellTotal({ lines }),
   }
   const seatsBefore = stored ? seatsLeft(tx, stored.uid) : 0
-  const document = stampRecord<DocumentValues>(batch, family, { ...values, ...computed }, as)
+  const lists = listsWithIds(tx, family, stored?.uid, values)
+  const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
   if (stored) repostDocument(batch, document)
