@@ -1,0 +1,110 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { gunzipSync } from 'node:zlib'
+import { expect, onTestFinished, test } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { lanOff } from '#core/sync/testLan.ts'
+import { restaurantCalls } from '#editions/restaurant/calls.ts'
+import { fetchAnswering } from '#hub/api/testServer.ts'
+import { commit } from '#hub/store/commit.ts'
+import { readDocument } from '#hub/store/storedDocuments.ts'
+import * as thisVersion from './program.ts'
+
+type Program = typeof thisVersion
+
+async function lastRelease(): Promise<Program> {
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-release-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const file = join(folder, 'program.mjs')
+  writeFileSync(file, gunzipSync(readFileSync(join(import.meta.dirname, 'program.mjs.gz'))))
+  return import(pathToFileURL(file).href)
+}
+
+const address = 'https://shop.example/api/'
+
+/** A device of that version, signed in. */
+async function open(program: Program, send: typeof fetch) {
+  const { ShopStore, ShopController, nodeFiles, coreData, restaurantData, localLink, syncNow } = program
+  const store = new ShopStore(nodeFiles(), [coreData, restaurantData])
+  const session = { uid: 'a', email: 'a@shop.pk', verified: true, token: 't', refreshToken: 'r', renewAt: 8e15 }
+  store.run('setPreferences', [{ server_url: address, [`auth_session_${address}`]: JSON.stringify(session) }])
+  const ports = { notice: () => {}, warn: console.error, lan: lanOff, fetch: send } as Partial<Ports> as Ports
+  const shop: ShopController = new ShopController(localLink(store), ports)
+  onTestFinished(() => {
+    shop.end()
+    store.close()
+  })
+  await shop.readPreferences()
+  await shop.readLists().all
+  return {
+    order: async (key: string) =>
+      accepted(await restaurantCalls(shop).createOrder(key, { type: 'take', lines: [dish(key)] })),
+    addRound: async (key: string) => accepted(await restaurantCalls(shop).addOrderRound(key, 'order_one', [dish(key)])),
+    sync: () => syncNow(shop),
+    orders: () =>
+      Object.fromEntries(
+        shop.docs
+          .of(program.restaurantOrders)
+          .rows.map(({ uid, no, lines }) => [uid, `#${no} ${lines.map(({ id }) => id).join(' ')}`]),
+      ),
+  }
+}
+
+const dish = (id: string) => ({ id, m: '', n: id, s: '', p: 500, c: 0, q: 1, note: '', st: 'Kitchen', r: 1 })
+
+/** Twice, so that each has what the others sent. */
+async function syncAll(devices: Awaited<ReturnType<typeof open>>[]): Promise<void> {
+  for (const device of [...devices, ...devices]) await device.sync()
+}
+
+test.each([
+  ['this version', '#1 one later c a old'],
+  // It takes a list whole, as it always did.
+  ['the last release', '#1 one later a old'],
+])('devices of both versions hold the same orders at a server of %s', async (version, lines) => {
+  const last = await lastRelease()
+  const server = version === 'this version' ? thisVersion : last
+  const store = new server.HubStore(':memory:', { forwards: false })
+  onTestFinished(() => store.close())
+  const send = fetchAnswering((request) => server.answerFromStore(store, request) ?? {})
+  const [a, b, old] = [await open(thisVersion, send), await open(thisVersion, send), await open(last, send)]
+  await a.order('one')
+  await syncAll([a, old, b])
+  await old.addRound('later')
+  await syncAll([old, a, b])
+  // Two people at once: each takes an order, and adds to the one that is there.
+  await b.order('two')
+  await a.order('three')
+  await a.addRound('a')
+  await b.addRound('c')
+  await syncAll([b, a, old])
+  await old.addRound('old')
+  await syncAll([old, a, b])
+  const orders = { order_one: lines, order_two: '#2.1 two', order_three: '#2 three' }
+  expect([a.orders(), b.orders()]).toEqual([orders, orders])
+  expect(old.orders()).toEqual({ ...orders, order_two: '#2 two' })
+})
+
+test('a Main device of the last release passes on what it does not know', async () => {
+  const last = await lastRelease()
+  const [main, server] = [new last.HubStore(':memory:'), new thisVersion.HubStore(':memory:', { forwards: false })]
+  onTestFinished(() => [main, server].forEach((store) => void store.close()))
+  const send = fetchAnswering((request) => last.answerFromStore(main, request) ?? {})
+  const [a, b] = [await open(thisVersion, send), await open(thisVersion, send)]
+  await a.order('one')
+  await syncAll([a, b])
+  await a.addRound('a')
+  await b.addRound('b')
+  await syncAll([a, b])
+  for (const { op_key, writes } of main.database.all<Record<string, string>>('SELECT * FROM outbox ORDER BY seq'))
+    commit(server, JSON.parse(writes), op_key)
+  expect(readDocument(server, 'qd_ord', 'order_one').data?.lines).toMatchObject([
+    { id: 'one' },
+    { id: 'a' },
+    { id: 'b' },
+  ])
+})
