@@ -1,0 +1,15 @@
+import { execFile } from 'node:child_process'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { expect, test } from 'vitest'
+
+/** `npm run rush` plays whole days. */
+const args = [join(import.meta.dirname, 'rush.ts'), '--hours', '0.3', '--at-once', '2']
+
+test('three people at one shop never get in each other’s way', async () => {
+  const problems = await promisify(execFile)(process.execPath, args).then(
+    () => '',
+    ({ stdout, message }) => stdout || message,
+  )
+  expect(problems).toBe('')
+})
