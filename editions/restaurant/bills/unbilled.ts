@@ -3,8 +3,8 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
-// An order's lines sync as one list: of two devices that change it between two syncs, the later one wins. These rules
-// find the food that was cooked and would not be paid for because of it.
+// A server or device of an older version takes an order's lines as one list: of two devices that change it between two
+// syncs, the later one wins there. These rules find the food that was cooked and would not be paid for because of it.
 
 export const splitNote = (no: number): string => `Bill #${no} se alag`
 
