@@ -107,6 +107,13 @@ const category: Table = function* (shop, period) {
     sum.sale += count * share.sale
     sum.profit += count * share.profit
   })
+  // all goods of a bill came back, but not its delivery
+  yield* visitAll(salesOfPeriod(shop, period), (sale) => {
+    const count = countIn(period, sale)
+    if (count === 0 || sale.totalAmount > 0 || sale.grandTotal <= 0) return
+    groupOf(categories, 'Charges', () => ({ name: 'Charges', quantity: 0, sale: 0, profit: 0 })).sale +=
+      count * sale.grandTotal
+  })
   const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
   return withTotal({ headers: ['Category', 'Qty', 'Sale', 'Munafa'], rows: rows.sort(by(2)), amounts: [2, 3] }, [1])
 }

@@ -63,6 +63,7 @@ export function openWorld() {
   const evenings = new Map<number, number>()
   return {
     world,
+    shop,
     evenings: () => new Map(evenings).set(today(), world.drawer),
     wait(hours: number) {
       evenings.set(today(), world.drawer)
