@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { totpCode } from '#editions/tourOperator/security/twoStep/totp.ts'
-import { programEnv } from '../openProgram.ts'
+import { patience, programEnv } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
@@ -206,4 +206,20 @@ test('a backup holds no password, and restoring it leaves a later change alone',
   await button(page, '♻ Restore').click()
   await shows(page, 'Data restore ho gaya', '1 records backup ke baad badle')
   expect(await page.getByLabel('GBP Rate').inputValue()).toBe('355.5')
+})
+
+test('an owner who has forgotten his password and lost his phone gets back in by the command that the login names', async () => {
+  await logOut('Rehmat Ali')
+  const hint = await page.getByText('Malik apna password bhool gaye?').innerText()
+  const [, ...command] = /-- (reset-owner) (\S+)/.exec(hint)!
+  const main = join(import.meta.dirname, '../../app/main.ts')
+  const answer = spawnSync('node', [main, ...command], { env: programEnv(program.home), encoding: 'utf8' })
+  const [password] = /\d{6}/.exec(answer.stdout)!
+  const isIn = async () => {
+    if (await page.getByText('Two-Factor Setup zaroori hai').isVisible()) return true
+    await logIn('admin', password)
+    return false
+  }
+  // the page gets the new password with its next sync
+  await expect.poll(isIn, { interval: 2_000, timeout: patience }).toBe(true)
 })
