@@ -78,13 +78,15 @@ export function DateRangeBar(props: Props) {
           </div>
         </>
       )}
-      <Chips<string | undefined>
-        label={`${from} / ${to}`}
-        choices={periods}
-        value={props.selected ?? periods.find(isCurrent)?.value}
-        onChange={choose}
-        oneLine
-      />
+      {periods.length > 0 && (
+        <Chips<string | undefined>
+          label={`${from} / ${to}`}
+          choices={periods}
+          value={props.selected ?? periods.find(isCurrent)?.value}
+          onChange={choose}
+          oneLine
+        />
+      )}
       {children}
     </div>
   )

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { Button } from '../buttons/Button.tsx'
 import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/LedgerTable.tsx'
-import { DateRangeBar, type PeriodChoice, rangeOf } from '../fields/DateRangeBar.tsx'
+import type { PeriodChoice } from '../fields/DateRangeBar.tsx'
+import { type ChosenPeriod, PeriodChips, wholeTime } from '../fields/PeriodChips.tsx'
 import { rangeText } from '../formats/dateText.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
@@ -47,28 +47,20 @@ interface Props<Row extends LedgerRow>
   more?: ReactNode
 }
 
-const allTime: PeriodChoice = { value: 'all', label: 'All Time' }
-
 const usual: readonly PeriodChoice[] = [
   { value: 'today', label: 'Today' },
   { value: 'yesterday', label: 'Yesterday' },
   { value: 'week', label: 'Last 7 Days' },
   { value: 'month', label: 'This Month' },
-  allTime,
+  { value: 'all', label: 'All Time' },
 ]
-
-interface Chosen {
-  range: DateRange
-  /** none when the days were chosen one by one */
-  period: PeriodChoice | undefined
-}
 
 /** The khata of one party. */
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
   const { rows, periods = usual } = props
-  const [{ range, period }, choose] = useState<Chosen>({ range: rangeOf(allTime), period: allTime })
+  const [chosen, choose] = useState(wholeTime)
   const fills = !useIsPhone()
-  const part = partOf(rows, range, period)
+  const part = partOf(rows, chosen)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
       <LedgerPanes
@@ -80,12 +72,7 @@ export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
               {props.figures(part)}
             </Grid>
             <div className={css.line}>
-              <DateRangeBar
-                value={range}
-                selected={period?.value ?? ''}
-                periods={periods}
-                onChange={(range, period) => choose({ range, period })}
-              />
+              <PeriodChips value={chosen} periods={periods} onChange={choose} />
               <div className={css.outputs}>
                 {props.outputs?.(part).map(({ run, ...output }) => (
                   <Button key={output.label} {...output} size="small" onPress={run} />
@@ -138,15 +125,9 @@ export function LedgerPanes({ party, more, moreScrolls, head, children }: PanesP
   )
 }
 
-function partOf<Row extends LedgerRow>(
-  all: readonly Row[],
-  range: DateRange,
-  period: PeriodChoice | undefined,
-): LedgerPart<Row> {
-  const { start, end } = range
-  const isAll = period?.value === 'all'
-  const rows = isAll ? all : all.filter(({ date }) => date >= start && date <= end)
-  const carried = isAll ? 0 : (all.find(({ date }) => date < start)?.balance ?? 0)
+function partOf<Row extends LedgerRow>(all: readonly Row[], { days, period }: ChosenPeriod): LedgerPart<Row> {
+  const rows = days ? all.filter(({ date }) => date >= days.start && date <= days.end) : all
+  const carried = days ? (all.find(({ date }) => date < days.start)?.balance ?? 0) : 0
   const sum = (side: 'debit' | 'credit') => sumOf(rows, (row) => row[side])
   return {
     rows,
@@ -154,6 +135,6 @@ function partOf<Row extends LedgerRow>(
     balance: rows[0]?.balance ?? carried,
     debit: sum('debit'),
     credit: sum('credit'),
-    period: isAll ? '' : (period?.label ?? rangeText(range)),
+    period: days ? (period?.label ?? rangeText(days)) : '',
   }
 }

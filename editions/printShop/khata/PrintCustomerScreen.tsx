@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
@@ -9,7 +8,7 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { type LedgerRow, LedgerTable } from '#kit/data/LedgerTable.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
-import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
+import { type ChosenPeriod, PeriodChips, wholeTime } from '#kit/fields/PeriodChips.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
@@ -88,23 +87,23 @@ export function PrintCustomerScreen({ recordId = '' }: EntryProps) {
 }
 
 function KhataPanes(props: Props) {
-  const [days, setDays] = useState<DateRange>()
+  const [chosen, choose] = useState(wholeTime)
   return (
     <Panes shares={[1, 2]} stackBelow={660} gap={14}>
       <Stack>
-        <Summary {...props} days={days} />
+        <Summary {...props} chosen={chosen} />
       </Stack>
-      <History {...props} days={days} onDays={setDays} />
+      <History {...props} chosen={chosen} onChoose={choose} />
     </Panes>
   )
 }
 
-interface DayProps extends Props {
-  /** the part of the khata that is shown and handed out; all of it without them */
-  days: DateRange | undefined
+interface PeriodProps extends Props {
+  /** the part of the khata that is shown and handed out */
+  chosen: ChosenPeriod
 }
 
-function Summary({ khata, customer, days }: DayProps) {
+function Summary({ khata, customer, chosen }: PeriodProps) {
   const { uid, opening, phone, note } = customer
   const balance = khata.balance(uid)
   const age = ageText(khata, uid)
@@ -129,7 +128,12 @@ function Summary({ khata, customer, days }: DayProps) {
         </Grid>
         {note && <Text size="label">{note}</Text>}
         <Grid columns={[2, 2]} gap={8}>
-          <Button icon="ledger" label="Statement" wide onPress={() => showStatementMenu(khata, customer, days)} />
+          <Button
+            icon="ledger"
+            label="Statement"
+            wide
+            onPress={() => showStatementMenu(khata, customer, chosen.days)}
+          />
           <Button
             icon="whatsapp"
             kind="send"
@@ -146,7 +150,13 @@ function Summary({ khata, customer, days }: DayProps) {
   )
 }
 
-function History({ khata, customer: { uid }, days, onDays }: DayProps & { onDays: (days?: DateRange) => void }) {
+function History({
+  khata,
+  customer: { uid },
+  chosen,
+  onChoose,
+}: PeriodProps & { onChoose: (chosen: ChosenPeriod) => void }) {
+  const { days } = chosen
   const [view, setView] = useState('khata')
   const [bills, paid] = [khata.ordersOf(uid), khata.paymentsOf(uid)]
   const all = useMemo(() => khata.statementRows(uid), [khata, uid])
@@ -160,12 +170,7 @@ function History({ khata, customer: { uid }, days, onDays }: DayProps & { onDays
   return (
     <Stack>
       <Segmented label="Kya dekhna hai" wide choices={views} value={view} onChange={setView} />
-      {view === 'khata' && (
-        <DateRangeBar
-          value={days ?? { start: 0, end: Number.POSITIVE_INFINITY }}
-          onChange={(range, period) => onDays(period?.value === 'all' ? undefined : range)}
-        />
-      )}
+      {view === 'khata' && <PeriodChips value={chosen} onChange={onChoose} />}
       {view === 'khata' && (
         <Card space="none">
           <LedgerTable rows={rows.toReversed()} carried={opening} debit="Bill" credit="Wusool" onOpen={openRow} />

@@ -6,7 +6,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { LedgerTable } from '#kit/data/LedgerTable.tsx'
-import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
+import { PeriodChips, wholeTime } from '#kit/fields/PeriodChips.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -57,7 +57,8 @@ export function KhataPage({
   ...page
 }: Props) {
   const isPhone = useIsPhone()
-  const [days, setDays] = useState<DateRange>()
+  const [chosen, choose] = useState(wholeTime)
+  const { days } = chosen
   const shown = days && rows ? windowRows(rows, days) : { opening: 0, rows: rows ?? [] }
   const tone = isDue(balance) ? 'danger' : 'success'
   const drawn = buttons(days).map(({ run, icon, ...button }) => (
@@ -111,10 +112,7 @@ export function KhataPage({
         head={
           <Stack gap={8}>
             {head}
-            <DateRangeBar
-              value={days ?? { start: 0, end: Number.POSITIVE_INFINITY }}
-              onChange={(range, period) => setDays(period?.value === 'all' ? undefined : range)}
-            />
+            <PeriodChips value={chosen} onChange={choose} />
           </Stack>
         }
       >
