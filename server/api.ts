@@ -3,6 +3,7 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '#hub/api/answerApi.ts'
 import { answerFromStore } from '#hub/api/answerFromStore.ts'
 import { needPost, queryOf, readApiRequest, tokenOf } from '#hub/api/apiRequest.ts'
+import { isDamage } from '#hub/store/openOrBeginAnew.ts'
 import { Accounts } from './Accounts.ts'
 import { accountChanges } from './accountChanges.ts'
 import { accountStores, accountsFolder } from './accountStores.ts'
@@ -69,10 +70,15 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     // As with an expired login, a device keeps its changes until it gets through.
     if (!accounts.isVerified(account)) throw new ApiError(401, 'not_verified', 'Pehle apni email verify karein.')
     if (action === 'wait') return changes.wait(account.id, request.body.seen)
-    const found = answerFromStore(stores.of(account.id), request)
-    if (found === undefined) throw new ApiError(404, 'unknown_action', 'Unknown action.')
-    noteGuestKey(database, account.id, stores.of(account.id), request)
-    return found
+    try {
+      const found = answerFromStore(stores.of(account.id), request)
+      if (found === undefined) throw new ApiError(404, 'unknown_action', 'Unknown action.')
+      noteGuestKey(database, account.id, stores.of(account.id), request)
+      return found
+    } catch (error) {
+      if (isDamage(error)) stores.beginAnew(account.id)
+      throw error
+    }
   }
 
   return {

@@ -1,13 +1,16 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { openOrBeginAnew } from '#hub/store/openOrBeginAnew.ts'
 
 /** What a server keeps beside the documents of its accounts. */
 export function openServerDatabase(folder: string): Sqlite {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
-  const database = openNodeSqlite(join(folder, 'server.sqlite'))
+  return openOrBeginAnew(join(folder, 'server.sqlite'), prepare, ['settings', 'accounts', 'sessions'])
+}
+
+function prepare(database: Sqlite): void {
   database.exec(`
     PRAGMA journal_mode = WAL;
     PRAGMA busy_timeout = 5000;
@@ -37,5 +40,7 @@ export function openServerDatabase(folder: string): Sqlite {
     CREATE TABLE IF NOT EXISTS guest_keys (key TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts (id));
   `)
   database.all('INSERT OR IGNORE INTO settings VALUES (?, ?)', 'secret', randomBytes(32).toString('hex'))
-  return database
+  // The file is small, and damage that showed only later would end every login.
+  if (database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check !== 'ok')
+    throw Object.assign(new Error('The accounts are damaged'), { errcode: 11 })
 }

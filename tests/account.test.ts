@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -19,6 +20,8 @@ interface TestServer {
   address: string
   stop(): void
   loseData(): void
+  /** Breaks files of the server while it is off, and starts it again. */
+  damage(file: RegExp, how: (bytes: Buffer) => Buffer): void
 }
 
 let folder: string
@@ -27,7 +30,8 @@ let isOffline: boolean
 
 /** One that many devices use, or that of the desktop program. */
 async function startServer(onThisComputer = false): Promise<TestServer> {
-  const open = () => openServer({ folder: join(folder, randomUUID()), onThisComputer, isFromOwnWindow: () => true })
+  let place = join(folder, randomUUID())
+  const open = () => openServer({ folder: place, onThisComputer, isFromOwnWindow: () => true })
   let api = open()
   const { address, close } = await listen((request, response) => api.handle(request, response))
   const server = {
@@ -38,6 +42,13 @@ async function startServer(onThisComputer = false): Promise<TestServer> {
     },
     loseData() {
       api.close()
+      place = join(folder, randomUUID())
+      api = open()
+    },
+    damage(file: RegExp, how: (bytes: Buffer) => Buffer) {
+      api.close()
+      for (const path of readdirSync(place, { recursive: true, encoding: 'utf8' }).filter((name) => file.test(name)))
+        writeFileSync(join(place, path), how(readFileSync(join(place, path))))
       api = open()
     },
   }
@@ -205,6 +216,37 @@ test('a server that lost everything gets it again from a device', async () => {
   await syncNow(second)
   expect(second.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 5 }])
 })
+
+const overwritten = (bytes: Buffer) => Buffer.from('x'.repeat(bytes.length))
+/** The first page still says what tables there are. */
+const brokenBehindFirstPage = (bytes: Buffer) =>
+  Buffer.concat([bytes.subarray(0, 4096), overwritten(bytes.subarray(4096))])
+
+test.each([
+  { file: /server\.sqlite$/, how: overwritten, needsSignUp: true },
+  { file: /server\.sqlite$/, how: (bytes: Buffer) => bytes.fill('x', bytes.length - 4096), needsSignUp: false },
+  { file: /documents\.sqlite$/, how: overwritten, needsSignUp: false },
+  { file: /documents\.sqlite$/, how: brokenBehindFirstPage, needsSignUp: false },
+])(
+  'a server whose $file is damaged ($how.name) begins anew, and the device fills it',
+  async ({ file, how, needsSignUp }) => {
+    const said = vi.spyOn(console, 'error').mockReturnValue()
+    const [first, second] = [await newDevice(), await newDevice()]
+    await signUp(first)
+    await first.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
+    await syncNow(first)
+    servers[0].damage(file, how)
+    if (needsSignUp) expect(await signUp(first)).toBeUndefined()
+    await first.db.saveProductEntry({ product: { name: 'Cheeni' } })
+    for (let time = 0; time < 3; time++) await syncNow(first)
+    expect(first.sync.text).toMatch(/^All data synced/)
+    expect(await login(second, 'ali@shop.pk', 'secret1')).toBeUndefined()
+    await syncNow(second)
+    expect(names(second).sort()).toEqual(['Chai', 'Cheeni'])
+    expect(said).toHaveBeenCalledWith(expect.stringContaining('set aside'))
+    said.mockRestore()
+  },
+)
 
 test('a login that the server has ended leaves the data and asks again', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { mkdirSync } from 'node:fs'
+import { chmodSync, mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { openOrBeginAnew } from './openOrBeginAnew.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
@@ -36,10 +37,17 @@ const schema = `
     created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
 `
 
-/** `:memory:` as path keeps everything in memory. */
+/** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */
 export function openHubDatabase(path: string): Sqlite {
-  if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true })
-  const database = openNodeSqlite(path)
+  if (path === ':memory:') return prepared(openNodeSqlite(path))
+  const folder = dirname(path)
+  mkdirSync(folder, { recursive: true })
+  // the tokens in it are for this user only, also where an earlier version made the folder
+  chmodSync(folder, 0o700)
+  return openOrBeginAnew(path, prepared, ['devices'])
+}
+
+function prepared(database: Sqlite): Sqlite {
   database.exec(schema)
   // The first files had no such column.
   if (database.all("SELECT 1 FROM pragma_table_info('docs') WHERE name = 'writers'").length === 0)

@@ -6,6 +6,7 @@ import type { Fields } from '#core/sync/protocol.ts'
 import { CloudForwarder, type ForwarderHub } from '../cloud/CloudForwarder.ts'
 import { bindAccount } from '../store/bindAccount.ts'
 import type { HubStore } from '../store/HubStore.ts'
+import { isDamage, noteDamage } from '../store/openOrBeginAnew.ts'
 import { outboxCount, refusedCount } from '../store/outbox.ts'
 import { recordCount } from '../store/storedDocuments.ts'
 import { pairedDevices, removeDevice } from './pairedDevices.ts'
@@ -74,14 +75,19 @@ export class LanHub {
       await this.close()
       this.config = readFields(configFields, config)
       if (!this.config.uid) throw new ApiError(400, 'bad_config', 'Login zaroori hai.')
-      try {
-        await this.open()
-      } catch (error) {
-        await this.close()
-        throw error
-      }
+      await this.openSound()
       this.bump()
       return this.info()
+    })
+  }
+
+  /** For a store whose file is damaged: the devices, which stay paired, fill the new one. */
+  beginAnew(): Promise<void> {
+    return this.inOrder(async () => {
+      if (!this.running) return
+      noteDamage(this.running.store.path)
+      await this.close()
+      await this.openSound()
     })
   }
 
@@ -142,6 +148,18 @@ export class LanHub {
   bump(): void {
     this.changeCounter++
     this.changes.emit()
+  }
+
+  private async openSound(): Promise<void> {
+    try {
+      await this.open()
+    } catch (error) {
+      const path = this.running?.store.path
+      await this.close()
+      if (!path || !isDamage(error)) throw error
+      noteDamage(path)
+      await this.openSound()
+    }
   }
 
   private async open(): Promise<void> {

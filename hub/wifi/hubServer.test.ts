@@ -1,11 +1,11 @@
 import { createSocket } from 'node:dgram'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { discover, probe, searchTargets } from './discovery.ts'
 import { createHub } from './hubServer.ts'
 import type { LanHub } from './LanHub.ts'
@@ -186,4 +186,30 @@ test('whom a search asks', () => {
     byDatagram: [host],
     byProbe: [host],
   })
+})
+
+test('a Main device whose file is damaged begins anew, and keeps its paired devices where they can be read', async () => {
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => said.mockRestore())
+  const file = join(folder, 'lan_hub.sqlite')
+  const breakPages = async (isBroken: (page: Buffer) => boolean) => {
+    await hub.stop()
+    const bytes = readFileSync(file)
+    for (let at = 0; at < bytes.length; at += 4096) {
+      const page = bytes.subarray(at, at + 4096)
+      if (isBroken(page)) page.fill('x')
+    }
+    writeFileSync(file, bytes)
+    await hub.start(config)
+  }
+  const { token } = await pair()
+  const { hubId } = hub.info()!
+  await ask('commit', { opKey: 'k', writes: [{ col: 'products', id: 'p', set: { name: 'z'.repeat(50_000) } }] }, token)
+  await breakPages((page) => page.includes('zzzz'))
+  expect(hub.info()!.hubId).not.toBe(hubId)
+  expect(await ask('status', undefined, token)).toMatchObject({ status: 200, records: 0 })
+
+  await breakPages(() => true)
+  expect((await ask('status', undefined, token)).error).toBe('not_paired')
+  expect((await pair()).status).toBe(200)
 })

@@ -7,6 +7,7 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '../api/answerApi.ts'
 import { queryOf, readApiRequest, tokenOf } from '../api/apiRequest.ts'
 import { HubStore } from '../store/HubStore.ts'
+import { isDamage } from '../store/openOrBeginAnew.ts'
 import { answerSearches } from './discovery.ts'
 import { answerHub, checkCaller, isOpenAction, pingInfo } from './hubApi.ts'
 import { type HubListener, LanHub } from './LanHub.ts'
@@ -55,6 +56,7 @@ async function handle(hub: LanHub, request: IncomingMessage, response: ServerRes
     return answerHub(hub, read, address).catch((error) => {
       if (error instanceof ApiError) throw error
       console.error('LAN hub error', error)
+      if (isDamage(error)) hub.beginAnew().catch((failure) => console.error('LAN hub error', failure))
       throw new ApiError(500, 'server', `Main device error: ${errorText(error)}`)
     })
   })
