@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
+import { errorText } from '#core/formats/texts.ts'
 import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
 import { rememberBrowser } from './findBrowser.ts'
@@ -76,8 +77,13 @@ function readPreferences(file: string): Preferences | undefined {
 
 function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
   const profile = join(folder, 'window')
-  prepareProfile(profile)
-  rememberBrowser(folder, browser)
+  try {
+    prepareProfile(profile)
+    rememberBrowser(folder, browser)
+  } catch (error) {
+    // on a full disk the shop still opens
+    console.error(errorText(error))
+  }
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,

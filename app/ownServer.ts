@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import type { Browser } from 'puppeteer-core'
+import { errorText } from '#core/formats/texts.ts'
 import { openServer } from '#server/api.ts'
 import { operate } from '#server/operatorCommands.ts'
 import { newSecret, sha256 } from '#server/secrets.ts'
@@ -38,10 +39,21 @@ function isFromOurPage({ headers, socket }: IncomingMessage): boolean {
 
 /** The server that every shop has from its first minute, on its own computer and for its own page only. */
 export function ownServer(folder: string) {
-  const server = openServer({ folder: serverFolder(folder), onThisComputer: true, isFromOwnWindow })
-  const handle = async (request: IncomingMessage, response: ServerResponse) => {
-    if (isFromOurPage(request)) await server.handle(request, response)
-    else response.writeHead(403).end()
+  let server: ReturnType<typeof openServer> | undefined
+  /** Tried again with every request: on a full disk the shop opens and sells without it, and syncs when there is room. */
+  function openedServer() {
+    try {
+      server ??= openServer({ folder: serverFolder(folder), onThisComputer: true, isFromOwnWindow })
+    } catch (error) {
+      console.error(`The shop's own server can't open its files: ${errorText(error)}`)
+    }
+    return server
   }
-  return { handle, close: () => server.close() }
+  openedServer()
+  const handle = async (request: IncomingMessage, response: ServerResponse) => {
+    if (!isFromOurPage(request)) response.writeHead(403).end()
+    else if (openedServer()) await server!.handle(request, response)
+    else response.writeHead(503).end()
+  }
+  return { handle, close: () => server?.close() }
 }

@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { errorText } from '#core/formats/texts.ts'
 
 interface RunningInstance {
   pid: number
@@ -52,7 +53,12 @@ export async function callRunningInstance(folder: string, comeForward = true): P
 
 /** Tells later starts where this program runs. Returns a function that removes the entry. */
 export function announceInstance(folder: string, address: string, secret: string): () => void {
-  mkdirSync(folder, { recursive: true })
-  writeFileSync(fileIn(folder), JSON.stringify({ pid: process.pid, address, secret }), { mode: 0o600 })
+  try {
+    mkdirSync(folder, { recursive: true })
+    writeFileSync(fileIn(folder), JSON.stringify({ pid: process.pid, address, secret }), { mode: 0o600 })
+  } catch (error) {
+    // A full disk must not keep the shop closed; the page says what to do about it.
+    console.error(`Later starts will not find this one: ${errorText(error)}`)
+  }
   return () => rmSync(fileIn(folder), { force: true })
 }

@@ -1,8 +1,8 @@
-import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { execFileSync, spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { programEnv } from './openProgram.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'tallivo-start-'))
@@ -24,7 +24,13 @@ function start(port: string | number, home = 'shop') {
     program.kill()
     return ended
   }
-  const running = { said, ended, stop }
+  const address = new Promise<string>((resolve) =>
+    program.stdout.on('data', (text) => {
+      const [found] = String(text).match(/http:\S+/) ?? []
+      if (found) resolve(found)
+    }),
+  )
+  const running = { said, address, ended, stop }
   started.push(running)
   return running
 }
@@ -36,7 +42,7 @@ afterAll(async () => {
 
 test('the program serves its page and its own server, once', async () => {
   const first = start(0)
-  const address = (await first.said).match(/http:\S+/)![0]
+  const address = await first.address
   const page = await fetch(address)
   expect([page.status, await page.text()]).toEqual([200, expect.stringContaining('<title>Tallivo')])
   expect(await (await fetch(`${address}api/?action=ping`)).json()).toMatchObject({ ok: true })
@@ -54,3 +60,25 @@ test('the program serves its page and its own server, once', async () => {
   const next = start(0)
   expect(await next.said).toContain('Tallivo runs at')
 })
+
+const maySetLimits = process.platform === 'linux' && process.getuid?.() === 0
+
+test.runIf(maySetLimits)(
+  'with a full disk the program starts all the same, and its server when there is room again',
+  async () => {
+    const disk = join(folder, 'full')
+    mkdirSync(disk)
+    execFileSync('mount', ['-t', 'tmpfs', '-o', 'size=3m', 'tmpfs', disk])
+    onTestFinished(() => void execFileSync('umount', ['--lazy', disk]))
+    expect(() => writeFileSync(join(disk, 'photos'), Buffer.alloc(4_000_000))).toThrow('ENOSPC')
+
+    const program = start(0, 'full')
+    const address = await program.address
+    expect((await fetch(address)).status).toBe(200)
+    const ping = async () => (await fetch(`${address}api/?action=ping`)).status
+    expect(await ping()).toBe(503)
+    rmSync(join(disk, 'photos'))
+    expect(await ping()).toBe(200)
+    await program.stop()
+  },
+)
