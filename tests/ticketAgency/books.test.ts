@@ -2,18 +2,26 @@ import { expect, test } from 'vitest'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { wrongTallies } from '#core/database/documents/tallies.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { agencyCalls } from '#editions/ticketAgency/agency.ts'
 import { AgencyLedger } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
 import { agingBuckets } from '#editions/ticketAgency/ledger/account.ts'
 import { assignDocNumbers } from '#editions/ticketAgency/ledger/documentNumbers.ts'
-import { allTime, roundedSum } from '#editions/ticketAgency/ledger/entries.ts'
+import { allTime, midnight, roundedSum } from '#editions/ticketAgency/ledger/entries.ts'
 import { ledgerRows } from '#editions/ticketAgency/ledger/ledgerRows.ts'
-import { cashByMode, groupTickets, periodSummary } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import {
+  cashByMode,
+  cashFlow,
+  groupTickets,
+  periodSummary,
+  recordsIn,
+} from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { parties } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
-import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
+import type { ReportSection } from '#kit/data/report.ts'
 import { Random } from '../simulation/random.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
@@ -169,6 +177,52 @@ test('records without a stored number get the free ones, and new records come af
   ).toEqual(['INV-0001', 'INV-0002'])
 })
 
+/** The days, months and year up to a moment, as the pages offer them. */
+function periodsBefore(now: number): DateRange[] {
+  const date = new Date(now)
+  const [year, month] = [date.getFullYear(), date.getMonth()]
+  const span = (from: Date, next: Date) => ({ start: from.getTime(), end: next.getTime() - 1 })
+  const months = [0, 1, 2, 3].map((back) => span(new Date(year, month - back), new Date(year, month - back + 1)))
+  const lastDays = months.map(({ end }) => ({ start: midnight(end), end }))
+  return [...months, ...lastDays, span(new Date(year, 0), new Date(year + 1, 0))]
+}
+
+const cashOf = (ledger: AgencyLedger, range: DateRange): number => {
+  const { incoming, outgoing } = cashFlow(ledger, recordsIn(ledger, range))
+  return roundMoney(incoming - outgoing)
+}
+
+/** Every figure of a period that stands in more than one place. */
+function checkFigures(ledger: AgencyLedger, range: DateRange): void {
+  const { netSales, ticketProfit, itemSales, itemProfit, expenses, net } = periodSummary(ledger, range)
+  const sections = (key: ReportKey) => buildAgencyReport(key, { ledger, range, seesProfit: true }).sections
+  const column = ({ headers, total }: ReportSection, name: string) => Number(total?.[headers.indexOf(name)])
+  const near = (actual: number, expected: number, what: string) => expect(actual, what).toBeCloseTo(expected, 1)
+
+  for (const grouping of ['ticket', 'day', 'month', 'airline', 'route', 'agent', 'supplier'] as const) {
+    const groups = groupTickets(ledger, grouping, range)
+    near(
+      roundedSum(groups, ({ sale }) => sale),
+      netSales,
+      grouping,
+    )
+    near(
+      roundedSum(groups, ({ profit }) => profit),
+      ticketProfit,
+      grouping,
+    )
+  }
+  const [[sold, items], [profit], [loss], [dayBook]] = (['sale', 'profit', 'pnl', 'all'] as const).map(sections)
+  near(column(sold, 'Sale'), netSales, 'sale report')
+  near(column(items, 'Sale'), itemSales, 'items of the sale report')
+  near(column(profit, 'Profit'), ticketProfit, 'profit report')
+  near(column(loss, 'Amount'), net, 'profit and loss')
+  near(roundMoney(ticketProfit + itemProfit - expenses), net, 'expenses')
+  near(column(dayBook, 'Profit'), net, 'profit of the day book')
+  near(column(dayBook, 'Sale'), netSales + itemSales, 'sale of the day book')
+  near(column(dayBook, 'In') - column(dayBook, 'Out'), cashOf(ledger, range), 'money of the day book')
+}
+
 test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i)', async (seed) => {
   const agency = await testAgency()
   const { calls, ledger, source, ticket, payment } = agency
@@ -191,7 +245,7 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
   accepted(await calls.addPayment('pay_first', payment()))
 
   for (let step = 0; step < 200; step++) {
-    source.time += 3_600_000
+    source.time += pick(40) * 3_600_000
     const { records } = ledger()
     const someTicket = oneOf([...records.tickets.rows.slice(0, 8), ...records.tickets.deleted.slice(0, 2)]) ?? {
       uid: 'tix_none',
@@ -230,9 +284,18 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
         calls.addBuy(`buy_${step}`, {
           ...buy,
           buy: amount(300),
-          sale: amount(400),
+          sale: pick(3) > 0 ? amount(400) : 0,
           paid: amount(200),
           received: buy.soldTo ? amount(200) : 0,
+        }),
+      () =>
+        calls.addExpense(`exp_${step}`, {
+          date: source.time - pick(40) * dayLength,
+          category: oneOf(['Rent', 'Tea']),
+          desc: '',
+          paidFrom: 'Cash',
+          amount: 1 + amount(90),
+          paid: pick(2) > 0,
         }),
       () => calls.editParty(party(), { opening: amount(900) - 450 }),
       () => calls.softDeleteDoc(kind, uid),
@@ -260,21 +323,8 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
     )
     expect(givenTwice).toEqual([])
   }
-  const ranges = [allTime, ...[3, 30, 60].map((days) => ({ start: source.time - days * dayLength, end: source.time }))]
-  for (const range of ranges) {
-    const { netSales, ticketProfit } = periodSummary(ledger(), range)
-    const tables = (['ticket', 'month', 'agent'] as const).map((grouping) => groupTickets(ledger(), grouping, range))
-    for (const groups of tables)
-      expect([roundedSum(groups, ({ sale }) => sale), roundedSum(groups, ({ profit }) => profit)]).toEqual([
-        netSales,
-        ticketProfit,
-      ])
-  }
-  const dayBook = dayBookRows(ledger(), allTime)
-  expect(roundedSum(dayBook, ({ profit }) => profit)).toBe(periodSummary(ledger(), allTime).net)
-  expect(roundedSum(dayBook, ({ moneyIn, moneyOut }) => moneyIn - moneyOut)).toBe(
-    roundedSum([...cashByMode(ledger()).values()], (sum) => sum),
-  )
+  for (const range of [allTime, ...periodsBefore(source.time)]) checkFigures(ledger(), range)
+  expect(cashOf(ledger(), allTime)).toBe(roundedSum([...cashByMode(ledger()).values()], (sum) => sum))
   expect(owners.size).toBeGreaterThan(30)
   expect(agency.tx(wrongTallies)).toEqual([])
 })
