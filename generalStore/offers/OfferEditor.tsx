@@ -146,6 +146,7 @@ function ArticleChoice({ values: { articles }, set }: Form) {
         <TextField
           label="Article talash karein"
           icon="search"
+          isSearch
           isPrivate
           clearable
           value={search}
