@@ -258,7 +258,7 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await press('Mobile add')
   await fill({ Model: 'Laptop 840', 'Serial #': '5cg-91x7 kq', 'Khareed qeemat': '50000', 'Sale qeemat': '58000' })
   await press('Pehle se hai')
-  await press('Save + agla')
+  await press(/^Save \+ agla/)
   await expect.poll(() => page.getByLabel('Serial #', { exact: true }).inputValue()).toBe('')
   await fill({ 'Serial #': '5CG91X7KQ' })
   await user.sees('Serial # 5CG91X7KQ pehle se stock mein hai (Laptop 840).')
