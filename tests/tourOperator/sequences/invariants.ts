@@ -26,6 +26,7 @@ import { seatSales } from '#editions/tourOperator/travel/lineDocuments/seatSales
 import { openDues } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { ticketPayments, ticketReceived, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
+import { type Comparison, figuresInStep } from './figuresInStep.ts'
 import { all, expectedBalances, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
 import type { World } from './world.ts'
 
@@ -45,8 +46,6 @@ function asOnThePage({ agency }: World): ShopController {
   })
 }
 
-/** What is meant, the figure found, and the figure that it must be. */
-type Comparison = [what: string, found: number, expected: number]
 type Invariant = (shop: ShopController, world: World) => Iterable<Comparison>
 
 /** Tallies count each posting in thousandths, and a sequence has many postings. */
@@ -202,6 +201,7 @@ const invariants: Invariant[] = [
   documentsAgree,
   talliesAgree,
   nothingIsOrphaned,
+  figuresInStep,
 ]
 
 export function problemsOf(world: World): string[] {
