@@ -18,9 +18,11 @@ export function leadToField(form: Element | null, reason: string): boolean {
 
 function labelled(control: HTMLElement): (LabelledField & { control: HTMLElement }) | undefined {
   if (control instanceof HTMLButtonElement && control.ariaPressed) {
-    // the chosen one of several stands for all of them
-    const label = control.ariaPressed === 'true' && control.closest('fieldset')?.ariaLabel
-    return label ? { control, label, isEmpty: false } : undefined
+    // the chosen one of several stands for all of them, and the first while nothing is chosen
+    const choices = control.closest('fieldset')
+    const chosen = choices?.querySelector('[aria-pressed="true"]')
+    const stands = control === (chosen ?? choices?.querySelector('[aria-pressed]'))
+    return stands && choices?.ariaLabel ? { control, label: choices.ariaLabel, isEmpty: !chosen } : undefined
   }
   const label = control.dataset.label ?? (control instanceof HTMLInputElement && control.ariaLabel)
   if (!label || 'search' in control.dataset) return undefined

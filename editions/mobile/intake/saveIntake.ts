@@ -96,7 +96,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
 
 /** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */
 export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
-  if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.')
+  if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.', 'Ye stock kahan se aaya?')
 }
 
 const agreesToNoCost = () =>
