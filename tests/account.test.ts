@@ -248,6 +248,39 @@ test.each([
   },
 )
 
+test('a device whose own data is damaged begins empty, signs in and has the shop again', async () => {
+  const place = join(folder, 'till')
+  const open = () => new ShopStore(nodeFiles(place), allData)
+  const before = open()
+  const shop = await newDevice(before)
+  await signUp(shop)
+  const tea = accepted(await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } }))
+  await syncNow(shop)
+  shop.end()
+  before.close()
+  writeFileSync(join(place, 'shop.db'), overwritten(readFileSync(join(place, 'shop.db'))))
+
+  const store = open()
+  expect(() => store.readPreferences()).toThrow('not a database')
+  store.beginEmpty()
+  const again = await newDevice(store)
+  expect([again.account.currentUid, names(again)]).toEqual([undefined, []])
+  expect(await login(again, 'ali@shop.pk', 'secret1')).toBeUndefined()
+  await syncNow(again)
+  expect(names(again)).toEqual(['Chai'])
+  const [stored] = again.products.rows
+  accepted(await again.db.saveProductEntry({ product: { ...stored, name: 'Chai Patti' } }))
+  await syncNow(again)
+  store.close()
+  expect(readdirSync(place)).toContain('shop.db')
+
+  const [restarted, second] = [await newDevice(open()), await newDevice()]
+  await login(second, 'ali@shop.pk', 'secret1')
+  await syncNow(second)
+  expect([names(restarted), names(second)]).toEqual([['Chai Patti'], ['Chai Patti']])
+  expect(tea.id).toBeGreaterThan(0)
+})
+
 test('a login that the server has ended leaves the data and asks again', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const store = new ShopStore(nodeFiles(), allData)

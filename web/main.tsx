@@ -114,6 +114,7 @@ export function startProgram(link: DatabaseLink): void {
         start={startShop}
         lastAnimations={lastAnimations()}
         restore={link.restoreFile}
+        beginEmpty={link.beginEmpty}
         onSplash={() => playFeedbackSound('splash', 0.8)}
       >
         <Program />

@@ -18,5 +18,7 @@ export interface DatabaseLink {
   otherShopIn(bytes: Uint8Array): Promise<string | undefined>
   /** gives the reason when the file was refused; the shop's data is then as it was */
   restoreFile(bytes: Uint8Array): Promise<string | undefined>
+  /** leaves damaged data aside and begins an empty shop, signed out */
+  beginEmpty(): Promise<void>
   close(): Promise<void>
 }

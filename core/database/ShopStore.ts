@@ -1,3 +1,4 @@
+import { emptyShop } from '../account/ownership.ts'
 import { errorText, sameName } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
@@ -59,7 +60,8 @@ export class ShopStore {
       // The next call that needs the data reports the error. A backup can still be restored.
       return
     }
-    for (const name of files.names()) if (name !== preferencesFile && name !== this.shopFile) files.remove(name)
+    const kept = [preferencesFile, ...this.shopFiles()]
+    for (const name of files.names()) if (!kept.includes(name) && name !== this.shopFile) files.remove(name)
   }
 
   /** Runs one operation in one transaction; a refusal undoes a write and is its answer. */
@@ -161,6 +163,24 @@ export class ShopStore {
     return undefined
   }
 
+  /**
+   * Leaves a damaged shop in its file and begins an empty one. After the next sign-in it is filled from the server or the
+   * Main device, like that of a new computer.
+   */
+  beginEmpty(): void {
+    const name = `shop-${this.source.newUid()}.db`
+    this.close()
+    this.opened = this.openShop(name)
+    inTransaction(this.database, () => {
+      emptyShop(new Tx(this.database, this.source, this.families))
+      // The number of the last change is lost, and under the old id new ones would count as older than that.
+      const ended = "key GLOB 'auth_session_*' OR key GLOB 'lan_session_*' OR key = 'install_id'"
+      this.database.exec(`DELETE FROM prefs.preferences WHERE ${ended}`)
+      this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
+    })
+    this.shopFile = name
+  }
+
   close(): void {
     this.opened?.close()
     this.opened = undefined
@@ -202,13 +222,16 @@ export class ShopStore {
     }
   }
 
+  /** The files that the preferences name: the shop's, and behind it damaged ones that were left. */
+  private shopFiles(): string[] {
+    const sql = 'SELECT name FROM shop_file ORDER BY rowid DESC'
+    return this.withPreferences((preferences) => preferences.all<{ name: string }>(sql)).map(({ name }) => name)
+  }
+
   /** The shop file that the preferences name or, if they were lost, any shop file that exists. */
   private findShop(): string {
-    const named = this.withPreferences(
-      (preferences) => preferences.all<{ name: string }>('SELECT name FROM shop_file')[0]?.name,
-    )
     const there = this.files.names().filter((name) => name !== preferencesFile)
-    return [named, firstShopFile, ...there].find((name) => name && there.includes(name)) ?? firstShopFile
+    return [this.shopFiles()[0], firstShopFile, ...there].find((name) => name && there.includes(name)) ?? firstShopFile
   }
 
   private openShop(name: string): Sqlite {

@@ -14,5 +14,6 @@ export const localLink = (store: ShopStore): DatabaseLink => ({
   exportFile: async () => store.exportFile(),
   otherShopIn: async (bytes) => store.otherShopIn(bytes),
   restoreFile: async (bytes) => store.restoreFile(bytes),
+  beginEmpty: async () => store.beginEmpty(),
   close: async () => store.close(),
 })

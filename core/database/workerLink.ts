@@ -57,6 +57,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
     exportFile: ask('exportFile'),
     otherShopIn: ask('otherShopIn'),
     restoreFile: ask('restoreFile'),
+    beginEmpty: ask('beginEmpty'),
     close: ask('close'),
   }
 }

@@ -18,13 +18,15 @@ interface Props {
   onSplash: () => void
   /** replaces damaged data with a backup; returns the reason if that fails */
   restore: (backup: Uint8Array) => Promise<string | undefined>
+  /** leaves damaged data aside and begins an empty shop, which the server or the Main device fills */
+  beginEmpty: () => Promise<void>
   children: ReactNode
 }
 
 const splashTime = { animated: 900, plain: 300 }
 
 /** Shows the start-up screen until the shop is ready and the splash has had its minimum time. */
-export function AppRoot({ open, start, lastAnimations, onSplash, restore, children }: Props) {
+export function AppRoot({ open, start, lastAnimations, onSplash, restore, beginEmpty, children }: Props) {
   const [shop, setShop] = useState<ShopController>()
   const [animationsOn, setAnimationsOn] = useState(lastAnimations)
   const [problem, setProblem] = useState('')
@@ -80,6 +82,7 @@ export function AppRoot({ open, start, lastAnimations, onSplash, restore, childr
         animated={animationsOn}
         onRetry={run}
         onRestore={isDamaged ? restoreBackup : undefined}
+        onBeginEmpty={isDamaged ? () => beginEmpty().then(run, (error) => setProblem(errorText(error))) : undefined}
         onEnd={() => setSplashDone(true)}
       />
     </KitProvider>

@@ -10,11 +10,13 @@ interface Props {
   onRetry: () => void
   /** offered when the data is damaged and must be restored from a backup */
   onRestore?: () => void
+  /** offered with it: sign in again and get the data from the server or the Main device */
+  onBeginEmpty?: () => void
   /** the user skips the splash */
   onEnd: () => void
 }
 
-export function StartupScreen({ problem, animated, onRetry, onRestore, onEnd }: Props) {
+export function StartupScreen({ problem, animated, onRetry, onRestore, onBeginEmpty, onEnd }: Props) {
   if (animated && !problem) {
     return (
       <button type="button" className={css.splash} onClick={onEnd} aria-label="Tallivo">
@@ -36,6 +38,15 @@ export function StartupScreen({ problem, animated, onRetry, onRestore, onEnd }: 
           </p>
           <Button kind="primary" label="Dobara koshish karein" onPress={onRetry} />
           {onRestore && <Button label="Backup file chunein" onPress={onRestore} />}
+          {onBeginEmpty && (
+            <>
+              <Button label="Login kar ke data wapas layein" onPress={onBeginEmpty} />
+              <p>
+                Login ke baad data server ya Main device se wapas aata hai. Jo abhi wahan nahi pohncha tha, wo nahi
+                aayega. Kharab file computer par rehti hai.
+              </p>
+            </>
+          )}
         </div>
       ) : (
         <Spinner form="start" label="Tallivo load ho raha hai" className={css.ring} />

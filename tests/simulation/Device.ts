@@ -136,6 +136,7 @@ export class Device {
           this.lostByRestore = this.tx(outboxFigures).pending
           return store.restoreFile(bytes)
         }),
+      beginEmpty: () => inTurn(() => store.beginEmpty()),
       close: async () => store.close(),
     }
   }
