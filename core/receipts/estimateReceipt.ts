@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, quantityText } from '../formats/numberText.ts'
+import { amountText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
 import { walkInCustomer } from '../sales/sale.ts'
@@ -39,7 +39,7 @@ export function estimateReceipt(
     items: estimate.lines.map((line) => ({
       name: line.n,
       qtyText: quantityText(line.q),
-      rateText: amountText(line.r),
+      rateText: rateText(line.r),
       amountText: amountText(roundMoney(line.q * line.r)),
       tags: noteOf(line.u)?.tags ?? [],
       subText: noteOf(line.u)?.subText ?? '',

@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, quantityText } from '../formats/numberText.ts'
+import { amountText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
@@ -118,7 +118,7 @@ function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): Rece
   return {
     name: item.productName,
     qtyText: quantityText(item.quantity),
-    rateText: amountText(item.salePrice),
+    rateText: rateText(item.salePrice),
     amountText: amountText(item.totalPrice),
     tags: [...facts, ...(note?.tags ?? [])],
     subText: note?.subText ?? '',

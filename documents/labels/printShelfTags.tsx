@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { errorText } from '#core/formats/texts.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
@@ -72,7 +72,7 @@ function shelfTag(shop: ShopController, product: Product, { urdu, mrp }: Options
     name: product.name,
     urdu: urdu ? (extras?.urdu.trim() ?? '') : '',
     rack: extras?.rack ?? '',
-    price: `${shop.prefs.currencySymbol} ${amountText(product.salePrice)}`,
+    price: `${shop.prefs.currencySymbol} ${rateText(product.salePrice)}`,
     mrp: mrp && packetPrice > product.salePrice ? `MRP ${amountText(packetPrice)}` : '',
     barcode: tagBarcode(product),
   }

@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { variantOf } from '#core/products/variants.ts'
@@ -18,7 +18,7 @@ export const tagsOf = (
       name: variant?.article || product.name,
       variant: variant && { size: variant.size, color: variant.color },
       brand: extras?.brand ?? '',
-      price: `${shop.prefs.currencySymbol} ${amountText(product.salePrice)}`,
+      price: `${shop.prefs.currencySymbol} ${rateText(product.salePrice)}`,
       mrp: extras && extras.mrp > product.salePrice ? `MRP ${amountText(extras.mrp)}` : '',
       barcode: tagBarcode(product),
       copies: copiesOf(product),

@@ -1,5 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { filledRows, linesBlock, type ReceiptBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
@@ -67,7 +67,7 @@ export function restaurantBillReceipt(
     items: items.map((line) => ({
       name: lineName(line),
       qtyText: String(line.q),
-      rateText: amountText(line.p),
+      rateText: rateText(line.p),
       amountText: amountText(line.p * line.q),
       tags: line.note ? [line.note] : [],
       subText: '',

@@ -1,5 +1,5 @@
 import type { Expense } from '#core/closing/expense.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountLine, centredLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
@@ -88,7 +88,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule(),
     ['Item', 'Amount'],
     rule(),
-    ...items.flatMap((line): SlipLine[] => [itemLine(line), width >= 40 && `    @ ${amountText(line.p)}`]),
+    ...items.flatMap((line): SlipLine[] => [itemLine(line), width >= 40 && `    @ ${rateText(line.p)}`]),
     rule(),
     [`Subtotal (${itemQuantity(order)} items)`, orderSubtotal(order)],
     order.discount > 0 && ['Discount', `-${amountText(order.discount)}`],
@@ -150,7 +150,7 @@ export function purchaseVoucherText(shop: ShopController, purchase: RestaurantPu
     [dayText(purchase.createdAt), timeText(purchase.createdAt)],
     `Supplier: ${purchase.supplier}`,
     rule(),
-    ...purchase.lines.map(({ n, q, u, r }): SlipLine => [`${n} ${amountText(q, 2)}${u} x ${amountText(r)}`, q * r]),
+    ...purchase.lines.map(({ n, q, u, r }): SlipLine => [`${n} ${amountText(q, 2)}${u} x ${rateText(r)}`, q * r]),
     rule(),
     ['Total', purchase.total],
     ['Paid', purchase.paid],

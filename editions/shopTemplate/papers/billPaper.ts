@@ -1,5 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -127,7 +127,7 @@ export function inBaseUnits(books: BooksStore, line: BooksBillLine): string {
 export const receiptLine = (line: BooksBillLine, subText: string): ReceiptItemLine => ({
   name: line.name,
   qtyText: quantityText(line.qty, line.unit),
-  rateText: amountText(line.price, 2).replace(/\.?0+$/, ''),
+  rateText: rateText(line.price),
   amountText: amountText(lineAmount(line)),
   tags: [],
   subText,

@@ -1,4 +1,4 @@
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -39,7 +39,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       {sale.lines.map(({ item_id, name, qty, rate }) => (
         <div key={item_id} data-keep>
           <div>{name}</div>
-          <SlipRow label={`\u00a0\u00a0${quantityText(qty)} × ${amountText(rate)}`} value={amountText(qty * rate)} />
+          <SlipRow label={`\u00a0\u00a0${quantityText(qty)} × ${rateText(rate)}`} value={amountText(qty * rate)} />
         </div>
       ))}
       <SlipRule />
