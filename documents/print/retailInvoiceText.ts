@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
-import { centredLines, leftCell, pairLines, rightCell, wrapLines } from './slipText.ts'
+import { amountLine, centredLines, pairLines, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {
   shop: ReceiptShop
@@ -62,22 +62,19 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
 
 const money = (amount: number) => amount.toFixed(2)
 
-function cellWidths(columns: number): { name: number; quantity: number; amount: number } {
-  const [quantity, amount] = columns >= 48 ? [7, 10] : [6, 9]
-  return { name: columns - quantity - amount - 2, quantity, amount }
-}
-
+/** Name, quantity and amount in a line. Only the name is ever cut. */
 function threeColumns(columns: number) {
-  const { name, quantity, amount } = cellWidths(columns)
-  return (first: string, second: string, third: string) =>
-    `${leftCell(first, name)} ${rightCell(second, quantity)} ${rightCell(third, amount)}`
+  const [quantity, amount] = columns >= 48 ? [7, 10] : [6, 9]
+  return (first: string, second: string, third: string) => {
+    const end = `${second.padStart(quantity)} ${third.padStart(amount)}`
+    const room = columns - end.length - 1
+    return amountLine(first.length > room ? `${first.slice(0, room - 2)}..` : first, end, columns)
+  }
 }
 
 /** Anything but a single piece says its rate in a line of its own. */
 function itemLines(item: SaleItem, columns: number): string[] {
-  const { name } = cellWidths(columns)
-  const shown = item.productName.length > name ? `${item.productName.slice(0, name - 2)}..` : item.productName
   const quantity = quantityText(item.quantity)
-  const line = threeColumns(columns)(shown, quantity, money(item.totalPrice))
+  const line = threeColumns(columns)(item.productName, quantity, money(item.totalPrice))
   return quantity === '1' ? [line] : [line, `  ${quantity} x ${money(item.salePrice)}`]
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { printerTestPageText } from './printTestPage.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
+import { printerSafeText } from './slipText.ts'
 
 const shop = { name: 'Madina', address: '', phone: '0300', currency: 'Rs', businessType: 'general' } as const
 const sale = {
@@ -69,6 +70,18 @@ test('a long text goes on in the next line, and a long label takes the room that
   expect(text).toContain('\nKUL BAQI (udhaar)      PKR 1,800\n')
   expect(text).toContain('\n Dukaan 14-B, Main Bazar, Chowk\n        Yadgar, Kharian\n')
   expect(text).toContain('\nCustomer : Chaudhry Muhammad\nSiddique\n')
+})
+
+test('an amount of seven digits keeps its paisa on the narrow roll, and an Urdu name stands before it', () => {
+  const stock = [
+    { productName: 'باسمتی چاول', quantity: 12, salePrice: 123_456.75, totalPrice: 1_481_481 },
+  ] as SaleItem[]
+  const text = retailInvoiceText({ shop, sale, items: stock, width: 32 })
+  expect(text).toContain(`\n${'باسمتی چاول'.padEnd(18)} 12 1481481.00\n`)
+})
+
+test('a slip names goods in Urdu, without the signs that printers lack', () => {
+  expect(printerSafeText('6. دودھ • 1 kg — ✔')).toBe('6. دودھ - 1 kg - ')
 })
 
 test.each([

@@ -28,8 +28,9 @@ export const amountLine = (label: string, value: string, width: number): string 
 export const fullLine = (label: string, value: string, width: number): string =>
   `${label.padEnd(width - value.length - 1)} ${value}`
 
-/** Only what every slip printer can print: dots and long dashes become hyphens, other scripts are left out. */
-export const printerSafeText = (text: string): string => text.replace(/[•—–]/g, '-').replace(/[^ -~]/g, '')
+/** A slip's plain text: dots and long dashes become hyphens, pictures and signs are left out. */
+export const printerSafeText = (text: string): string =>
+  text.replace(/[•—–]/g, '-').replace(/[^ -~\p{L}\p{M}\p{N}\p{P}\u200c]/gu, '')
 
 /** A text as lines of at most this width, broken between words where that is possible. */
 export const wrapLines = (text: string, width: number): string[] =>

@@ -1,5 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
@@ -14,7 +14,7 @@ import {
 import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
-import { leftCell, printerSafeText } from '#documents/print/slipText.ts'
+import { amountLine, printerSafeText } from '#documents/print/slipText.ts'
 import { attempt } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -112,7 +112,7 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
 const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
   name: line.name,
   qtyText: shortNumberText(line.unit === 'pack' && line.pack > 0 ? line.qty * line.pack : line.qty),
-  rateText: amountText(line.price, 2).replace(/\.?0?0$/, ''),
+  rateText: rateText(line.price),
   amountText: amountText(lineAmount(line)),
   tags: [],
   subText: dotted(sizeText(line), measureText(line), rateBasis(line), line.note),
@@ -147,13 +147,10 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
 function orderBillText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, address, phone } = khata.letterhead
   const rule = '-'.repeat(32)
-  const sum = (label: string, amount: number) => leftCell(label, 20) + amountText(amount).padStart(12)
+  const row = (label: string, amount: number) => amountLine(label, amountText(amount), 32)
   const lineRows = (line: PrintOrderLine) => {
     const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
-    return [
-      line.name,
-      `  ${leftCell(`${sizeText(line)} ${quantity}`.trim(), 20)}${amountText(lineAmount(line)).padStart(10)}`,
-    ]
+    return [line.name, row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, lineAmount(line))]
   }
   return [
     shopName.toUpperCase(),
@@ -165,9 +162,9 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     rule,
     ...order.lines.flatMap(lineRows),
     rule,
-    sum('TOTAL', orderTotal(order)),
-    sum('Wusool', khata.paidOn(order)),
-    sum('BAQI', khata.openAmount(order)),
+    row('TOTAL', orderTotal(order)),
+    row('Wusool', khata.paidOn(order)),
+    row('BAQI', khata.openAmount(order)),
     rule,
     ...(order.due > 0 ? [`Delivery: ${deliveryText(order, ' ')}`] : []),
     'Shukriya! Dobara tashreef layein',
