@@ -58,6 +58,20 @@ test.each([
   expect([size.topRightX / mm, size.topRightY / mm].map(Math.round)).toEqual([width, height])
 })
 
+/** The narrowest black rectangle in millimetres. */
+const thinnestBar = (pdf: jsPDF) => {
+  const drawn = (pdf.internal as unknown as { pages: string[][] }).pages[1].join('\n')
+  return Math.min(...[...drawn.matchAll(/([\d.]+) -[\d.]+ re\nf$/gm)].map(([, width]) => Number(width))) / mm
+}
+
+test('long codes have bars that scanners can read, beside a price and on the plain sheet', async () => {
+  const coded = (barcode: string) => [{ ...tag, barcode, copies: 1 }]
+  const layout = readStickerSettings({ on: true, roll: true, w: 50, h: 25, design: 'side' })
+  expect(thinnestBar(await drawings.stickers({ shopName: 'R', layout, tags: coded('KURTA-BLK-L') }))).toBeCloseTo(0.25)
+  const sheet = await drawings.tagSheet({ shopName: 'R', tags: coded('KURTA-BLACK-XL-LAHORE') })
+  expect(thinnestBar(sheet)).toBeGreaterThan(0.16)
+})
+
 test('nineteen plain tags take two sheets', async () => {
   const pdf = await drawings.tagSheet({ shopName: 'R', tags: [{ ...tag, copies: 19 }] })
   expect(pagesOf(pdf).map((page) => page.length)).toEqual([18 * 4, 4])
