@@ -9,6 +9,11 @@ interface PrintJob {
   styles?: string
 }
 
+/** In the middle of the width that there is. Sheets, unlike rolls, come from printers that leave every edge white. */
+const slipLayout =
+  '@page{margin:0}body>*{margin:0 auto;padding-top:4mm}' +
+  '@media(min-width:120mm){body>*{padding:8mm 0;box-decoration-break:clone}}'
+
 /**
  * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
  * cancelled.
@@ -22,7 +27,7 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     sheet.head.append(
       Object.assign(sheet.createElement('style'), {
         textContent:
-          `@page{${paper ? `size:${paper.width}mm ${paper.height}mm;` : ''}margin:0}` +
+          (paper ? `@page{size:${paper.width}mm ${paper.height}mm;margin:0}` : slipLayout) +
           `html,body{margin:0;background:#fff;color:#000}body>*+*{break-before:page}${styles}`,
       }),
     )

@@ -17,9 +17,7 @@ export async function printPictureSlip(
     title,
     pages: await Promise.all(pictures.map(inStrips)),
     // the picture has the printer's own dots
-    styles:
-      `div{width:${textWidth}mm;margin:0 auto;padding-top:4mm}` +
-      'canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}',
+    styles: `div{width:${textWidth}mm}canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}`,
   })
 }
 

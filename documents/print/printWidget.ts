@@ -44,7 +44,7 @@ export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): 
   )
 
 function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
-  if (roll) return { styles: 'body>*{margin:0 auto}' }
+  if (roll) return { styles: '' }
   const fits = height / width <= a4.height / a4.width + 0.001
   const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
   return { paper: a4, styles: fits ? cutToSheet + onePage : overManySheets + manyPages }
