@@ -1,11 +1,7 @@
 import type { jsPDF } from 'jspdf'
-import { formatDate } from '#core/formats/dates.ts'
 import { filledRows, type LabelValue } from '#core/receipts/receipt.ts'
-import { drawBarcode } from '#documents/pdf/drawBarcode.ts'
-import { drawLabels, type LabelGrid } from '#documents/pdf/drawLabels.ts'
-import { a4, mm, newPdf } from '#documents/pdf/newPdf.ts'
+import { a4, newPdf } from '#documents/pdf/newPdf.ts'
 import { textWidth, wrapText, writeText } from '#documents/pdf/writeText.ts'
-import type { RepairJob } from '../repairs/repairJob.ts'
 
 /** A page that both sides sign, printed once for each. */
 export interface Agreement {
@@ -150,35 +146,3 @@ function drawPicture(pdf: jsPDF, picture: string, x: number, y: number, boxWidth
   pdf.addImage(picture, x + (boxWidth - wide) / 2, y + (boxHeight - high) / 2, wide, high)
   return true
 }
-
-const label = { width: 50 * mm, height: 30 * mm }
-const oneLabelAPage: LabelGrid = { page: label, ...label, left: 0, top: 0, columns: 1, rows: 1, gap: 0 }
-const edge = 5
-const inner = label.width - 2 * edge
-const right = label.width - edge
-
-type Sticker = Record<'shop' | 'pta' | 'model' | 'code' | 'number' | 'price', string>
-
-export const drawUnitStickers = (stickers: readonly Sticker[]): Promise<jsPDF> =>
-  drawLabels(oneLabelAPage, stickers, (pdf, sticker) => {
-    writeText(pdf, sticker.shop, edge, edge, { size: 5.5, bold: true, width: inner - 28 })
-    writeText(pdf, sticker.pta, right, edge, { size: 5.5, bold: true, align: 'right' })
-    writeText(pdf, sticker.model, edge, 13, { size: 7, bold: true, width: inner })
-    drawBarcode(pdf, sticker.code, { x: edge, y: 24, width: inner, height: 43 })
-    writeText(pdf, sticker.number, edge, 71, { size: 7, width: inner - 52, shrinkTo: 0.6 })
-    writeText(pdf, sticker.price, right, 70, { size: 8, bold: true, align: 'right', width: 50, shrinkTo: 0.7 })
-  })
-
-export const drawRepairTag = (shopName: string, job: RepairJob): Promise<jsPDF> =>
-  drawLabels(oneLabelAPage, [job], (pdf) => {
-    writeText(pdf, `JOB #${job.jobNo}`, edge, edge, { size: 11, bold: true })
-    writeText(pdf, formatDate(job.createdAt, 'dd/MM'), right, edge + 3, { size: 7, align: 'right' })
-    writeText(pdf, job.customerName, edge, 20, { size: 8, bold: true, width: inner })
-    writeText(pdf, `${job.model}  ${job.phone}`, edge, 32, { size: 7, width: inner, shrinkTo: 0.75 })
-    const [first, ...rest] = wrapText(pdf, job.problem, inner, 7)
-    writeText(pdf, first, edge, 43, { size: 7, width: inner })
-    writeText(pdf, rest.join(' '), edge, 52, { size: 7, width: inner })
-    writeText(pdf, shopName, edge, 72, { size: 6, width: inner - 44 })
-    if (job.dueAt > 0)
-      writeText(pdf, `Wapsi ${formatDate(job.dueAt, 'dd/MM')}`, right, 71.5, { size: 6.5, bold: true, align: 'right' })
-  })

@@ -6,6 +6,7 @@ import type { LabelValue } from '#core/receipts/receipt.ts'
 import { hasWarranty, type ImeiRecord, unitNumberKey, warrantyEnd, warrantyText } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
+import { printLabels } from '#documents/labels/printLabels.tsx'
 import { printPdfDocument } from '#documents/print/printPdfDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -114,7 +115,7 @@ export async function saleAgreementPdf(shop: ShopController, unit: ImeiRecord): 
 /** More stickers than this are rather a list that was left unfiltered. */
 const usualStickers = 200
 
-export async function imeiStickersPdf(shop: ShopController, units: readonly ImeiRecord[]): Promise<void> {
+export async function printUnitStickers(shop: ShopController, units: readonly ImeiRecord[]): Promise<void> {
   if (units.length === 0) return notice('Koi mobile nahi', true)
   if (
     units.length > usualStickers &&
@@ -122,15 +123,25 @@ export async function imeiStickersPdf(shop: ShopController, units: readonly Imei
   )
     return
   const stickers = units.map((unit) => ({
-    shop: shopName(shop),
-    pta: unit.pta,
-    model: [unit.model, memoryText(unit), unit.color].filter(Boolean).join(' '),
-    code: unitNumberKey(unit.imei),
-    number: unit.imei,
-    price: unit.salePrice > 0 ? money(unit.salePrice) : '',
+    lines: [
+      { text: shopName(shop), end: unit.pta, size: 5.5, bold: true },
+      { text: [unit.model, memoryText(unit), unit.color].filter(Boolean).join(' '), size: 7, bold: true },
+    ],
+    barcode: unitNumberKey(unit.imei),
+    foot: { text: unit.imei, end: unit.salePrice > 0 ? money(unit.salePrice) : '', size: 7.5, bold: true },
   }))
-  await printDrawn(`Mobile_Stickers_${units.length}`, ({ drawUnitStickers }) => drawUnitStickers(stickers))
+  await printLabels(shop, `Mobile_Stickers_${units.length}`, stickers)
 }
 
-export const repairTagPdf = (shop: ShopController, job: RepairJob): Promise<void> =>
-  printDrawn(`Repair_Tag_${job.jobNo}`, ({ drawRepairTag }) => drawRepairTag(shopName(shop), job))
+export const printRepairTag = (shop: ShopController, job: RepairJob): Promise<unknown> =>
+  printLabels(shop, `Repair_Tag_${job.jobNo}`, [
+    {
+      lines: [
+        { text: `JOB #${job.jobNo}`, end: formatDate(job.createdAt, 'dd/MM'), size: 11, bold: true },
+        { text: job.customerName, size: 8, bold: true },
+        { text: `${job.model}  ${job.phone}`, size: 7 },
+        { text: job.problem, size: 7, rows: 2 },
+      ],
+      foot: { text: shopName(shop), end: job.dueAt > 0 ? `Wapsi ${formatDate(job.dueAt, 'dd/MM')}` : '', size: 6.5 },
+    },
+  ])

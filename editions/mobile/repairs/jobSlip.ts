@@ -18,7 +18,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption, type Option } from '#kit/overlays/chooseOption.tsx'
 import { longDate, longDateTime, mobileReceipt } from '../papers/mobileReceipt.ts'
-import { repairTagPdf } from '../papers/phonePapers.ts'
+import { printRepairTag } from '../papers/phonePapers.ts'
 import { numberWord, shopName } from '../phoneShop.ts'
 import { shopRecordTitle } from '../sale/shopCopy.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
@@ -125,7 +125,7 @@ export async function openJobSlipSheet(shop: ShopController, job: RepairJob): Pr
   ]
   const chosen = await chooseOption({ title: 'Job slip print / share', subtitle: jobLabel(job), options })
   if (chosen === 'print') await runPrint(shop, () => printReceipts(shop, jobSlips(shop, job), 'Job Slip'))
-  if (chosen === 'tag') await repairTagPdf(shop, job)
+  if (chosen === 'tag') await printRepairTag(shop, job)
   if (chosen === 'share') await sendPaper(shop, { receipt: repairJobSlipReceipt(shop, job) })
 }
 

@@ -22,7 +22,7 @@ import { FormCard } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import { DetailRows } from '../forms/rows.tsx'
 import { longDateTime, showWarrantyCard } from '../papers/mobileReceipt.ts'
-import { batteryText, imeiStickersPdf, iqrarNamaPdf, saleAgreementPdf } from '../papers/phonePapers.ts'
+import { batteryText, iqrarNamaPdf, printUnitStickers, saleAgreementPdf } from '../papers/phonePapers.ts'
 import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { type RepairJob, repairJobs, statusLabel } from '../repairs/repairJob.ts'
 import { blockImei, findBlockedImei, unblockImei } from './blockList.ts'
@@ -82,7 +82,7 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
           <Button icon="warranty" label="Warranty card" onPress={() => showWarrantyCard(shop, unit)} />
         )}
         {unit.status === 'stock' && (
-          <Button icon="barcode" label="Sticker" onPress={() => imeiStickersPdf(shop, [unit])} />
+          <Button icon="barcode" label="Sticker" onPress={() => printUnitStickers(shop, [unit])} />
         )}
         {unit.status === 'stock' && unit.source === 'supplier' && <SupplierReturnButton unit={unit} />}
         {blocked ? (

@@ -11,7 +11,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { exportUnitsCsv, listedPrice, mobileListPdf } from '../papers/exports.ts'
-import { imeiStickersPdf } from '../papers/phonePapers.ts'
+import { printUnitStickers } from '../papers/phonePapers.ts'
 import { hasSerials, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { openUnit, UnitBadge } from './ImeiUnitDetail.tsx'
@@ -83,7 +83,7 @@ export function ImeiStockScreen({ search = false }: { search?: boolean }) {
               {
                 label: `Stickers (${word} barcode + qeemat)`,
                 icon: 'barcode' as const,
-                run: () => imeiStickersPdf(shop, found),
+                run: () => printUnitStickers(shop, found),
               },
             ]
           : []),

@@ -29,6 +29,7 @@ import { Photo } from '#kit/pictures/Photo.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { printDishLabel } from '../papers/dishLabel.ts'
 import { restaurantSettings, withOthers } from '../settings/settings.ts'
 import { photoSource } from './DishPhoto.tsx'
 import { draftOf, type ItemDraft, itemOf, itemProblem } from './itemDraft.ts'
@@ -73,11 +74,7 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
   }
 
   const actions: PageAction[] = [
-    {
-      label: 'Label print',
-      icon: 'barcode',
-      run: async () => (await import('../papers/pdfPapers.ts')).printMenuItemLabel(stored),
-    },
+    { label: 'Label print', icon: 'barcode', run: () => printDishLabel(shop, stored) },
     { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
   ]
   return (

@@ -2,14 +2,11 @@ import type { jsPDF } from 'jspdf'
 import { errorText } from '#core/formats/texts.ts'
 import { qrShape } from '#documents/codes/codeShape.ts'
 import { fileName, saveFile } from '#documents/files/saveFile.ts'
-import { drawBarcode } from '#documents/pdf/drawBarcode.ts'
 import { drawLabels } from '#documents/pdf/drawLabels.ts'
 import { mm } from '#documents/pdf/newPdf.ts'
 import { wrapText, writeText } from '#documents/pdf/writeText.ts'
 import { printPdfDocument } from '#documents/print/printPdfDocument.ts'
-import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { hasSizes, type MenuItem, startingPrice } from '../dishes/menuItem.ts'
 
 /** Opens the print dialog, and saves the file where that fails. */
 export async function printOrSave(job: string, pdf: Blob, file = `${job}.pdf`): Promise<void> {
@@ -56,21 +53,6 @@ export async function printQrCards(shopName: string, cards: readonly { name: str
     })
   })
   await printOrSave('table_qr_cards', pdf)
-}
-
-export async function printMenuItemLabel(item: MenuItem): Promise<void> {
-  const [width, height] = [50 * mm, 30 * mm]
-  const centre = { align: 'center', width: width - 12, bold: true } as const
-  const pdf = await drawPages(width, height, [item], (pdf) => {
-    const top = item.barcode ? 8 : 26
-    writeText(pdf, item.name, width / 2, top, { ...centre, size: 10, shrinkTo: 0.7 })
-    writeText(pdf, `${hasSizes(item) ? 'from ' : ''}${money(startingPrice(item))}`, width / 2, top + 15, {
-      ...centre,
-      size: 13,
-    })
-    drawBarcode(pdf, item.barcode, { x: 6, y: 44, width: width - 12, height: 32 })
-  })
-  await printOrSave(`label_${item.name}`, pdf, 'label.pdf')
 }
 
 export async function saveSlipPdf(text: string, stem: string): Promise<void> {
