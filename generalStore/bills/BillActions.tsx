@@ -1,5 +1,5 @@
 import { billWhatsAppText } from '#core/receipts/billWhatsAppText.ts'
-import type { ReceiptData } from '#core/receipts/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { moneyBackLines } from '#core/sales/returns/moneyBack.ts'
 import { returnBill } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
@@ -18,12 +18,14 @@ import { useUiText } from '../useUiText.ts'
 interface Props {
   sale: Sale
   receipt: ReceiptData
+  /** how it is shown: the A4 page is printed as such, all else as a slip */
+  style: ReceiptStyle
   /** starts the next sale; absent for a bill opened from a list */
   onNext: (() => void) | undefined
 }
 
 /** What can be done with a stored bill. */
-export function BillActions({ sale, receipt, onNext }: Props) {
+export function BillActions({ sale, receipt, style, onNext }: Props) {
   const shop = useShopController()
   const text = useUiText()
   const printing = useShop(isPrinting)
@@ -44,6 +46,11 @@ export function BillActions({ sale, receipt, onNext }: Props) {
       danger: true,
     }
     if (await confirm(question)) await returnBill(shop, sale.id)
+  }
+  const print = async () => {
+    if (style !== 'a4') return shop.ports.printBill(sale.id)
+    const { printReceiptPage } = await import('#documents/print/printReceiptPage.ts')
+    await printReceiptPage(shop, receipt, `Bill_${sale.billNumber}`)
   }
   const copyText = async () => {
     await navigator.clipboard.writeText(billWhatsAppText(shop, sale, shop.saleItems.where('saleId', sale.id)))
@@ -66,7 +73,7 @@ export function BillActions({ sale, receipt, onNext }: Props) {
       busy={printing}
       disabled={printing}
       label={text('print_receipt')}
-      onPress={() => shop.ports.printBill(sale.id)}
+      onPress={print}
     />,
     <Button key="send" {...shared} kind="send" icon="whatsapp" label="WhatsApp par bhejein" onPress={send} />,
     onNext && <Button key="next" {...shared} kind="primary" icon="add" label="New Sale" autoFocus onPress={onNext} />,

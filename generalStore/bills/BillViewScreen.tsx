@@ -73,7 +73,9 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
     <Page
       title={sale.billNumber}
       actions={[...(isFull ? [again] : []), { label: text('share_receipt'), icon: 'share', run: share }]}
-      bottom={<BillActions sale={sale} receipt={receipt} onNext={afterCheckout ? () => close() : undefined} />}
+      bottom={
+        <BillActions sale={sale} receipt={receipt} style={style} onNext={afterCheckout ? () => close() : undefined} />
+      }
     >
       <Stack gap={16} align="center">
         {afterCheckout && !sale.isReturned && <BillMade sale={sale} />}
