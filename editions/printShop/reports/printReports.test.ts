@@ -1,13 +1,19 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { periodRange } from '#kit/formats/periodRange.ts'
+import { columnSum } from '#kit/data/report.ts'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { billPaper } from '../bills/billPaper.ts'
 import { expenses } from '../expenses/expense.ts'
-import { orderTotal } from '../orders/order.ts'
+import type { PrintKhata } from '../khata/PrintKhata.ts'
+import { orders, orderTotal } from '../orders/order.ts'
+import { payments } from '../payments/payment.ts'
 import { testPrintShop } from '../testPrintShop.ts'
-import { periodFigures } from './periodFigures.ts'
+import { datedPeriods, periodFigures, workBars } from './periodFigures.ts'
 import { buildPrintReport, type ReportKey } from './printReports.ts'
+import { totalAmount } from './recordCells.ts'
 
 test('the reports and the bill of a small day agree with figures worked out by hand', async () => {
   const { khata, source, order, lineOf, pay } = await testPrintShop(1000)
@@ -61,6 +67,74 @@ test('sales tax is in the bill and not in the profit', async () => {
   expect([work, profit]).toEqual([4680, 1500])
   const [{ rows }] = buildPrintReport(khata, 'profit', 'today', source.time).sections
   expect(rows).toContainEqual(['Sales tax (aap ka nahi)', -680])
+})
+
+/** What stands in more than one report of a period, and on the papers of its days. */
+function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
+  const { start, end } = periodRange(period, now)
+  const dated = <Row extends { date: number }>(rows: readonly Row[]) =>
+    rows.filter(({ date }) => date >= start && date <= end)
+  const billed = dated(khata.all(orders)).filter(({ cancelled }) => !cancelled)
+  const [work, received, spent] = [
+    sumOf(billed, orderTotal),
+    totalAmount(dated(khata.all(payments))),
+    totalAmount(dated(khata.all(expenses))),
+  ]
+  const cost = sumOf(billed, ({ lines }) => sumOf(lines, (line) => line.cost * line.qty))
+  const tax = sumOf(billed, ({ lines, disc, taxPct }) =>
+    Math.round(((sumOf(lines, (line) => line.price * line.qty) - disc) * taxPct) / 100),
+  )
+  const sum = (key: ReportKey, column: number, section = 0) =>
+    columnSum(buildPrintReport(khata, key, period, now).sections[section].rows, column)
+  const figures = periodFigures(khata, { start, end })
+  const profit = work - tax - cost - spent
+  const [{ rows }] = buildPrintReport(khata, 'profit', period, now).sections
+  const parts = rows.filter(([name]) => !/^(Discount|Munafa)/.test(String(name)))
+  const found = [
+    [figures.work, sum('day', 2), sum('cust', 2), sumOf(workBars(khata, period, now), ({ values }) => values[0])],
+    [figures.received, sum('day', 3), sum('pay', 1), sum('pay', 4, 1)],
+    [figures.spent, sum('day', 4), sum('profit', 1, 1)],
+    [figures.profit, columnSum(parts, 1), rows.at(-1)?.[1]],
+  ]
+  const expected = [work, received, spent, profit]
+  found.forEach((same, at) => {
+    // the bars of a single day are those of its week
+    const places = at === 0 && (period === 'today' || period === 'yesterday') ? same.slice(0, 3) : same
+    for (const figure of places) expect(Number(figure), `${period}, ${at}`).toBeCloseTo(expected[at], 2)
+  })
+}
+
+test('after months of any work the reports of each period agree with each other and with the papers', async () => {
+  const entry = fc.tuple(
+    fc.constantFrom('order', 'pay', 'spend', 'cancel'),
+    fc.nat(120),
+    fc.integer({ min: 1, max: 999 }),
+  )
+  const holds = fc.asyncProperty(fc.array(entry, { minLength: 30, maxLength: 40 }), async (entries) => {
+    const { khata, order, lineOf, typed } = await testPrintShop()
+    // A leap year's end of February is among the days.
+    const dayAt = (back: number, second: number) => new Date(2028, 2, 31 - back, 23, 59, second).getTime()
+    for (const [kind, back, n] of entries) {
+      const date = dayAt(back, n % 60)
+      const cust = typed({}).cust
+      if (kind === 'order')
+        await order(0, {
+          date,
+          disc: n % 90,
+          taxPct: n % 3 ? 0 : 17,
+          lines: [lineOf('Mug Printing', { qty: 1 + (n % 5) })],
+        })
+      else if (kind === 'pay')
+        accepted(await khata.db.addPayment({ cust, date, amount: n, method: n % 2 ? 'cash' : 'ep' }))
+      else if (kind === 'spend')
+        accepted(await khata.db.addRecord(expenses.name, '', { date, cat: 'Bijli', amount: n }))
+      else if (khata.all(orders).length > 0)
+        accepted(await khata.db.changeOrder(khata.all(orders)[n % khata.all(orders).length].uid, { cancelled: true }))
+    }
+    for (const now of [dayAt(0, 59), dayAt(31, 59), dayAt(91, 59)])
+      for (const { value } of datedPeriods) checkPeriod(khata, value, now)
+  })
+  await fc.assert(holds, { numRuns: 10 })
 })
 
 test('a bill says what a rate is for, where that is not the piece', async () => {
