@@ -110,21 +110,22 @@ async function sell(): Promise<void> {
   await typeInto('Kitne %', '10')
   await focusIn(program.page, search)
   await press('F10')
-  await press('F9')
   await focusIn(program.page, 'Customer ka naam ya phone')
   await program.page.keyboard.type('Sadiq')
   await firstButton(program.page, /^Naya/).press('Enter')
+  await firstButton(program.page, 'Sadiq').waitFor()
+  await press('F9')
   await expect.poll(program.printed).toEqual(['0001', '0002'])
 }
 
-/** Six strips come back for 300: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
+/** Six strips come back for 300 less 10%: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
 async function settle(): Promise<void> {
   await goTo(program.page, 'Returns')
   await firstButton(program.page, 'Customer wapsi').click()
   await visibleText(program.page, '0002 • Sadiq').click()
   await program.page.getByRole('textbox', { name: /Aramol/ }).fill('6')
   await press('Control+s')
-  await visibleText(program.page, 'Wapsi save • Rs. 300 khate se kam').waitFor()
+  await visibleText(program.page, 'Wapsi save • Rs. 270 khate se kam').waitFor()
   await goTo(program.page, 'Expiry')
   await firstButton(program.page, 'Sab select').click()
   await firstButton(program.page, '1 wapas karein').click()
@@ -138,11 +139,11 @@ async function settle(): Promise<void> {
   await visibleText(program.page, 'Payment • Cash').waitFor()
 }
 
-/** The profit is 1,140 less 253 tablets at 4. */
+/** 1,140 were sold and 270 came back. The profit is the rest less 193 tablets at 4. */
 async function checkFigures(): Promise<void> {
   await goTo(program.page, 'Dashboard')
   await program.page.getByText('Sab', { exact: true }).click()
-  await pageShows(/KI SALE Rs\. 1,140 .*PROFIT Rs\. 128 .*\(LENA\) Rs\. 825 .*\(DENA\) Rs\. 220 /)
+  await pageShows(/KI SALE Rs\. 870 .*PROFIT Rs\. 98 .*\(LENA\) Rs\. 855 .*\(DENA\) Rs\. 220 /)
   await goTo(program.page, 'Dawaiyan / Stock')
   await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
   // The panel beside the list follows the search.

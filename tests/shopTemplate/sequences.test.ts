@@ -3,6 +3,7 @@ import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { wrongTallies } from '#core/database/documents/tallies.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { autoPartsData } from '#editions/autoparts/data.ts'
@@ -18,6 +19,7 @@ import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { itemSale } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
+import { dailySection } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { itemHistory } from '#editions/shopTemplate/stock/itemHistory.ts'
 import { godamQty, shortStockItems, vodevuQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
@@ -38,6 +40,16 @@ function diceOf(seed: number): Dice {
   return { below, oneOf: (choices) => choices[below(choices.length)] }
 }
 
+/** Every month from the first bill on, also over the turn of a year. */
+function monthsUntil(now: number, bills: { date: number }[]): DateRange[] {
+  const first = new Date(bills.reduce((earliest, { date }) => Math.min(earliest, date), now))
+  const monthAt = (at: number) => new Date(first.getFullYear(), first.getMonth() + at).getTime()
+  const months: DateRange[] = []
+  while (monthAt(months.length) <= now)
+    months.push({ start: monthAt(months.length), end: monthAt(months.length + 1) - 1 })
+  return months
+}
+
 function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, now: number, when: string): void {
   const same = (figure: number | undefined, plain: number, name: string) =>
     expect(figure ?? 0, `${name} ${when}`).toBeCloseTo(plain, 1)
@@ -53,6 +65,9 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     same(customerBalance(books, uid, 'A'), ofSiteA, 'balance of a site')
     same(customerKhata(books, uid, 'A').at(-1)?.balance, ofSiteA, 'khata of a site')
     for (const [at, due] of aging(now).entries()) same(agingBuckets(books, uid, now)[at], due, 'aging')
+    const aged = sumOf(agingBuckets(books, uid, now), (due) => due)
+    // Rests of half a rupee count as paid.
+    expect(Math.abs(aged - Math.max(balance, 0)), `all ages ${when}`).toBeLessThan(2)
   }
   for (const { uid, balance } of counted.suppliers) {
     same(supplierBalance(books, uid), balance, 'supplier')
@@ -68,6 +83,19 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     profit,
     'profit of all items',
   )
+  const months = monthsUntil(now, counted.allBills)
+  const ofMonths = months.map((month) => periodTotals(books, month))
+  same(
+    sumOf(ofMonths, (month) => month.sale),
+    sale,
+    'sale of all months',
+  )
+  for (const [at, month] of months.entries()) {
+    const [, bills, daily, , , , dailyProfit] = dailySection(books, month).total ?? []
+    expect(bills, `bills of a month ${when}`).toBe(ofMonths[at].bills)
+    same(Number(daily), ofMonths[at].sale, 'sale of all days')
+    same(Number(dailyProfit), ofMonths[at].profit, 'profit of all days')
+  }
   same(counted.stray, 0, 'money in the khata of deleted parties')
   same(counted.overReturned, 0, 'returned beyond the bill')
   for (const { paidBack, brought, isAll } of counted.refunds) {
@@ -110,6 +138,8 @@ test.each(shops)(
     for (let seed = 1; seed <= seeds; seed++) {
       const { books, source, tx } = await testBooks<TradeKind>(kind, data)
       const dice = diceOf(seed)
+      // On to a new year and the end of a leap February.
+      source.time = new Date(2027, 10, 20).getTime()
       // Keys decide the order of records of one name. With random keys a seed would not always take the same way.
       vi.spyOn(systemSource, 'now').mockImplementation(() => source.time)
       vi.spyOn(systemSource, 'newUid').mockImplementation(source.newUid)

@@ -149,12 +149,14 @@ function ExpiringCard() {
 
 function ShortCard() {
   const books = usePharmacy()
+  // A medicine without a minimum is never short, not even when there is none.
+  const gone = books.medicines.rows.filter(({ uid }) => medicineStock(books, uid) <= 0).length
   return (
     <TableCard
       title="Kam stock"
       subtitle="short list"
       all={{ open: useMenu().opener(entries.short) }}
-      empty="Koi dawai kam nahi"
+      empty={gone > 0 ? `${gone} dawaiyan khatam • "Kam se kam" likhein to yahan aayen gi` : 'Koi dawai kam nahi'}
       rows={shortMedicines(books).slice(0, 6)}
       onOpen={({ uid }) => openMedicine(uid)}
       columns={[

@@ -1,3 +1,4 @@
+import { dotted } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { tellRefusal } from '#kit/fields/leadToField.ts'
@@ -127,7 +128,12 @@ function Margin({ line, medicine, before }: MarginProps) {
     <>
       {(trade > 0 || line.rate > 0) && (
         <Text size="small" tone={line.rate > 0 && line.rate < trade ? 'danger' : 'success'}>
-          Trade {formUnitWord(medicine.form)} {priceText(trade)} • Retail {priceText(line.rate)} • {profit}
+          {dotted(
+            `Trade ${formUnitWord(medicine.form)} ${priceText(trade)}`,
+            // Trade is typed for the unit and retail for a piece: a retail price of the whole unit is seen here.
+            `Retail ${priceText(line.rate)}${line.factor > 1 ? ` (1 ${line.unit} ${priceText(line.rate * line.factor)})` : ''}`,
+            profit,
+          )}
         </Text>
       )}
       {change && (
