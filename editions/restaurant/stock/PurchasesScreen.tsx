@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -148,14 +149,17 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const stock = useDocs(inventoryItems)
   const [uid] = useState(() => edited?.uid ?? restaurantPurchases.newId())
   const blank = (s = stock.rows[0]?.uid ?? ''): TypedLine => ({ s, q: '', r: fieldText(stock.get(s)?.rate ?? 0) })
-  const [start] = useState(() => ({
-    supplier: edited?.supplier ?? '',
-    paid: fieldText(edited?.paid ?? 0),
-    note: edited?.note ?? '',
-    lines: edited?.lines.map(({ s, q, r }): TypedLine => ({ s, q: numberFieldText(q), r: numberFieldText(r) })) ?? [
-      blank(),
-    ],
-  }))
+  const typedOf = ({ supplier, paid, note, lines }: RestaurantPurchase) => ({
+    supplier,
+    paid: fieldText(paid),
+    note,
+    lines: lines.map(({ s, q, r }): TypedLine => ({ s, q: numberFieldText(q), r: numberFieldText(r) })),
+  })
+  const [start] = useState(() =>
+    edited ? typedOf(edited) : { supplier: '', paid: fieldText(0), note: '', lines: [blank()] },
+  )
+  /** the edited purchase as the form last took it in */
+  const [seen, setSeen] = useState(edited)
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
   const lines = values.lines.map(({ s, q, r }) => ({ s, q: numberIn(q), r: numberIn(r) }))
@@ -163,7 +167,13 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
     const calls = restaurantCalls(shop)
-    page.close(accepted(await (edited ? calls.changePurchase(uid, draft) : calls.savePurchase(uid, draft))))
+    const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
+    const newer = shop.docs.get(restaurantPurchases, uid)
+    if (refusalOf(answer) === savedMeanwhile && seen && newer) {
+      setValues(withNewer(values, typedOf(seen), typedOf(newer)))
+      setSeen(newer)
+    }
+    page.close(accepted(answer))
     return undefined
   }
   const fields: RowField<TypedLine>[] = [

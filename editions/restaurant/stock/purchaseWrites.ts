@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -48,9 +49,14 @@ function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurc
   )
 }
 
-function changePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
+/** The form gives the purchase as it has `seen` it: a payment made since then stays. */
+function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: RestaurantPurchase): RestaurantPurchase {
   staffAtCounter(tx, 'inventory')
   const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
+  refuseOverNewer<object>(stored, typed, seen)
+  const headOf = ({ supplier, paid, note }: PurchaseDraft) => ({ supplier, paid, note })
+  const head = seen ? withNewer(headOf(typed), headOf(seen), headOf(stored)) : headOf(typed)
+  const draft = { ...head, lines: typed.lines }
   const lines = linesOf(tx, draft, stored.lines)
   takeRates(tx, lines, stored.lines)
   correctKeptBalances(tx, stored, lines)

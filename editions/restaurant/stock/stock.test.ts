@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { restaurantOrders } from '../orders/order.ts'
@@ -74,4 +75,15 @@ test('a corrected purchase changes the stock unless it was counted since, and is
   expect(refusalOf(shop.do.payPurchase('pur_1', 3001, 600))).toBe('Sirf 3,000 baqi hain')
   shop.do.payPurchase('pur_1', 3000, 600)
   expect(due()).toEqual([0])
+})
+
+test('a payment, and a line, that somebody saved while a purchase was open in a form both stay', () => {
+  const shop = withChicken()
+  shop.count(10)
+  const seen = shop.buy('pur_1', 5)
+  shop.do.payPurchase('pur_1', 1_000, 0)
+  const typed = { ...seen, note: 'subah' }
+  expect(shop.do.changePurchase('pur_1', typed, seen)).toMatchObject({ note: 'subah', paid: 1_000 })
+  shop.correct('pur_1', 8)
+  expect(refusalOf(shop.do.changePurchase('pur_1', typed, seen))).toBe(savedMeanwhile)
 })
