@@ -2,8 +2,10 @@ import { execFile } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { promisify } from 'node:util'
 import { playRush, type RushResult, rushKinds } from './rush/playRush.ts'
+import type { Transport } from './rush/RushShop.ts'
+import { VirtualClock } from './rush/VirtualClock.ts'
 
-// npm run rush -- [kind] [--hours 8] [--seed 1]
+// npm run rush -- [kind] [--hours 8] [--seed 1] [--at-once 8]
 const words = process.argv.slice(2)
 const number = (name: string, otherwise: number) => {
   const place = words.indexOf(`--${name}`)
@@ -13,30 +15,36 @@ const hours = number('hours', 8)
 const seed = number('seed', 1)
 const atOnce = number('at-once', availableParallelism())
 
-/** Each run has a process of its own, because it takes the place of the clock. */
-async function play(kind: string, transport: string): Promise<RushResult> {
-  const args = [import.meta.filename, 'play', kind, transport, '--hours', String(hours), '--seed', String(seed)]
+/** Each group has a process of its own, which works under a virtual clock. */
+async function play(runs: readonly string[]): Promise<RushResult[]> {
+  const args = [import.meta.filename, 'play', ...runs, '--hours', String(hours), '--seed', String(seed)]
   const { stdout } = await promisify(execFile)(process.execPath, args, { maxBuffer: 1 << 28 })
   return JSON.parse(stdout)
 }
 
+async function playHere(runs: readonly string[]): Promise<RushResult[]> {
+  const clock = new VirtualClock(Date.UTC(2026, 0, 5, 5))
+  clock.install()
+  const results = []
+  for (const [kind, transport] of runs.map((run) => run.split('/')))
+    results.push(await playRush(clock, kind, transport as Transport, [hours, seed]))
+  return results
+}
+
 async function playAll(kinds: string[]): Promise<void> {
-  const runs = kinds.flatMap((kind) => (['wifi', 'server'] as const).map((transport) => ({ kind, transport })))
-  const results = new Map<string, RushResult>()
-  const waiting = [...runs]
-  const worker = async () => {
-    for (let run = waiting.shift(); run; run = waiting.shift())
-      results.set(`${run.kind} ${run.transport}`, await play(run.kind, run.transport))
-  }
-  await Promise.all(Array.from({ length: atOnce }, worker))
-  const rows = runs.map(({ kind, transport }) => {
-    const { papers, equalNumbers, lostLines, differences, errors, doneTwice } = results.get(`${kind} ${transport}`)!
+  const runs = kinds.flatMap((kind) => [`${kind}/wifi`, `${kind}/server`])
+  const groups = Array.from({ length: Math.min(atOnce, runs.length) }, (_, group) =>
+    runs.filter((_, place) => place % atOnce === group),
+  )
+  const played = await Promise.all(groups.map(play))
+  const results = new Map(groups.flatMap((group, place) => group.map((run, at) => [run, played[place][at]] as const)))
+  const rows = runs.map((run) => {
+    const { papers, equalNumbers, lostLines, differences, errors, doneTwice } = results.get(run)!
     const found = [...lostLines, ...differences, ...errors]
-    if (found.length > 0) console.log(`${kind} over ${transport}:\n  ${found.slice(0, 5).join('\n  ')}`)
+    if (found.length > 0) console.log(`${run}:\n  ${found.slice(0, 5).join('\n  ')}`)
     const twice = Object.entries(doneTwice).map(([what, count]) => `${count} ${what}`)
     return {
-      kind,
-      over: transport,
+      run,
       papers,
       'equal numbers': equalNumbers,
       'lost lines': lostLines.length,
@@ -53,6 +61,6 @@ async function playAll(kinds: string[]): Promise<void> {
 if (words[0] === 'play') {
   const log = console.log
   console.warn = console.error = () => {}
-  log(JSON.stringify(await playRush(words[1], words[2] as 'wifi', hours, seed)))
+  log(JSON.stringify(await playHere(words.slice(1, words.indexOf('--hours')))))
   process.exit()
 } else await playAll(words[0] && !words[0].startsWith('--') ? [words[0]] : Object.keys(rushKinds))

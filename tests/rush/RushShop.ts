@@ -95,6 +95,15 @@ export class RushShop {
     await this.clock.pass(10 * 60_000)
   }
 
+  close(): void {
+    for (const { shop, store } of this.devices) {
+      shop.end()
+      store.close()
+    }
+    this.cloud.close()
+    this.hub.close()
+  }
+
   findLostLines(): string[] {
     return this.lines.findLost((document) => this.documents[0].get(document))
   }

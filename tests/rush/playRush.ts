@@ -10,7 +10,7 @@ import { ticketAgency } from './kinds/ticketAgency.ts'
 import { tourOperator } from './kinds/tourOperator.ts'
 import { trade } from './kinds/trade.ts'
 import { RushShop, type Transport } from './RushShop.ts'
-import { VirtualClock } from './VirtualClock.ts'
+import type { VirtualClock } from './VirtualClock.ts'
 
 export const rushKinds: Record<string, RushKind> = {
   restaurant,
@@ -35,10 +35,13 @@ export interface RushResult {
 
 const hour = 3_600_000
 
-/** Plays so many rush hours with three people. The clock of the whole process is then a virtual one, for good. */
-export async function playRush(name: string, transport: Transport, hours: number, seed: number): Promise<RushResult> {
-  const clock = new VirtualClock(Date.UTC(2026, 0, 5, 5))
-  clock.install()
+/** Plays so many rush hours with three people. */
+export async function playRush(
+  clock: VirtualClock,
+  name: string,
+  transport: Transport,
+  [hours, seed]: [hours: number, seed: number],
+): Promise<RushResult> {
   const shop = new RushShop(clock, transport, seed)
   const kind = rushKinds[name]
   await shop.addDevice()
@@ -63,7 +66,7 @@ export async function playRush(name: string, transport: Transport, hours: number
   crew.isOpen = false
   await shop.settle()
   const series = Object.values(kind.numbers(shop.devices[0].shop))
-  return {
+  const result = {
     papers: sumOf(series, (numbers) => numbers.length),
     equalNumbers: sumOf(series, (numbers) => numbers.length - new Set(numbers).size),
     lostLines: shop.findLostLines(),
@@ -71,4 +74,6 @@ export async function playRush(name: string, transport: Transport, hours: number
     errors: crew.errors,
     doneTwice: crew.doneTwice,
   }
+  shop.close()
+  return result
 }
