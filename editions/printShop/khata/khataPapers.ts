@@ -11,7 +11,7 @@ import type { Report } from '#kit/data/report.ts'
 import { dateText, rangeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import type { PrintCustomer } from './customer.ts'
+import { customers, type PrintCustomer } from './customer.ts'
 import type { PrintKhata } from './PrintKhata.ts'
 
 /** Receipts and statements carry the tagline of the trade; only bills have the shop's own. */
@@ -43,7 +43,7 @@ function figuresOf(khata: PrintKhata, uid: string, days?: DateRange) {
   if (!days) {
     return {
       rows: all,
-      opening: 0,
+      opening: khata.get(customers, uid)?.opening ?? 0,
       work: khata.workTotal(uid),
       paid: khata.paidTotal(uid),
       balance: khata.balance(uid),
@@ -59,7 +59,7 @@ function customerStatementReceipt(
   days?: DateRange,
 ): ReceiptData {
   const letterhead = plainLetterhead(khata)
-  const { work, paid, balance } = figuresOf(khata, uid, days)
+  const { opening, work, paid, balance } = figuresOf(khata, uid, days)
   return {
     ...statementReceipt(letterhead, {
       qrKind: 'XKKHATA',
@@ -71,6 +71,7 @@ function customerStatementReceipt(
       metaRows: [['Bills', String(khata.billCount(uid))]],
     }),
     summaryRows: [
+      ...(opening !== 0 ? [['Pichla baqi', moneyText(letterhead.currency, opening)] as const] : []),
       ['Kul kaam', moneyText(letterhead.currency, work)],
       ['Kul wusool', moneyText(letterhead.currency, paid)],
     ],
@@ -94,7 +95,7 @@ function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer,
       ['Customer', name],
       ['Phone', phone],
       ['Muddat', days ? rangeText(days) : ''],
-      ['Pichla baqi', days ? money(opening) : ''],
+      ['Pichla baqi', days || opening !== 0 ? money(opening) : ''],
       ['Kul kaam', money(work)],
       ['Wusool', money(paid)],
       ['Baqi', money(balance)],
