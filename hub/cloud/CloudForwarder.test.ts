@@ -1,7 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { Signal } from '#core/shop/Signal.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { Collection, Fields, SyncWrite } from '#core/sync/protocol.ts'
 import { fetchFrom } from '../api/testServer.ts'
+import { waitForChange } from '../api/waitForChange.ts'
 import { pullJson } from '../store/changesJson.ts'
 import { commit } from '../store/commit.ts'
 import { HubStore } from '../store/HubStore.ts'
@@ -74,6 +76,25 @@ test('changes of the shop go up once and those of elsewhere come down', async ()
   asked = []
   await forwarder.runOnce()
   expect([asked, changes]).toEqual([['sync'], 2])
+})
+
+test('what another place has changed comes down at once', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const news = { changeCounter: 1, changes: new Signal() }
+  const send: typeof fetch = async (input, init) => {
+    if (!String(input).endsWith('action=wait')) return serve(input, init)
+    return Response.json(await waitForChange(news, JSON.parse(String(init?.body)).seen, 25_000))
+  }
+  forwarder = new CloudForwarder({ store: () => hub, settings: () => settings, changed: () => {} }, { send })
+  forwarder.start()
+  await vi.advanceTimersByTimeAsync(6_000)
+  commit(cloud, [put('customers', 'c', { name: 'Ali' })])
+  news.changeCounter++
+  news.changes.emit()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(docs(hub, 'customers')).toEqual({ c: { name: 'Ali' } })
+  forwarder.stop()
 })
 
 test('a sale made during the download is not undone by it', async () => {

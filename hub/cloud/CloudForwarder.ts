@@ -4,6 +4,7 @@ import { type ApiTexts, callApi } from '#core/sync/client/callApi.ts'
 import { readPosition, rolledBack } from '#core/sync/position.ts'
 import { otherStore, revCursor } from '#core/sync/protocol.ts'
 import { type ApiCall, fetchChanges, type ServerState } from '#core/sync/pull/fetchChanges.ts'
+import { restMilliseconds, waitTimeout, watchChanges } from '#core/sync/runs/watchChanges.ts'
 import { cloudCursors, saveCloudCursor } from '../store/cloudCursors.ts'
 import { checkPositions, uncheckedPositions } from '../store/devicePositions.ts'
 import type { HubStore } from '../store/HubStore.ts'
@@ -63,6 +64,7 @@ export class CloudForwarder {
   private server: ServerState = {}
   private reconciledUrl?: string
   private retriedAt?: number
+  private watching = new AbortController()
 
   constructor(hub: ForwarderHub, { send = fetch, now = Date.now } = {}) {
     this.hub = hub
@@ -74,9 +76,11 @@ export class CloudForwarder {
     this.stop()
     this.timer = setInterval(() => this.runOnce(), interval)
     this.kick(300)
+    this.watch()
   }
 
   stop(): void {
+    this.watching.abort()
     clearInterval(this.timer)
     clearTimeout(this.kickTimer)
   }
@@ -84,6 +88,23 @@ export class CloudForwarder {
   kick(delay = 1500): void {
     clearTimeout(this.kickTimer)
     this.kickTimer = setTimeout(() => this.runOnce(), delay)
+  }
+
+  /** What other places have changed comes down at once. The timer is for servers that cannot tell. */
+  private watch(): void {
+    this.watching = new AbortController()
+    const { signal } = this.watching
+    const send: typeof fetch = (url, init) =>
+      this.send(url, { ...init, signal: AbortSignal.any([signal, ...(init?.signal ? [init.signal] : [])]) })
+    const ask = async (seen: unknown) => {
+      const { cloudUrl, cloudToken } = this.hub.settings()
+      const url = URL.parse(cloudUrl)
+      if (!url || !cloudToken || !this.status.online) return undefined
+      url.searchParams.set('action', 'wait')
+      return (await callApi(url, { token: cloudToken, body: { seen }, timeout: waitTimeout }, texts, send)).counter
+    }
+    const rest = () => new Promise<void>((resolve) => setTimeout(resolve, restMilliseconds).unref())
+    void watchChanges(ask, rest, () => this.runOnce(), signal)
   }
 
   /** One pass, and another one after it for whatever came in meanwhile. Resolves when the last of them has ended. */

@@ -4,7 +4,8 @@ import { serverWaitMilliseconds } from '../protocol.ts'
 
 /**
  * Keeps a request open at a server or Main device that answers when something has changed there. `ask` gives its change
- * counter, or undefined when there is no answer; `rest` then lets some time pass.
+ * counter, or undefined when there is no answer; `rest` then lets some time pass. A server that is too old to know the
+ * request is asked only once.
  */
 export async function watchChanges(
   ask: (seen: unknown) => Promise<unknown>,
@@ -13,32 +14,29 @@ export async function watchChanges(
   signal: AbortSignal,
 ): Promise<void> {
   let seen: unknown
-  while (!signal.aborted) {
-    const counter = await ask(seen)
+  let isOlder = false
+  while (!signal.aborted && !isOlder) {
+    const counter = await ask(seen).catch((error) => {
+      isOlder = error instanceof ApiError && error.isUnknownAction
+    })
     if (counter !== seen && !signal.aborted) onNews()
     seen = counter
     if (counter === undefined) await rest()
   }
 }
 
-const restMilliseconds = 5_000
+/** A proxy on the way may be slower than the server. */
+export const waitTimeout = serverWaitMilliseconds + 10_000
+export const restMilliseconds = 5_000
 
 /** Calls `onNews` as soon as another device has changed something at the internet server, while this one works with it. */
 export function watchServer(shop: ShopController, onNews: () => void): void {
-  /** the server that is too old to answer */
-  let older = ''
   async function ask(seen: unknown): Promise<unknown> {
-    const { account, prefs, sync } = shop
+    const { account, sync } = shop
     const isShared = account.hasEmailLogin && account.isVerified && !account.isOnOwnServer
     const isInUse = sync.target === 'cloud' && sync.firstRunDone && !globalThis.document?.hidden
-    if (!isShared || !isInUse || older === prefs.serverUrl) return undefined
-    const options = { body: { seen }, timeout: serverWaitMilliseconds + 10_000 }
-    return shop.server('wait', options).then(
-      ({ counter }) => counter,
-      (error) => {
-        if (error instanceof ApiError && error.isUnknownAction) older = prefs.serverUrl
-      },
-    )
+    if (!isShared || !isInUse) return undefined
+    return (await shop.server('wait', { body: { seen }, timeout: waitTimeout })).counter
   }
   const rest = () => new Promise<void>((resolve) => setTimeout(resolve, restMilliseconds))
   void watchChanges(ask, rest, onNews, shop.alive)
