@@ -68,6 +68,9 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
 
   await goTo(page, 'Payments (RV / PV)')
   await button(page, 'New Receipt (RV)').click()
+  // nobody is chosen yet, and the cursor waits there
+  await dialog().getByLabel('Agent / Customer').and(page.locator(':focus')).waitFor()
+  await pick('Agent / Customer', 'Noor Travels')
   await fill(page, { 'Amount (Rs.)': '32001' })
   await button(page, 'Receive & Print RV').click()
   await shows(page, 'Pending sirf Rs. 32,000 hai.')
@@ -178,9 +181,9 @@ async function expectTheBooks(): Promise<void> {
   await shows(page, 'TOTAL PAYABLE Rs. 49,000', 'PAID DISBURSED Rs. 30,000', 'REMAINING OWED Rs. 19,000')
   await page.keyboard.press('Escape')
 
-  // 2,000 on the ticket and 600 on the riyals, less 1,500; the report adds the visa's 4,000.
+  // 2,000 on the ticket, 4,000 on the visa and 600 on the riyals, less 1,500
   await goTo(page, 'Profit & Loss')
-  await shows(page, 'Rs. 20,000 +Rs. 2,000', 'Forex Profit +Rs. 600', 'Overheads −Rs. 1,500', '(LOSS) Rs. 1,100')
+  await shows(page, 'Rs. 20,000 +Rs. 2,000', 'Rs. 15,000 +Rs. 4,000', 'Forex Profit +Rs. 600', '(LOSS) Rs. 5,100')
   await goTo(page, 'Reports')
   await button(page, 'Sale - cost - expenses').click()
   await shows(page, 'NET PROFIT 44,600 39,500 5,100')

@@ -203,7 +203,9 @@ export function buildAccountTree(books: AgencyBooks, section: HeadGroup, modules
     const isControl = code === accounts.receivables || code === accounts.payables
     rows.push(isControl ? { ...row, isControl } : row)
     const rest = isControl ? balance - heldByParties(books, code) : 0
-    if (!showsAsZero(rest)) rows.push({ ...row, name: `${name} — walk-in / others`, ...sides(rest) })
+    // What is owed to no supplier may be what one sale has cost.
+    const tellsCost = code === accounts.payables ? (['debit', 'credit'] as const) : undefined
+    if (!showsAsZero(rest)) rows.push({ ...row, name: `${name} — walk-in / others`, costs: tellsCost, ...sides(rest) })
   }
   const last = tree[tree.length - 1]
   if (unassigned.length > 0)
