@@ -101,6 +101,27 @@ test('a second device of the account gets the shop, its kind and its name on bil
   expect([second.businessKind, second.prefs.businessName]).toEqual(['general', 'Bismillah Store'])
 })
 
+test('a device that signs in while the first one still uploads learns at once what kind of shop it is', async () => {
+  const line = Promise.withResolvers<void>()
+  let commits = 0
+  const slow: typeof fetch = async (input, init) => {
+    if (String(input).includes('action=commit') && ++commits > 1) await line.promise
+    return fetch(input, init)
+  }
+  const first = await openDevice(new ShopStore(nodeFiles(), allData), servers[0].address, slow)
+  await first.db.saveProductEntry({ product: { name: 'Chai' } })
+  await signUp(first)
+  await vi.waitFor(() => expect(commits).toBe(2))
+  const second = await newDevice()
+  await login(second, 'ali@shop.pk', 'secret1')
+  await syncNow(second)
+  expect([second.businessKind, names(second)]).toEqual(['general', []])
+  line.resolve()
+  await syncNow(first)
+  await syncNow(second)
+  expect(names(second)).toEqual(['Chai'])
+})
+
 test('a sign-out with unsent changes names their number and keeps them', async () => {
   const shop = await newDevice()
   await signUp(shop)

@@ -1,4 +1,4 @@
-import { flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../../database/field.ts'
+import { type DataMap, flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../../database/field.ts'
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
@@ -40,6 +40,8 @@ const progressFields = {
   place: integer(),
   /** something has arrived */
   isBegun: flag(),
+  /** the shop's profile went ahead */
+  hasProfile: flag(),
   /** everything up to this row has arrived */
   after: integer(),
   /** the last row of the batch that is on its way; 0: none is */
@@ -76,11 +78,18 @@ export function nextUploadBatch(
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
   if (arrived) goOn().isBegun = true
+  const fresh = progress.kind === 'renew' && !progress.isBegun && { fresh: true as const }
+  // Goes first and alone: a device that signs in meanwhile has to learn what kind of shop this is.
+  const profile = progress.isBegun ? undefined : tx.getDoc('profile', 'main')
+  if (profile) {
+    tx.setPreference(preference, JSON.stringify({ ...progress, hasProfile: true }))
+    const writes = writesOfKind(tx, progress.kind, [documentWrite('profile', 'main', profile.data, progress.kind)])
+    if (writes.length > 0) return { kind: progress.kind, opKey: `${progress.key}:profile`, writes, ...fresh }
+  }
   while (progress.place < places.length) {
     const { writes, upTo } = readBatch(tx, progress)
     if (writes.length > 0) {
       tx.setPreference(preference, JSON.stringify({ ...progress, upTo }))
-      const fresh = progress.kind === 'renew' && !progress.isBegun && { fresh: true as const }
       return {
         kind: progress.kind,
         opKey: `${progress.key}:${places[progress.place]}:${progress.after}`,
@@ -193,14 +202,15 @@ function removalRows(tx: Tx, progress: Progress): UploadRow[] {
 }
 
 /** The plus keeps SQLite off the index of the collections: with it, every batch would sort all documents. */
-const documentsAfter = `FROM docs WHERE +col IN (${docNames}) AND rowid > ?`
+const documentsAfter = ({ hasProfile }: Progress) =>
+  `FROM docs WHERE +col IN (${docNames})${hasProfile ? " AND NOT (+col = 'profile' AND uid = 'main')" : ''} AND rowid > ?`
 
 /** Goes by the stored sizes, so that a batch of photos does not read ten times as many as it can send. */
-function lastDocumentOfBatch(tx: Tx, after: number): number {
-  const sql = `SELECT rowid AS id, octet_length(data) AS size ${documentsAfter} ORDER BY rowid LIMIT ?`
-  let last = after
+function lastDocumentOfBatch(tx: Tx, progress: Progress): number {
+  const sql = `SELECT rowid AS id, octet_length(data) AS size ${documentsAfter(progress)} ORDER BY rowid LIMIT ?`
+  let last = progress.after
   let bytes = 0
-  for (const { id, size } of tx.query<{ id: number; size: number }>(sql, after, maxBatchWrites)) {
+  for (const { id, size } of tx.query<{ id: number; size: number }>(sql, progress.after, maxBatchWrites)) {
     if (bytes > maxBatchBytes) break
     bytes += size
     last = id
@@ -209,16 +219,20 @@ function lastDocumentOfBatch(tx: Tx, after: number): number {
 }
 
 function documentRows(tx: Tx, progress: Progress): UploadRow[] {
-  const upTo = progress.upTo || lastDocumentOfBatch(tx, progress.after)
-  const sql = `SELECT rowid AS id, col, uid, data ${documentsAfter} AND rowid <= ? ORDER BY rowid`
+  const upTo = progress.upTo || lastDocumentOfBatch(tx, progress)
+  const sql = `SELECT rowid AS id, col, uid, data ${documentsAfter(progress)} AND rowid <= ? ORDER BY rowid`
   const rows = tx.query(sql, progress.after, upTo)
   return rows.map((row) => {
     const data = parseMap(row.data)
     const [col, uid] = [String(row.col), String(row.uid)]
     if (!isDocCollection(col)) throw new Error(`No collection ${col}`)
-    const set = { ...data, uid, deleted: data.deleted === true }
-    // Another device may already have stored who the account is.
-    if (col === 'profile') return { id: Number(row.id), write: { col, id: uid, set, onlyIfMissing: true } }
-    return { id: Number(row.id), write: { col, id: uid, set, ...(progress.kind === 'replace' && { whole: true }) } }
+    return { id: Number(row.id), write: documentWrite(col, uid, data, progress.kind) }
   })
+}
+
+function documentWrite(col: Collection, uid: string, data: DataMap, kind: UploadKind): SyncWrite {
+  const set = { ...data, uid, deleted: data.deleted === true }
+  // Another device may already have stored who the account is.
+  if (col === 'profile') return { col, id: uid, set, onlyIfMissing: true }
+  return { col, id: uid, set, ...(kind === 'replace' && { whole: true }) }
 }
