@@ -1,5 +1,6 @@
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import type { Product } from '#core/products/product.ts'
 import { findProducts } from '#core/products/productSearch.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -41,7 +42,7 @@ export async function pickProduct(
     ),
   })
   if (typeof picked !== 'string') return picked
-  return openProductForm({ ...defaults, ...(/^\d{6,}$/.test(picked) ? { barcode: picked } : { name: picked }) })
+  return openProductForm({ ...defaults, ...nameOrBarcode(picked) })
 }
 
 async function scan(shop: ShopController, close: (product: Product) => void): Promise<void> {

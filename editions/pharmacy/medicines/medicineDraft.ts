@@ -1,18 +1,19 @@
+import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, type Medicine } from './medicine.ts'
 
 /** A medicine as its form holds it; a new one begins with the name or barcode that was searched for. */
 export function medicineDraft(medicine: Medicine | undefined, searched = '') {
-  const isCode = /^\d{6,}$/.test(searched)
+  const { name = '', barcode = '' } = medicine ?? nameOrBarcode(searched)
   const { formula = '', company = '', rack = '', form = 'tab', dist = '' } = medicine ?? {}
   const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
-    name: medicine?.name ?? (isCode ? '' : searched),
+    name,
     formula,
     company,
     rack,
     form,
-    barcode: medicine?.barcode ?? (isCode ? searched : ''),
+    barcode,
     dist,
     schedule,
     narcotic,

@@ -1,5 +1,6 @@
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { SearchList } from '#kit/pickers/SearchList.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -41,7 +42,7 @@ export async function pickItem(
     ),
   })
   if (typeof picked !== 'string') return picked
-  return openItemForm({ inPurchase: true, ...(/^\d{6,}$/.test(picked) ? { barcode: picked } : { name: picked }) })
+  return openItemForm({ inPurchase: true, ...nameOrBarcode(picked) })
 }
 
 function FoundRow({ books, found }: { books: TradeStore; found: Found }) {
