@@ -6,6 +6,7 @@ import { attemptLimit } from './attemptLimit.ts'
 import { type LinkPurpose, MailedLinks, type MailTransport } from './MailedLinks.ts'
 import { Sessions } from './Sessions.ts'
 import { hashPassword, isPassword, sha256 } from './secrets.ts'
+import type { Stranger } from './signInActions.ts'
 
 const normalizeEmail = (email: string) => email.trim().toLowerCase()
 const refusal = (status: number, code: string) => new ApiError(status, code, authTexts[code])
@@ -35,6 +36,7 @@ export class Accounts {
   private readonly sessions: Sessions
   private readonly links: MailedLinks
   private readonly signIns: ReturnType<typeof attemptLimit>
+  private readonly newcomers: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, options: AccountOptions) {
     const { mail, now } = options
@@ -43,6 +45,7 @@ export class Accounts {
     this.sessions = new Sessions(database, now)
     this.links = new MailedLinks(database, mail, now)
     this.signIns = attemptLimit(10, 15 * 60_000, now)
+    this.newcomers = attemptLimit(30, 60 * 60_000, now)
   }
 
   /** The same e-mail has the same id on every server. */
@@ -54,11 +57,12 @@ export class Accounts {
     return this.database.all<Account>('SELECT * FROM accounts WHERE id = ?', id)[0]
   }
 
-  async register(typedEmail: string, password: string): Promise<SessionAnswer> {
+  async register(typedEmail: string, password: string, address = ''): Promise<SessionAnswer> {
     const email = normalizeEmail(typedEmail)
     if (email.length > 254 || !/^[^\s@<>,;"]+@[^\s@<>,;"]+$/.test(email)) throw refusal(400, 'invalid-email')
     checkStrength(password)
     if (this.find(email)) throw refusal(409, 'email-already-in-use')
+    if (!this.options.onThisComputer) this.newcomers.take(address)
     const added = this.database.all(
       `INSERT INTO accounts (id, email, password, verified, created_at) VALUES (?, ?, ?, ?, ?)
         ON CONFLICT DO NOTHING RETURNING id`,
@@ -73,16 +77,18 @@ export class Accounts {
     return this.openSession(this.find(email)!)
   }
 
-  async signIn(email: string, password: string): Promise<SessionAnswer> {
+  async signIn(email: string, password: string, address = ''): Promise<SessionAnswer> {
     const account = this.find(email)
     if (!account) throw refusal(403, 'invalid-credential')
-    this.signIns.take(account.id)
+    // A stranger's guesses keep nobody else out, and those at an old password say nothing of the new one.
+    const guesses = [account.id, address, account.password].join()
+    this.signIns.take(guesses)
     if (!(await isPassword(password, account.password))) throw refusal(403, 'invalid-credential')
     // Checking takes a while. A reset in that time, by this process or the command line, has made the password wrong.
     return inTransaction(this.database, () => {
       const current = this.byId(account.id)
       if (current?.password !== account.password) throw refusal(403, 'invalid-credential')
-      this.signIns.clear(account.id)
+      this.signIns.clear(guesses)
       if (current.disabled) throw refusal(403, 'user-disabled')
       return this.openSession(current)
     })
@@ -124,13 +130,14 @@ export class Accounts {
     if (!this.isVerified(account)) await this.links.send(account, 'verify')
   }
 
-  async resetPassword(email: string, fromOwnWindow: boolean): Promise<ResetAnswer> {
+  async resetPassword(email: string, { address, isOwnWindow }: Stranger): Promise<ResetAnswer> {
     const account = this.find(email)
     if (!account) throw refusal(404, 'user-not-found')
     if (this.options.onThisComputer && !this.options.mail) {
-      this.checkMayChoosePassword(fromOwnWindow)
+      this.checkMayChoosePassword(isOwnWindow)
       return { ok: true, by: 'here' }
     }
+    this.newcomers.take(address)
     await this.links.send(account, 'new_password')
     return { ok: true, by: 'mail' }
   }
@@ -156,7 +163,6 @@ export class Accounts {
       this.database.all('UPDATE accounts SET password = ?, verified = 1 WHERE id = ?', hash, account.id)
       for (const table of ['sessions', 'links']) this.database.all(`DELETE FROM ${table} WHERE account = ?`, account.id)
     })
-    this.signIns.clear(account.id)
   }
 
   /** Needs no old password: the user at the program's window can read the shop's files anyway. */

@@ -8,6 +8,13 @@ const tokenLife = hour
 /** A shop that was closed for a season still finds itself signed in. */
 const sessionLife = 365 * 24 * hour
 
+interface Session {
+  id: number
+  account: string
+  /** the hash of its refresh token */
+  refresh: string
+}
+
 type SessionTokens = Omit<SessionAnswer, keyof AccountAnswer>
 
 /** The logins of all accounts. A device keeps a refresh token, and gets short-lived access tokens with it. */
@@ -32,19 +39,19 @@ export class Sessions {
       sha256(refreshToken),
       now,
     )
-    return this.tokens(id, refreshToken)
+    return this.tokens({ id, account, refresh: sha256(refreshToken) }, refreshToken)
   }
 
   /** Undefined when the session has ended. */
   renew(refreshToken: string): { account: string; tokens: SessionTokens } | undefined {
     const now = this.now()
-    const [session] = this.database.all<{ id: number; account: string }>(
-      'UPDATE sessions SET used_at = ? WHERE refresh = ? AND used_at >= ? RETURNING id, account',
+    const [session] = this.database.all<Session>(
+      'UPDATE sessions SET used_at = ? WHERE refresh = ? AND used_at >= ? RETURNING id, account, refresh',
       now,
       sha256(refreshToken),
       now - sessionLife,
     )
-    return session && { account: session.account, tokens: this.tokens(session.id, refreshToken) }
+    return session && { account: session.account, tokens: this.tokens(session, refreshToken) }
   }
 
   end(refreshToken: string): void {
@@ -53,23 +60,27 @@ export class Sessions {
 
   /** The account of an access token; undefined when the token is forged or has expired. */
   accountOf(token: string): string | undefined {
-    const [sessionId, expiresAt, signature = ''] = token.split('.')
-    const expected = Buffer.from(this.sign(`${sessionId}.${expiresAt}`))
+    const [id, expiresAt, signature = ''] = token.split('.')
+    const sql = 'SELECT id, account, refresh FROM sessions WHERE id = ?'
+    const [session] = this.database.all<Session>(sql, Number(id) || 0)
+    if (!session || !(Number(expiresAt) > this.now())) return undefined
+    const expected = Buffer.from(this.sign(session, expiresAt))
     const given = Buffer.from(signature)
-    const isGenuine = given.length === expected.length && timingSafeEqual(given, expected)
-    if (!isGenuine || Number(expiresAt) <= this.now()) return undefined
-    const sql = 'SELECT account FROM sessions WHERE id = ?'
-    return this.database.all<{ account: string }>(sql, Number(sessionId))[0]?.account
+    return given.length === expected.length && timingSafeEqual(given, expected) ? session.account : undefined
   }
 
-  private tokens(sessionId: number, refreshToken: string): SessionTokens {
+  private tokens(session: Session, refreshToken: string): SessionTokens {
     const now = this.now()
     const expiresAt = now + tokenLife
-    const content = `${sessionId}.${expiresAt}`
-    return { token: `${content}.${this.sign(content)}`, expiresAt, now, refreshToken }
+    const token = [session.id, expiresAt, this.sign(session, String(expiresAt))].join('.')
+    return { token, expiresAt, now, refreshToken }
   }
 
-  private sign(content: string): string {
-    return createHmac('sha256', this.secret).update(content).digest('base64url')
+  /**
+   * A server that was put back from a backup gives the numbers of its sessions out again. So a token is bound to the
+   * account and to what only its own session holds.
+   */
+  private sign({ id, account, refresh }: Session, expiresAt: string): string {
+    return createHmac('sha256', this.secret).update([id, expiresAt, account, refresh].join('.')).digest('base64url')
   }
 }

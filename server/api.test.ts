@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, request, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -123,6 +123,35 @@ test('guessing a password ends soon, even with many guesses at once', async () =
   expect((await ask('sign_in', right)).status).toBe(429)
   now += 16 * 60_000
   expect((await ask('sign_in', right)).status).toBe(200)
+})
+
+test('the guesses of a stranger keep the owner out at no other address, nor after a new password', async () => {
+  await start({ behindProxy: true })
+  await signUp('a@shop.pk')
+  const signIn = async (from: string, password: string) => {
+    const body = JSON.stringify({ email: 'a@shop.pk', password })
+    const headers = { 'X-Forwarded-For': `made up, ${from}` }
+    return (await fetch(`${address}?action=sign_in`, { method: 'POST', body, headers })).status
+  }
+  for (let guess = 0; guess < 10; guess++) await signIn('10.0.0.9', 'guess')
+  expect([await signIn('10.0.0.9', 'secret1'), await signIn('10.0.0.7', 'secret1')]).toEqual([429, 200])
+  expect(await operate(folder, 'reset-password', ['a@shop.pk', 'secret2'])).toBe(0)
+  expect(await signIn('10.0.0.9', 'secret2')).toBe(200)
+})
+
+test('a token from before a server was put back does not open what another shop has there now', async () => {
+  const path = join(folder, 'server.sqlite')
+  await stop()
+  const copy = await readFile(path)
+  await start()
+  const before = await signUp('a@shop.pk')
+  await stop()
+  await writeFile(path, copy)
+  await start()
+  const other = await signUp('b@shop.pk')
+  expect(other.token.split('.')[0]).toBe(before.token.split('.')[0])
+  expect((await ask('account', undefined, before.token)).status).toBe(401)
+  expect((await ask('account', undefined, other.token)).email).toBe('b@shop.pk')
 })
 
 test('with mail an account syncs once its address is proven, and a forgotten password ends all sessions', async () => {

@@ -25,10 +25,28 @@ export interface ServerOptions {
   onThisComputer?: boolean
   /** Whether a request comes from the desktop program's window. Only that may set a password without the old one. */
   isFromOwnWindow?: (request: IncomingMessage) => boolean
+  /** Callers are told apart by the address that the web server in front names, not by its own. */
+  behindProxy?: boolean
 }
 
+/** Where it comes from: a proxy adds the address that it saw itself at the end. */
+const addressOf = ({ headers, socket }: IncomingMessage, behindProxy: boolean) =>
+  (behindProxy &&
+    String(headers['x-forwarded-for'] ?? '')
+      .split(',')
+      .pop()
+      ?.trim()) ||
+  (socket.remoteAddress ?? '')
+
 /** The internet server: accounts, and behind each the documents of one shop. */
-export function openServer({ folder, mail, now = Date.now, onThisComputer = false, isFromOwnWindow }: ServerOptions) {
+export function openServer({
+  folder,
+  mail,
+  now = Date.now,
+  onThisComputer = false,
+  isFromOwnWindow,
+  behindProxy = false,
+}: ServerOptions) {
   const database = openServerDatabase(folder)
   const accounts = new Accounts(database, { mail, now, onThisComputer })
   const tickets = new SupportTickets(database, now)
@@ -64,7 +82,10 @@ export function openServer({ folder, mail, now = Date.now, onThisComputer = fals
     if (!isOpen) accounts.accountOf(tokenOf(incoming))
     const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn')
     if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
-    if (isOpen) return openActions[action](request, isFromOwnWindow?.(incoming) ?? false)
+    if (isOpen) {
+      const isOwnWindow = isFromOwnWindow?.(incoming) ?? false
+      return openActions[action](request, { address: addressOf(incoming, behindProxy), isOwnWindow })
+    }
     const account = accounts.accountOf(request.token)
     if (needsAccount) return accountActions[action](account, request)
     // As with an expired login, a device keeps its changes until it gets through.

@@ -6,7 +6,8 @@ export function attemptLimit(max: number, period: number, now: () => number, mes
   const attempts = new Map<string, { count: number; until: number }>()
   return {
     take(key: string): void {
-      for (const [old, { until }] of attempts) if (until <= now()) attempts.delete(old)
+      // one that ends later than a new one would was made before the clock was set back
+      for (const [old, { until }] of attempts) if (until <= now() || until > now() + period) attempts.delete(old)
       const entry = attempts.get(key) ?? { count: 0, until: now() + period }
       if (entry.count >= max) throw new ApiError(429, 'too-many-requests', message)
       entry.count++

@@ -15,11 +15,13 @@ const {
   TALLIVO_ADDRESS: address,
   TALLIVO_SMTP: smtp,
   TALLIVO_MAIL_FROM: from,
+  TALLIVO_BEHIND_PROXY: behindProxy,
 } = process.env
 
 function serve(): void {
   if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
-  const api = openServer({ folder, mail: smtp ? smtpMail(smtp, from!, address!) : undefined })
+  const mail = smtp ? smtpMail(smtp, from!, address!) : undefined
+  const api = openServer({ folder, mail, behindProxy: behindProxy === '1' })
   if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
   const servePage = pageServer(pageFolder, { remote: true })
   const server = createServer((request, response) => {

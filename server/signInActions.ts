@@ -1,23 +1,30 @@
 import { type ApiRequest, textOf } from '#hub/api/apiRequest.ts'
 import type { Accounts } from './Accounts.ts'
 
+/** Whoever asks without a login. */
+export interface Stranger {
+  /** of the network; the proxy's own where the server does not know that it stands behind one */
+  address: string
+  isOwnWindow: boolean
+}
+
 /** An action that needs no login. */
-export type OpenAction = (request: ApiRequest, fromOwnWindow: boolean) => Promise<object> | object
+export type OpenAction = (request: ApiRequest, from: Stranger) => Promise<object> | object
 
 export const signInActions = (accounts: Accounts): Record<string, OpenAction> => ({
-  register: async ({ body }) => {
-    const session = await accounts.register(textOf(body.email), textOf(body.password))
+  register: async ({ body }, { address }) => {
+    const session = await accounts.register(textOf(body.email), textOf(body.password), address)
     // The user can ask for the mail again; the account is there either way.
     await accounts.sendVerification(accounts.find(session.email)!).catch(() => {})
     return session
   },
-  sign_in: ({ body }) => accounts.signIn(textOf(body.email), textOf(body.password)),
+  sign_in: ({ body }, { address }) => accounts.signIn(textOf(body.email), textOf(body.password), address),
   refresh: ({ body }) => accounts.refresh(textOf(body.refreshToken)),
   sign_out: ({ body }) => {
     accounts.signOut(textOf(body.refreshToken))
     return { ok: true }
   },
-  reset_password: ({ body }, fromOwnWindow) => accounts.resetPassword(textOf(body.email), fromOwnWindow),
-  choose_password: ({ body }, fromOwnWindow) =>
-    accounts.choosePassword(textOf(body.email), textOf(body.password), fromOwnWindow),
+  reset_password: ({ body }, from) => accounts.resetPassword(textOf(body.email), from),
+  choose_password: ({ body }, { isOwnWindow }) =>
+    accounts.choosePassword(textOf(body.email), textOf(body.password), isOwnWindow),
 })

@@ -171,11 +171,12 @@ export class AccountService {
     return readSessionAnswer(await this.ask(action, { body: { email: email.trim(), password }, login: false }))
   }
 
-  private async renew({ refreshToken }: Session): Promise<string | undefined> {
+  private async renew({ refreshToken, uid }: Session): Promise<string | undefined> {
     try {
       const next = sessionOf(readSessionAnswer(await this.ask('refresh', { body: { refreshToken }, login: false })))
       // The user may have signed out while the server answered.
       if (this.session?.refreshToken !== refreshToken) return undefined
+      if (next.uid !== uid) throw new ApiError(403, 'session-ended', 'Dobara login karein.')
       await this.keep(next)
       return next.token
     } catch (error) {
