@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { moveByArrow } from './panes.ts'
 
 let unmount = () => {}
 
@@ -43,4 +44,24 @@ test('Ctrl and an arrow go between the list and the bill, and leave the menu and
   await expect.element(search).toHaveFocus()
   await userEvent.keyboard('chai patti{Control>}{ArrowLeft}{ArrowRight}{/Control}')
   await expect.element(search).toHaveFocus()
+})
+
+test('the arrows go from tile to tile, and to the row above or below', async () => {
+  const sizes = ['S', 'M', 'L', 'XL']
+  unmount = showInFrame(
+    <fieldset onKeyDown={moveByArrow} style={{ display: 'grid', gridTemplateColumns: '90px 90px', gap: 8 }}>
+      {sizes.map((size) => (
+        <button key={size} type="button">
+          {size}
+        </button>
+      ))}
+    </fieldset>,
+  )
+  await userEvent.click(page.getByText('S', { exact: true }))
+  const reached: (string | null)[] = []
+  for (const key of ['Right', 'Right', 'Down', 'Left', 'Up']) {
+    await userEvent.keyboard(`{Arrow${key}}`)
+    reached.push(document.activeElement!.textContent)
+  }
+  expect(reached).toEqual(['M', 'M', 'XL', 'L', 'S'])
 })
