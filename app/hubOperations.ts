@@ -9,7 +9,7 @@ import type { WifiSettings } from '#hub/wifi/wifiSettings.ts'
 /** How this device looks for Main devices. */
 interface HubFinder {
   discover(timeout: number): Promise<LanHubRecord[]>
-  probe(host: string, port: number): Promise<LanHubRecord | undefined>
+  probe(host: string, port: number, timeout?: number, token?: string): Promise<LanHubRecord | undefined>
 }
 
 export const networkFinder = (settings: WifiSettings): HubFinder => ({
@@ -39,5 +39,5 @@ export const hubOperations = (hub: LanHub, finder: HubFinder): HostOperations =>
   },
   changeCounter: async () => hub.changeCounter,
   discover: async (timeout) => JSON.stringify(await finder.discover(timeout)),
-  probe: async (host, port) => jsonOrNull(await finder.probe(host, port)),
+  probe: async (host, port, token) => jsonOrNull(await finder.probe(host, port, undefined, token)),
 })

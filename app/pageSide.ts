@@ -45,7 +45,8 @@ export function pageSide(origin: string): void {
     update: (configuration: string) => call<null>('update', String(configuration)),
     changeCounter: () => call<number>('changeCounter'),
     discover: (timeout: number) => call<string>('discover', Number(timeout)),
-    probe: (host: string, port: number) => call<string | null>('probe', String(host), Number(port)),
+    probe: (host: string, port: number, token?: string) =>
+      call<string | null>('probe', String(host), Number(port), String(token ?? '')),
   } as const
   Object.defineProperty(scope, 'posLan', { value: Object.freeze(posLan) })
 

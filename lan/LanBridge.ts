@@ -100,8 +100,8 @@ export class LanBridge {
     return Array.isArray(found) ? found.map(readHubRecord).filter((hub) => hub !== undefined) : []
   }
 
-  async probe(host: string, port: number): Promise<LanHubRecord | undefined> {
-    return readHubRecord(readJson((await this.host()?.probe(host, port)) ?? null))
+  async probe(host: string, port: number, token = ''): Promise<LanHubRecord | undefined> {
+    return readHubRecord(readJson((await this.host()?.probe(host, port, token)) ?? null))
   }
 
   private async sendConfig(host: HostOperations, config: HubConfig): Promise<void> {

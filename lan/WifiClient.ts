@@ -20,7 +20,7 @@ const refreshEvery = 2000
 /** A search asks the whole network, so an absent Main device is not searched for at every sync run. */
 const searchGap = 45_000
 
-const noPairing = { lan_hub: undefined, lan_token: undefined, lan_removed: undefined }
+const noPairing = { lan_hub: undefined, lan_token: undefined, lan_removed: undefined, lan_hub_proves: undefined }
 
 export const isRecentlySeen = ({ lastSeen }: HubDevice) => Date.now() - lastSeen < 60_000
 
@@ -260,11 +260,20 @@ export class WifiClient implements LanClient {
     return { baseUrl: hubApiUrl(info), token: info.localToken, hubId: info.hubId, isThisDevice: true }
   }
 
+  /** Once the Main device has proved that it knows the token, nobody else who answers for it is believed. */
+  private async isOurHub({ host, port, hubId }: LanHubRecord, token: string): Promise<boolean> {
+    const { prefs } = this.shop
+    const found = await this.bridge.probe(host, port, token)
+    if (found?.hubId !== hubId) return false
+    if (found.proof === 'right' && !prefs.flag('lan_hub_proves')) await prefs.set({ lan_hub_proves: true })
+    return found.proof === 'right' || (!found.proof && !prefs.flag('lan_hub_proves'))
+  }
+
   private async reachMainDevice(): Promise<LanEndpoint | undefined> {
     const hub = this.pairedHub
     const endpoint = this.pairedEndpoint
     if (!hub || !endpoint) return undefined
-    const isThere = (await this.bridge.probe(hub.host, hub.port))?.hubId === hub.hubId
+    const isThere = await this.isOurHub(hub, endpoint.token)
     // The user may have left or joined anew meanwhile, or a search may have found a new address.
     if (JSON.stringify(this.pairedEndpoint) !== JSON.stringify(endpoint)) return this.resolveEndpoint()
     if (!isThere) {

@@ -12,5 +12,6 @@ export interface HostOperations {
   changeCounter(): Promise<number>
   /** Answers the list of Main devices found on the Wi-Fi within so many milliseconds. */
   discover(timeout: number): Promise<string>
-  probe(host: string, port: number): Promise<string | null>
+  /** With the token of a pairing, the answer also says whether the Main device knows it. */
+  probe(host: string, port: number, token?: string): Promise<string | null>
 }

@@ -10,6 +10,8 @@ export interface LanHubRecord {
   /** the account's e-mail, masked */
   email: string
   uidHash: string
+  /** whether it knows this device's token; an earlier version can't say */
+  proof?: string
 }
 
 export interface HubDevice {

@@ -1,4 +1,4 @@
-import { integer, isMap, listOf, readFields, shape, text } from '../database/field.ts'
+import { integer, isMap, listOf, optional, readFields, shape, text } from '../database/field.ts'
 import type { HubInfo, LanHubRecord } from './lanClient.ts'
 
 /*
@@ -26,6 +26,7 @@ const hubRecord = {
   port: integer(hubPort),
   email: text(),
   uidHash: text(),
+  proof: optional(text()),
 }
 
 const hubInfo = {

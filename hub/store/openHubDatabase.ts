@@ -35,6 +35,7 @@ const schema = `
   CREATE TABLE IF NOT EXISTS devices (
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
     created_at INTEGER NOT NULL, last_seen INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS removed_devices (token TEXT PRIMARY KEY, at INTEGER NOT NULL);
 `
 
 /** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { createSocket, type Socket } from 'node:dgram'
 import { once } from 'node:events'
 import { get, type IncomingMessage } from 'node:http'
@@ -7,6 +8,7 @@ import { errorText } from '#core/formats/texts.ts'
 import type { LanHubRecord } from '#core/sync/lanClient.ts'
 import { readHubRecord } from '#core/sync/lanProtocol.ts'
 import { appName } from './hubApi.ts'
+import { proofOf } from './pairedDevices.ts'
 import { type LocalAddress, localIps, type WifiSettings } from './wifiSettings.ts'
 
 /*
@@ -106,12 +108,14 @@ async function askByDatagram({ listenAddress, searchPort }: WifiSettings, target
   return found
 }
 
-/** The Main device at this address, if there is one. */
-export async function probe(host: string, port: number, timeout = 2500): Promise<LanHubRecord | undefined> {
+/** The Main device at this address, if there is one. To a device that has joined it, it proves that it knows its token. */
+export async function probe(host: string, port: number, timeout = 2500, token = ''): Promise<LanHubRecord | undefined> {
   // Node would take these for "localhost" and port 80.
   if (!host || !port) return undefined
   try {
-    const request = get({ host, port, path: '/api/?action=ping', agent: false, signal: AbortSignal.timeout(timeout) })
+    const question = token && randomBytes(16).toString('hex')
+    const path = `/api/?action=ping${question && `&question=${question}`}`
+    const request = get({ host, port, path, agent: false, signal: AbortSignal.timeout(timeout) })
     const [response] = (await once(
       request.on('error', () => {}),
       'response',
@@ -121,7 +125,10 @@ export async function probe(host: string, port: number, timeout = 2500): Promise
       text += part
       if (text.length > maxPingLength) return undefined
     }
-    return response.statusCode === 200 ? readPing(text, { host, port }) : undefined
+    const hub = response.statusCode === 200 ? readPing(text, { host, port }) : undefined
+    const { proofs } = parseMap(text)
+    if (hub && token && Array.isArray(proofs)) hub.proof = proofs.includes(proofOf(token, question)) ? 'right' : 'wrong'
+    return hub
   } catch {
     return undefined
   }
@@ -130,5 +137,5 @@ export async function probe(host: string, port: number, timeout = 2500): Promise
 function readPing(json: string, place: { host: string; port?: number }): LanHubRecord | undefined {
   const ping = parseMap(json)
   if (ping.app !== appName || !ping.hubId) return undefined
-  return readHubRecord({ ...ping, name: ping.name || undefined, ...place })
+  return readHubRecord({ ...ping, name: ping.name || undefined, ...place, proof: undefined })
 }

@@ -4,7 +4,7 @@ import { answerFromStore } from '../api/answerFromStore.ts'
 import { type ApiRequest, needPost, textOf } from '../api/apiRequest.ts'
 import { waitForChange } from '../api/waitForChange.ts'
 import type { LanHub } from './LanHub.ts'
-import { addDevice, checkToken } from './pairedDevices.ts'
+import { addDevice, checkToken, proofs } from './pairedDevices.ts'
 import { maskEmail } from './pairing.ts'
 
 /*
@@ -17,8 +17,9 @@ const version = '1.0.0'
 export const isOpenAction = (action: string) => action === 'ping' || action === 'pair'
 
 /** What the hub tells anybody about itself. */
-export function pingInfo({ config, running, now }: LanHub) {
+export function pingInfo({ config, running, now }: LanHub, question = '') {
   return {
+    ...(running && question && { proofs: proofs(running.store, question.slice(0, 64)) }),
     ok: true,
     app: appName,
     version,
@@ -45,7 +46,7 @@ export function checkCaller(hub: LanHub, token: string, address: string): void {
 export async function answerHub(hub: LanHub, request: ApiRequest, address: string): Promise<object | string> {
   const { store, forwarder } = runningOf(hub)
   const { action } = request
-  if (action === 'ping') return pingInfo(hub)
+  if (action === 'ping') return pingInfo(hub, request.query.get('question') ?? '')
   if (action === 'pair') return pair(hub, request, address)
   checkCaller(hub, request.token, address)
   if (action === 'status') return status(hub)
@@ -63,12 +64,12 @@ function pair(hub: LanHub, request: ApiRequest, address: string): object {
   needPost(request)
   const { body } = request
   const { uid, email, name, pin } = hub.config
-  hub.pins.check(typeof body.pin === 'number' ? String(body.pin) : textOf(body.pin).trim(), pin)
+  hub.pins.check(typeof body.pin === 'number' ? String(body.pin) : textOf(body.pin).trim(), pin, address)
   if (textOf(body.uid) !== '' && body.uid !== uid) {
     const message = `Main device doosre account (${maskEmail(email)}) par hai. Dono par ek hi email se login karein.`
     throw new ApiError(409, 'other_account', message)
   }
-  hub.pins.reset()
+  hub.pins.reset(address)
   const { store } = runningOf(hub)
   const token = addDevice(store, textOf(body.name).slice(0, 100), textOf(body.installId), address)
   hub.bump()

@@ -76,6 +76,29 @@ test('five wrong PINs lock for five minutes, also when sent at once and across a
   expect(await pair()).toMatchObject({ status: 200, uid: 'u1', email: 'rehmat@shop.pk' })
 })
 
+test('a foreign web page guesses no PIN, and the clock cannot lock for years', async () => {
+  const fromPage = await fetch(urlOf('pair'), {
+    method: 'POST',
+    body: '{}',
+    headers: { Origin: 'https://example.com' },
+  })
+  expect(fromPage.status).toBe(403)
+  for (const pin of ['1', '2', '3', '4', '5']) await pair({ pin })
+  now -= 365 * 24 * 60 * 60_000
+  expect((await pair()).status).toBe(200)
+})
+
+test('only a hub that knows the token proves it, and a removed device still hears that it was removed', async () => {
+  const { token } = await pair()
+  const { port } = hub.info()!
+  expect((await probe(host, port, 2500, token))?.proof).toBe('right')
+  expect((await probe(host, port, 2500, 'another'))?.proof).toBe('wrong')
+  expect((await probe(host, port))?.proof).toBeUndefined()
+  hub.removeDevice(token)
+  expect((await probe(host, port, 2500, token))?.proof).toBe('right')
+  expect((await ask('status', undefined, token)).error).toBe('not_paired')
+})
+
 test('a paired device outlasts a new PIN, hears of a change at once, and is out when removed', async () => {
   const { token } = await pair()
   hub.update({ pin: '654321' })

@@ -43,11 +43,16 @@ async function listen(hub: LanHub, settings: WifiSettings): Promise<HubListener>
   }
 }
 
+/** A web page that is open on the Wi-Fi may not guess PINs; the shop's own page stands on its own computer. */
+const isForeignPage = (origin?: string) =>
+  origin !== undefined && !['localhost', '127.0.0.1', '[::1]'].includes(URL.parse(origin)?.hostname ?? '')
+
 async function handle(hub: LanHub, request: IncomingMessage, response: ServerResponse): Promise<void> {
   if (request.method === 'OPTIONS') return void response.writeHead(204, anyOrigin).end()
   await answerApi(request, response, { headers: anyOrigin, compressed: false }, async () => {
     const [path] = (request.url ?? '').split('?')
     if (path === '/') return pingInfo(hub)
+    if (isForeignPage(request.headers.origin)) throw new ApiError(403, 'foreign_page', 'Not allowed.')
     if (!path.startsWith('/api')) throw new ApiError(404, 'not_found', 'Not found.')
     const address = request.socket.remoteAddress?.replace(/^::ffff:/, '') ?? ''
     const isOpen = isOpenAction(queryOf(request).get('action') ?? '')

@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto'
 import type { HubStore } from '../store/HubStore.ts'
 import { newToken } from '../store/openHubDatabase.ts'
 
@@ -59,6 +60,26 @@ export function addDevice(store: HubStore, name: string, installId: string, addr
 export const pairedDevices = ({ database }: HubStore): PairedDevice[] =>
   database.all<PairedDevice>('SELECT token, name, ip, last_seen FROM devices ORDER BY last_seen DESC')
 
-export function removeDevice({ database }: HubStore, token: string): void {
+export function removeDevice({ database, now }: HubStore, token: string): void {
+  database.all('INSERT OR REPLACE INTO removed_devices SELECT token, ? FROM devices WHERE token = ?', now(), token)
   database.all('DELETE FROM devices WHERE token = ?', token)
 }
+
+/** Enough for every shop, and little enough for a ping. */
+const maxProofs = 100
+
+/**
+ * Shows a device that this is the Main device it has joined, without saying the token: anybody on the Wi-Fi could answer
+ * under its name while it is off. A removed device is to hear of that, so its token counts as well.
+ */
+export const proofs = ({ database }: HubStore, question: string): string[] =>
+  database
+    .all<{ token: string }>(
+      `SELECT token FROM (SELECT token, last_seen AS at FROM devices UNION ALL SELECT token, at FROM removed_devices)
+        ORDER BY at DESC LIMIT ?`,
+      maxProofs,
+    )
+    .map(({ token }) => proofOf(token, question))
+
+export const proofOf = (token: string, question: string): string =>
+  createHmac('sha256', token).update(question).digest('hex')

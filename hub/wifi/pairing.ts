@@ -3,25 +3,28 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 const maxWrongPins = 5
 const lockMinutes = 5
 
-/** Checks the PINs of devices that want to join. Five wrong ones in a row lock everybody out for five minutes. */
+/**
+ * Checks the PINs of devices that want to join. Five wrong ones in a row lock their address out for five minutes, and
+ * nobody else.
+ */
 export function pinCheck(now: () => number) {
-  let wrongPins = 0
-  let lockedUntil = 0
+  const callers = new Map<string, { wrongPins: number; lockedUntil: number }>()
   return {
     /** Throws the refusal unless the PIN is right. */
-    check(given: string, expected: string): void {
-      const minutesLeft = Math.ceil((lockedUntil - now()) / 60_000)
-      if (minutesLeft > 0)
+    check(given: string, expected: string, address: string): void {
+      const caller = callers.get(address) ?? { wrongPins: 0, lockedUntil: 0 }
+      callers.set(address, caller)
+      const minutesLeft = Math.ceil((caller.lockedUntil - now()) / 60_000)
+      // with a clock that was set back it could be years
+      if (minutesLeft > 0 && minutesLeft <= lockMinutes)
         throw new ApiError(429, 'locked', `Bohat ghalat PIN - ${minutesLeft} minute baad try karein.`)
       if (given !== '' && given === expected) return
-      if (++wrongPins === maxWrongPins) {
-        wrongPins = 0
-        lockedUntil = now() + lockMinutes * 60_000
-      }
+      if (++caller.wrongPins === maxWrongPins)
+        callers.set(address, { wrongPins: 0, lockedUntil: now() + lockMinutes * 60_000 })
       throw new ApiError(403, 'bad_pin', 'PIN ghalat hai. Main device ki screen par PIN dekhein.')
     },
-    reset(): void {
-      wrongPins = 0
+    reset(address: string): void {
+      callers.delete(address)
     },
   }
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -187,4 +188,23 @@ test('an absent Main device is searched for once, not at every run', async () =>
   await syncAll(other, other, other)
   expect([other.discover.mock.calls.length, other.wifi.linked]).toEqual([1, false])
   expect(other.shop.sync.text).toBe('WiFi: Main device nahi mila - same WiFi check karein')
+})
+
+test('whoever answers for a Main device that is off gets neither the token nor the bills', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await joinTo(main, other, mayAlwaysDiscard)
+  await syncAll(other)
+  const { hubId, port } = main.wifi.hubInfo!
+  await main.hub.stop()
+  const heard: (string | undefined)[] = []
+  const impostor = createServer((request, response) => {
+    heard.push(request.headers.authorization)
+    response.end(JSON.stringify({ ok: true, app: 'POS LAN Hub', hubId, counter: 1 }))
+  }).listen(port, '127.0.0.1')
+  onTestFinished(() => void impostor.close().closeAllConnections())
+  await takeOne(other)
+  await syncAll(other)
+  expect(other.shop.sync.text).toContain('Main device nahi mila')
+  expect(heard.filter(Boolean)).toEqual([])
+  expect(heard.length).toBeGreaterThan(0)
 })
