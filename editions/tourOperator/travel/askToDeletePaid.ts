@@ -27,7 +27,13 @@ export async function askToDeletePaid(
     title: `${money(received)} ka kya karein?`,
     options: [
       { key: 'keep', label: 'Advance rakhein', detail: `${party.name} ke khate mein jama rahenge`, icon: 'ledger' },
-      { key: 'drop', label: 'Raqam bhi hatayein', detail: 'Cash / bank se nikal jayenge', icon: 'money_out' },
+      {
+        key: 'drop',
+        label: 'Raqam bhi hatayein',
+        detail: 'Cash / bank se nikal jayenge',
+        icon: 'money_out',
+        danger: true,
+      },
     ],
   })
   return chosen && chosen === 'keep'

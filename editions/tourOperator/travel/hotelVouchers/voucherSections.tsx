@@ -15,7 +15,6 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
-import { findRecord } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { groups } from '../groups/group.ts'
 import { RowCards } from '../lineDocuments/RowCards.tsx'
@@ -91,20 +90,11 @@ function GroupLink({ form }: Props) {
     const isOld = Object.entries(old).every(([key, count]) => count === (form.values[key as 'beds'] || '0'))
     form.set({ group_id, ...((isOld || Object.values(counts).some((count) => count !== '0')) && counts) })
   }
-  const group = findRecord(shop, groups, form.values.group_id)
-  return (
-    <>
-      <Dropdown label="Link Tour Group *" autoFocus choices={choices} value={form.values.group_id} onChange={link} />
-      {group && group.buy_price > 0 && (
-        <InfoBox tone="warning">
-          {`"${group.name}" ka package apni cost aur sale ke saath darj hai. Hotel us mein shamil ho to yahan rate na likhein — warna do baar ginega.`}
-        </InfoBox>
-      )}
-    </>
-  )
+  return <Dropdown label="Link Tour Group *" autoFocus choices={choices} value={form.values.group_id} onChange={link} />
 }
 
 export function Stays({ form }: Props) {
+  const group = useAgency().docs.get(groups, form.values.group_id)
   const { hotels, total_nights } = form.values
   const change = (rows: readonly Row[]) =>
     form.set({
@@ -113,6 +103,11 @@ export function Stays({ form }: Props) {
     })
   return (
     <>
+      {group && group.buy_price > 0 && (
+        <InfoBox tone="warning">
+          {`"${group.name}" ka package apni cost aur sale ke saath darj hai. Hotel us mein shamil ho to yahan rate na likhein — warna do baar ginega.`}
+        </InfoBox>
+      )}
       <RowCards kind={stayRows} rows={hotels} least={hotels.length} onChange={change} />
       <Grid>
         <NumberField label="Total Nights:" {...bound(form, 'total_nights')} />
