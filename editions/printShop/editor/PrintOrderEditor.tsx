@@ -186,6 +186,7 @@ function useOrderSave(
     }
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
+    dismissNotices()
     notice(edited ? 'Order update ho gaya' : 'Order save ho gaya')
     if (output) await showOrderBillMenu(khata, saved, output)
   }
