@@ -79,8 +79,8 @@ export function openServer({
     const isOpen = Object.hasOwn(openActions, action)
     const needsAccount = Object.hasOwn(accountActions, action)
     // Checked twice: a stranger's body is never read, and a login may end while the body is on its way.
-    if (!isOpen) accounts.accountOf(tokenOf(incoming))
-    const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn')
+    const sender = isOpen ? undefined : accounts.accountOf(tokenOf(incoming)).id
+    const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn', sender)
     if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
     if (isOpen) {
       const isOwnWindow = isFromOwnWindow?.(incoming) ?? false

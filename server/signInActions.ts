@@ -9,14 +9,17 @@ export interface Stranger {
 }
 
 /** An action that needs no login. */
-export type OpenAction = (request: ApiRequest, from: Stranger) => Promise<object> | object
+export type OpenAction = (request: ApiRequest, from: Stranger) => Promise<object | string> | object | string
 
 export const signInActions = (accounts: Accounts): Record<string, OpenAction> => ({
   register: async ({ body }, { address }) => {
     const session = await accounts.register(textOf(body.email), textOf(body.password), address)
     // The user can ask for the mail again; the account is there either way.
-    await accounts.sendVerification(accounts.find(session.email)!).catch(() => {})
-    return session
+    const lacksMail = await accounts.sendVerification(accounts.find(session.email)!).then(
+      () => false,
+      () => true,
+    )
+    return { ...session, lacksMail }
   },
   sign_in: ({ body }, { address }) => accounts.signIn(textOf(body.email), textOf(body.password), address),
   refresh: ({ body }) => accounts.refresh(textOf(body.refreshToken)),

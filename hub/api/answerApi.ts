@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { RefusedAnswer } from '#core/sync/protocol.ts'
+import { countBytes } from './bytesUnderWay.ts'
 import { compress } from './compress.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
@@ -25,6 +26,10 @@ export async function answerApi(
     const answer = await produce()
     const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
     const sent = compressed ? await compress(request, text) : { body: text, headers: {} }
+    const size = Buffer.byteLength(sent.body)
+    const caller = request.socket.remoteAddress ?? ''
+    countBytes(caller, size)
+    response.once('close', () => countBytes(caller, -size))
     response.writeHead(200, { ...headers, ...json, ...sent.headers }).end(sent.body)
   } catch (error) {
     if (response.destroyed) return

@@ -26,11 +26,15 @@ export function tokenOf({ headers }: IncomingMessage): string {
 }
 
 /** Reads the body. `caller` says whether the token was checked: anybody else may send only a few kilobytes. */
-export async function readApiRequest(request: IncomingMessage, caller: 'open' | 'signedIn'): Promise<ApiRequest> {
+export async function readApiRequest(
+  request: IncomingMessage,
+  caller: 'open' | 'signedIn',
+  account = request.socket.remoteAddress ?? '',
+): Promise<ApiRequest> {
   const query = queryOf(request)
   const action = query.get('action') ?? ''
   const limit = bodyLimits[caller === 'signedIn' && action === 'commit' ? 'commit' : caller]
-  const body = request.method === 'POST' ? readFields(await readBody(request, limit)) : {}
+  const body = request.method === 'POST' ? readFields(await readBody(request, limit, account)) : {}
   return { method: request.method ?? 'GET', action, query, token: tokenOf(request), body }
 }
 

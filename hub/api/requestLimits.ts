@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { ApiError } from '#core/sync/client/ApiError.ts'
+import { countBytes } from './bytesUnderWay.ts'
 
 /*
  * One thread answers all callers, so the work of one request is limited. The cost of JSON depends on its bytes and, far
@@ -23,17 +24,26 @@ const tooLarge = (message = 'Request too large.') => new ApiError(413, 'too_larg
 
 const tooMuchStored = () => tooLarge('Request touches too much stored data.')
 
-export async function readBody(request: IncomingMessage, limit: number): Promise<string> {
+export async function readBody(request: IncomingMessage, limit: number, caller: string): Promise<string> {
   const parts: Buffer[] = []
   let size = 0
-  for await (const part of request) {
-    size += part.length
-    if (size <= limit) parts.push(part)
-    // A caller that is still sending would miss the refusal, so the excess is read and dropped, up to a point.
-    else if (size > 4 * bodyLimits.commit) break
+  let counted = 0
+  try {
+    for await (const part of request) {
+      size += part.length
+      if (size <= limit) {
+        countBytes(caller, part.length)
+        counted += part.length
+        parts.push(part)
+      }
+      // A caller that is still sending would miss the refusal, so the excess is read and dropped, up to a point.
+      else if (size > 4 * bodyLimits.commit) break
+    }
+    if (size > limit) throw tooLarge()
+    return Buffer.concat(parts).toString('utf8')
+  } finally {
+    countBytes(caller, -counted)
   }
-  if (size > limit) throw tooLarge()
-  return Buffer.concat(parts).toString('utf8')
 }
 
 /** Refuses a JSON text that would take long to parse. */

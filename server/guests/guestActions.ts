@@ -6,7 +6,7 @@ import type { HubStore } from '#hub/store/HubStore.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
 import { attemptLimit } from '../attemptLimit.ts'
 import type { OpenAction } from '../signInActions.ts'
-import { guestMenu, readSettings, restaurantOf, settingsId } from './guestMenu.ts'
+import { guestMenuJson, readSettings, restaurantOf, settingsId } from './guestMenu.ts'
 import { guestStatus, isOrderKey, orderDocument } from './guestOrders.ts'
 
 const tenMinutes = 600_000
@@ -47,7 +47,7 @@ export function guestActions(
   return {
     guest_menu: (request) => {
       const { restaurant, table } = visit(request)
-      return guestMenu(restaurant, restaurant.tables.get(table) ?? '')
+      return guestMenuJson(restaurant, table)
     },
     guest_photo: (request) => {
       const { store, restaurant } = visit(request)

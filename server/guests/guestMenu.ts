@@ -17,30 +17,32 @@ import { readDocument } from '#hub/store/storedDocuments.ts'
 
 // The few keys of a restaurant's documents that the guests' page needs. Nothing else of them is ever read out.
 
-/** A name is sorted by and copied into every line of an order, so its length is limited. */
-const shortName = (fallback = ''): Field<string> => ({
-  read: (value) => looseText(fallback).read(value).slice(0, 200),
+/** Every guest gets them, and names are copied into each line of an order, so their length is limited. */
+const shortText = (most: number, fallback = ''): Field<string> => ({
+  read: (value) => looseText(fallback).read(value).slice(0, most),
 })
+const shortName = (fallback = '') => shortText(200, fallback)
+const few = <T>(field: Field<T[]>): Field<T[]> => ({ read: (value) => field.read(value).slice(0, 200) })
 
 const ownPhoto = 'data:image/'
 
 const settingsFields = {
-  shop: looseText(),
-  tagline: whenMissing('Restaurant • Fast Food', looseText()),
+  shop: shortName(),
+  tagline: whenMissing('Restaurant • Fast Food', shortName()),
   qrKey: looseText(),
   qrOrders: strictFlag(true),
   taxPct: looseDecimal(),
-  cats: list(looseText()),
+  cats: few(list(shortName())),
 }
 
 const dishFields = {
   name: shortName(),
-  cat: looseText(),
-  desc: looseText(),
+  cat: shortName(),
+  desc: shortText(2000),
   type: looseText(),
   price: looseDecimal(),
-  sizes: listOf({ n: looseText(), p: looseDecimal() }),
-  deal: list(looseText()),
+  sizes: few(listOf({ n: shortName(), p: looseDecimal() })),
+  deal: few(list(shortName())),
   station: shortName('Kitchen'),
   active: strictFlag(true),
   sort: looseDecimal(),
@@ -105,8 +107,20 @@ function readRestaurant(store: HubStore): Restaurant {
   }
 }
 
+const finished = new WeakMap<Restaurant, Map<string, string>>()
+
+/** The menu as JSON, finished once for each table: a full house asks for it at the same time. */
+export function guestMenuJson(restaurant: Restaurant, table: string): string {
+  const menus = finished.get(restaurant) ?? new Map<string, string>()
+  finished.set(restaurant, menus)
+  const menu = menus.get(table) ?? JSON.stringify(guestMenu(restaurant, restaurant.tables.get(table) ?? ''))
+  // a large restaurant's few hundred tables need not all be kept
+  if (menus.size < 50) menus.set(table, menu)
+  return menu
+}
+
 /** What a guest's phone gets: no costs, no recipes, nothing of the staff. */
-export function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
+function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
   const { shop, tagline, taxPct, qrOrders, cats } = settings
   const offered = [...dishes.values()]
   const used = new Set(offered.map(({ cat }) => cat))

@@ -90,6 +90,8 @@ test('huge documents of one restaurant do not let its guests hold up the server'
   const huge = 'x'.repeat(11_000_000)
   await write('menu_1', { name: huge })
   expect((await order()).lines[0].n).toHaveLength(200)
+  for (const id of [4, 5]) await write(`menu_${id}`, { desc: huge, sizes: Array(900).fill({ n: 'Half', p: 1 }) })
+  expect(JSON.stringify(await ask(`guest_menu${card}`)).length).toBeLessThan(20_000)
   for (const id of [4, 5, 6]) await write(`menu_${id}`, { desc: huge })
   expect((await ask(`guest_menu${card}`)).error).toBe('too_large')
 
