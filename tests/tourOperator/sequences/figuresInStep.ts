@@ -7,10 +7,9 @@ import { receivables, totalReceivable } from '#editions/tourOperator/khata/recei
 import { parties } from '#editions/tourOperator/parties/party.ts'
 import { suppliers } from '#editions/tourOperator/parties/supplier.ts'
 import { ledgerLines } from '#editions/tourOperator/posting/ledgerLine.ts'
-import { posReceipts, posSales } from '#editions/tourOperator/travel/counter/posSale.ts'
 import { groupPayments, groups } from '#editions/tourOperator/travel/groups/group.ts'
 import { tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
-import { all, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
+import { all, clientNet, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
 
 /** What is meant, the figure found, and the figure that it must be. */
 export type Comparison = [what: string, found: number, expected: number]
@@ -25,18 +24,6 @@ const periods = {
 
 const above0 = (amount: number) => Math.max(0, amount)
 
-function owedByParty(shop: ShopController, client_id: string): number {
-  const onTickets = sumOf(shop.docs.of(tickets).where('client_id', client_id), (ticket) => {
-    const { sale, received } = ticketFigures(shop, ticket)
-    return sale - received
-  })
-  const onSales = sumOf(
-    shop.docs.of(posSales).where('client_id', client_id),
-    ({ uid, total, paid_now }) => total - paid_now - sumWhere(shop, posReceipts, { pos_id: uid }, 'amount_received'),
-  )
-  return above0(ledgerNet(shop, '1100', client_id) + ledgerNet(shop, '2001', client_id) + onTickets + onSales)
-}
-
 /** Counted from the papers: what parties, groups and walk-ins owe. */
 function owedInAll(shop: ShopController): number {
   const isWalkIn = (id: string) => shop.docs.get(parties, id) === undefined
@@ -44,7 +31,7 @@ function owedInAll(shop: ShopController): number {
     sumWhere(shop, ledgerLines, { src, rcv: true, cr: '1100' }, 'amount') -
     sumWhere(shop, ledgerLines, { src, rcv: true, dr: '1100' }, 'amount')
   return (
-    sumOf(all(shop, parties), ({ uid }) => owedByParty(shop, uid)) +
+    sumOf(all(shop, parties), ({ uid }) => above0(clientNet(shop, uid))) +
     sumOf(all(shop, groups), ({ uid, sale_price }) =>
       above0(sale_price - sumWhere(shop, groupPayments, { group_id: uid }, 'amount_received')),
     ) +

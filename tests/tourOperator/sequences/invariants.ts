@@ -27,7 +27,16 @@ import { openDues } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { ticketPayments, ticketReceived, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { type Comparison, figuresInStep } from './figuresInStep.ts'
-import { all, expectedBalances, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
+import {
+  all,
+  clientNet,
+  expectedBalances,
+  ledgerNet,
+  postedDocuments,
+  profitIn,
+  sumWhere,
+  ticketFigures,
+} from './recount.ts'
 import type { World } from './world.ts'
 
 /** The lists and tallies that the page would hold now: all of the shop that the figures read. */
@@ -109,16 +118,8 @@ function* suppliersAgree(shop: ShopController): Iterable<Comparison> {
 function* partiesAgree(shop: ShopController): Iterable<Comparison> {
   for (const party of all(shop, parties)) {
     const { uid, sup_link } = party
-    const onTickets = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => {
-      const { sale, received } = ticketFigures(shop, ticket)
-      return sale - received
-    })
-    const onSales = sumOf(
-      shop.docs.of(posSales).where('client_id', uid),
-      (sale) => sale.total - sale.paid_now - sumWhere(shop, posReceipts, { pos_id: sale.uid }, 'amount_received'),
-    )
     const asSupplier = shop.docs.get(suppliers, sup_link) ? ledgerNet(shop, '2001', sup_link) : 0
-    const expected = ledgerNet(shop, '1100', uid) + ledgerNet(shop, '2001', uid) + asSupplier + onTickets + onSales
+    const expected = clientNet(shop, uid) + asSupplier
     yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
     yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
     const open = sumOf(openDues(shop, party), ({ amount }) => amount)

@@ -50,6 +50,19 @@ export function ticketFigures(shop: ShopController, ticket: Ticket) {
   }
 }
 
+/** What a client owes, counted from his papers; below 0 when he is in credit. */
+export function clientNet(shop: ShopController, client_id: string): number {
+  const onTickets = sumOf(shop.docs.of(tickets).where('client_id', client_id), (ticket) => {
+    const { sale, received } = ticketFigures(shop, ticket)
+    return sale - received
+  })
+  const onSales = sumOf(
+    shop.docs.of(posSales).where('client_id', client_id),
+    ({ uid, total, paid_now }) => total - paid_now - sumWhere(shop, posReceipts, { pos_id: uid }, 'amount_received'),
+  )
+  return ledgerNet(shop, '1100', client_id) + ledgerNet(shop, '2001', client_id) + onTickets + onSales
+}
+
 export function profitIn(shop: ShopController, period: string): number {
   const within = (date: string, amount: number) => (date.startsWith(period) ? amount : 0)
   return (
