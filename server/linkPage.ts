@@ -51,7 +51,8 @@ export async function linkPage(
   }
   if (request.method !== 'POST') return void show(200, form)
   try {
-    const fields = new URLSearchParams(await readBody(request, bodyLimits.open), request.socket.remoteAddress ?? '')
+    const body = await readBody(request, bodyLimits.open, request.socket.remoteAddress ?? '')
+    const fields = new URLSearchParams(body)
     // The link may have been used up while the body was on its way.
     if (!accountOfLink()) return void show(410, expired)
     await accounts.setPassword(account, fields.get('password') ?? '')
