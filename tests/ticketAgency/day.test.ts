@@ -29,10 +29,11 @@ async function choose(label: string, name: string): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 
-async function addParty(label: string, name: string): Promise<void> {
+/** With an old balance, whose side nobody has to choose. */
+async function addParty(label: string, name: string, opening: string): Promise<void> {
   await open(`${label}s`)
   await press(`New ${label}`)
-  await fill({ Name: name })
+  await fill({ Name: name, 'Opening balance (previous account)': opening })
   await answer('Save')
   await page.getByRole('cell').getByText(name).waitFor()
 }
@@ -49,8 +50,8 @@ async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<v
 }
 
 async function workADay(): Promise<void> {
-  await addParty('Agent', 'Al-Noor')
-  await addParty('Supplier', 'Skyways')
+  await addParty('Agent', 'Al-Noor', '3000')
+  await addParty('Supplier', 'Skyways', '5000')
   await issueOnCredit('AAA111', '90000', '100000')
   await press('Receive payment')
   await fill({ 'Amount (Rs.)': '40000' })
@@ -100,14 +101,14 @@ async function checkBooks(): Promise<void> {
     .getByRole('button', { name: 'All' })
     .click()
   const list = await read('Tickets', 'CCC333')
-  expect(list).toMatch(/AAA111.* 72,000 12,000 32,000 PARTIAL/)
+  expect(list).toMatch(/AAA111.* 72,000 12,000 35,000 PARTIAL/)
   expect(list).toMatch(/CCC333.* 21,000 1,000 21,000 CREDIT.* 6,000 2,000 0 PAID/)
   await open('Agents')
   await visibleText(page, 'Al-Noor').click()
-  expect(await read('Al-Noor', 'TOTAL (7)')).toContain('TOTAL (7) 182,000 74,000 108,000 DB')
+  expect(await read('Al-Noor', 'TOTAL (8)')).toContain('TOTAL (8) 185,000 74,000 111,000 DB')
   await open('Reports')
   await press(/^Payables/)
-  expect(await read('Payables', 'Skyways')).toContain('Skyways 64,000 0 0 0 0 64,000')
+  expect(await read('Payables', 'Skyways')).toContain('Skyways 69,000 0 0 0 0 69,000')
   await press('All Reports')
   await press('All')
   expect(await read('All Reports', 'From start to')).toContain('TOTAL 46,000 70,000 154,000 20,000')
