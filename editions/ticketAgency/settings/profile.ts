@@ -1,5 +1,6 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf, strictFlag, text, within } from '#core/database/field.ts'
+import { usualCities } from '#editions/shared/airTickets/places.ts'
 import { nameList, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
 import { type Say, sayIn } from '#kit/texts/say.ts'
 
@@ -16,31 +17,6 @@ const usualAirlines = [
   'Saudia',
   'Gulf Air',
   'Turkish Airlines',
-]
-const usualCities = [
-  'Islamabad (ISB)',
-  'Lahore (LHE)',
-  'Karachi (KHI)',
-  'Peshawar (PEW)',
-  'Multan (MUX)',
-  'Sialkot (SKT)',
-  'Quetta (UET)',
-  'Faisalabad (LYP)',
-  'Dubai (DXB)',
-  'Sharjah (SHJ)',
-  'Abu Dhabi (AUH)',
-  'Doha (DOH)',
-  'Jeddah (JED)',
-  'Madinah (MED)',
-  'Riyadh (RUH)',
-  'Dammam (DMM)',
-  'Muscat (MCT)',
-  'Bahrain (BAH)',
-  'Kuwait (KWI)',
-  'Istanbul (IST)',
-  'London (LHR)',
-  'Manchester (MAN)',
-  'Kuala Lumpur (KUL)',
 ]
 const usualExpenses = ['Office Rent', 'Salaries', 'Utilities', 'Internet / Phone', 'Transport', 'Miscellaneous']
 

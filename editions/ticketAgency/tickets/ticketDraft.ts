@@ -8,6 +8,7 @@ import {
   typedDay,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
+import { knownPlace } from '#editions/shared/airTickets/places.ts'
 import { moneyIn, numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyParty } from '../parties/party.ts'
@@ -166,13 +167,6 @@ export function withBreakdown(draft: TicketDraft, fare: boolean): Partial<Ticket
   if (!fare) return { fare, cost, sell }
   const isEmpty = farePartKeys.every((key) => draft.parts[key] === '')
   return { fare, parts: isEmpty ? { ...draft.parts, cBase: cost, sBase: sell } : draft.parts }
-}
-
-/** A place that was typed in short, as "lahore" or "lhe", is the one listed city that it begins or whose code it is. */
-function knownPlace(typed: string, cities: readonly string[]): string {
-  const text = typed.trim().toLowerCase()
-  const named = cities.filter((city) => city.toLowerCase().startsWith(text) || city.toLowerCase().endsWith(`(${text})`))
-  return text !== '' && named.length === 1 ? named[0] : typed
 }
 
 export const withKnownPlaces = (draft: TicketDraft, { cities }: AgencyProfile): TicketDraft => ({

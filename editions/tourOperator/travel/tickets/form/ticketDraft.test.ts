@@ -65,3 +65,13 @@ test('the passengers’ own prices go when the fare parts make another price', (
   expect(sales(false)).toEqual([400, 500])
   expect(sales(true)).toEqual([0, 0])
 })
+
+test.each([
+  ['lahore', 'LHE'],
+  ['khi', 'KHI'],
+  // Shanghai, not Sharjah
+  ['sha', 'SHA'],
+  ['Gilgit', 'GILGIT'],
+])('the place "%s" is stored as %s', (source, code) => {
+  expect(entered(usual, { source, segs: [] }).source).toBe(code)
+})

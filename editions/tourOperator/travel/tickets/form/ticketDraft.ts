@@ -7,6 +7,7 @@ import {
   mapFareParts,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
+import { airportCode } from '#editions/shared/airTickets/places.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate, todayText } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
@@ -185,8 +186,8 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
     ...prices,
     ...(setup.has.tk_credit && { pay_type, terms: pay_type === 'Credit' ? numberIn(draft.terms) : 0 }),
     pnr_code: upper(draft.pnr_code),
-    source: upper(draft.source) || (segs.at(0)?.from ?? ''),
-    destination: upper(draft.destination) || (segs.at(0)?.to ?? ''),
+    source: airportCode(draft.source) || (segs.at(0)?.from ?? ''),
+    destination: airportCode(draft.destination) || (segs.at(0)?.to ?? ''),
     pass_exp: pax[0].pass_exp,
     dob: pax[0].dob,
     pax: pax.length > 1 ? pax : [],

@@ -176,8 +176,8 @@ export const FlightSection = ({ form }: SectionProps) => (
   <SectionCard icon="flights" title="Flight">
     <Stack>
       <Panes>
-        <TextField label="Source" hint="FROM (e.g. ISB)" capitals maxLength={3} {...bound(form, 'source')} />
-        <TextField label="Destination" hint="TO (e.g. JED)" capitals maxLength={3} {...bound(form, 'destination')} />
+        <TextField label="Source" hint="FROM (e.g. ISB)" capitals {...bound(form, 'source')} />
+        <TextField label="Destination" hint="TO (e.g. JED)" capitals {...bound(form, 'destination')} />
         <Dropdown label="Ticket Type" choices={textChoices(['Return', 'Single'])} {...bound(form, 'trip_type')} />
       </Panes>
       <Panes>
