@@ -16,12 +16,13 @@ export function useDayFigures(): DayFigures | undefined {
 const known = new WeakMap<ShopController, { sources: readonly unknown[]; today: DayFigures }>()
 
 /** Several cards show these figures, so they are cached until one of the lists changes. */
-function todayOf(shop: ShopController, range: DateRange, ownCash?: readonly OwnCash[]): DayFigures | undefined {
+function todayOf(shop: ShopController, range: DateRange, ownCash: readonly OwnCash[] = []): DayFigures | undefined {
   const { sales, saleItems, docs, expenses } = shop
   if (!sales.loaded || !saleItems.loaded) return undefined
-  const sources = [sales, saleItems, docs, expenses, range.start, ownCash]
+  // each card has an edition of its own, with a list of its own
+  const sources = [sales, saleItems, docs, expenses, range.start, ownCash.length, ...ownCash]
   const last = known.get(shop)
-  if (last?.sources.every((source, place) => source === sources[place])) return last.today
+  if (last && sources.every((source, place) => source === last.sources[place])) return last.today
   const today = dayFigures(shop, range.start, ownCash)
   known.set(shop, { sources, today })
   return today
