@@ -76,6 +76,7 @@ export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput 
     wasStored: !!opened,
     fields,
     parts,
+    partsSeen: opened && storedFields(opened).parts,
     photos: values.photos,
     advanceSaleUid: systemSource.newUid(),
   }

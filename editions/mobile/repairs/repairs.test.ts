@@ -31,6 +31,15 @@ it('moves parts by what changed and numbers jobs one after another', () => {
   expect(shop.save({ uid: 'k' }).job.jobNo).toBe('2')
 })
 
+it('keeps the part that somebody else has put in while the form was open', () => {
+  const shop = repairShop()
+  const partsSeen = shop.save({ parts: [shop.part(1)] }).job.parts
+  shop.save({ parts: [shop.part(1), shop.part(2)] })
+  const { job } = shop.save({ parts: [shop.part(1), shop.part(0.5)], partsSeen })
+  expect(job.parts.map(({ qty }) => qty)).toEqual([1, 0.5, 2])
+  expect(shop.stock()).toBe(1.5)
+})
+
 it('bills each advance once and the rest at the delivery', () => {
   const shop = repairShop()
   const press = { fields: { ...shop.fields, advance: 500 }, advanceSaleUid: 'a1' }

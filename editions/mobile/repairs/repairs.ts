@@ -1,6 +1,7 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { markedNumber } from '#core/database/documents/numberMark.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -23,6 +24,8 @@ export interface RepairJobInput {
   wasStored?: boolean
   /** all parts that the job takes from stock; without them they stay as they are */
   parts?: RepairJob['parts']
+  /** those that the form had seen: what somebody else has added meanwhile stays */
+  partsSeen?: RepairJob['parts']
   photos?: Photos
   /** the key of the bill for an advance that has none yet; without it the advance is not billed */
   advanceSaleUid?: string
@@ -43,8 +46,10 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
     refuse(`Advance Rs ${amountText(stored.advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
   }
   const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
-  const { parts = stored?.parts ?? [] } = input
-  moveParts(tx, stored?.parts ?? [], parts, jobNo)
+  const { parts: typed, partsSeen } = input
+  const before = stored?.parts ?? []
+  const parts = typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before)
+  moveParts(tx, before, parts, jobNo)
   const values = { ...input.fields, jobNo, parts, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) changeDoc(tx, repairJobs, input.uid, values)
   else createDoc(tx, repairJobs, values, input.uid)

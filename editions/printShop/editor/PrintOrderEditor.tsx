@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
-import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
@@ -136,30 +136,22 @@ function useOrderSave(
   const page = usePage()
   const [newId] = useState(orders.newId)
   const isSaving = useRef(false)
-  /** the edited order as the form last took it in */
-  const seen = useRef(edited)
+  const { seen, takeIn } = useSeenRecord(
+    edited,
+    () => khata.get(orders, edited?.uid ?? ''),
+    (order) => startDraft({ order }, khata.settings),
+  )
   useEffect(preloadOrderPage, [])
 
   function store(draft: OrderDraft) {
     const typed = typedOrder(draft, taxPct)
-    if (seen.current) {
-      const { uid } = seen.current
-      return khata.db.changeOrder(uid, editedValues(seen.current, typed, khata.settings), seen.current)
-    }
+    if (seen) return khata.db.changeOrder(seen.uid, editedValues(seen, typed, khata.settings), seen)
     const { advance, method, ref } = draft
     return khata.db.addOrder(newId, typed, {
       amount: numberIn(advance),
       method,
       ref: method === 'cash' ? '' : ref.trim(),
     })
-  }
-
-  function takeInNewer(): void {
-    const newer = seen.current && khata.get(orders, seen.current.uid)
-    if (!newer) return
-    const [before, now] = [seen.current, newer].map((order) => startDraft({ order }, khata.settings))
-    form.set(withNewer(form.latest(), before, now))
-    seen.current = newer
   }
 
   async function askForCustomer(): Promise<void> {
@@ -180,10 +172,8 @@ function useOrderSave(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
     )
     isSaving.current = false
-    if (isRefused(saved)) {
-      if (saved.refused === savedMeanwhile) takeInNewer()
-      return notice(saved.refused, true)
-    }
+    takeIn(saved, form.latest(), form.set)
+    if (isRefused(saved)) return notice(saved.refused, true)
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
     dismissNotices()

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -9,6 +8,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
@@ -158,8 +158,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const [start] = useState(() =>
     edited ? typedOf(edited) : { supplier: '', paid: fieldText(0), note: '', lines: [blank()] },
   )
-  /** the edited purchase as the form last took it in */
-  const [seen, setSeen] = useState(edited)
+  const { seen, takeIn } = useSeenRecord(edited, () => shop.docs.get(restaurantPurchases, uid), typedOf)
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
   const lines = values.lines.map(({ s, q, r }) => ({ s, q: numberIn(q), r: numberIn(r) }))
@@ -168,11 +167,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
     const calls = restaurantCalls(shop)
     const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
-    const newer = shop.docs.get(restaurantPurchases, uid)
-    if (refusalOf(answer) === savedMeanwhile && seen && newer) {
-      setValues(withNewer(values, typedOf(seen), typedOf(newer)))
-      setSeen(newer)
-    }
+    takeIn(answer, values, setValues)
     page.close(accepted(answer))
     return undefined
   }

@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, isRefused } from '#core/database/refusal.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
@@ -69,16 +69,16 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     purchaseDraft(books, stored ?? { sup: books.suppliers.get(firstItem?.sup ?? '')?.uid }),
   )
   const { askLine, addByCamera } = useLines(form, uid, firstItem)
-  const [seen, setSeen] = useState(stored)
+  const { seen, takeIn } = useSeenRecord(
+    stored,
+    () => books.purchases.get(uid),
+    (purchase) => purchaseDraft(books, purchase),
+  )
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
     const changes = Object.fromEntries(form.changed.map((key) => [key, values[key]]))
     const saved = await (stored ? books.db.changePurchase(uid, changes, seen) : books.db.addPurchase(uid, values))
-    const newer = books.purchases.get(uid)
-    if (isRefused(saved) && saved.refused === savedMeanwhile && seen && newer) {
-      form.set(withNewer(draft, purchaseDraft(books, seen), purchaseDraft(books, newer)))
-      setSeen(newer)
-    }
+    takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
     close()
     notice(`Purchase save • stock ${placeLabel(draft.loc).toLowerCase()} mein aa gaya`)

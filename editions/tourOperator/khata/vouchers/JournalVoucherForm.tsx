@@ -3,6 +3,7 @@ import { isRefused } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { onePaisa } from '#core/formats/tolerances.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -69,6 +70,7 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
   const { shop, calls } = useAgency()
   const [target] = useState(() => saveTarget(entryVouchers, voucher))
   const form = usePageForm(() => startOf(voucher))
+  const { seen, takeIn } = useSeenRecord(voucher, () => shop.docs.get(entryVouchers, voucher?.uid ?? ''), startOf)
   const { type, date, manual_no, narration } = form.values
   const rows = form.values.rows.map(({ acc, desc, dr, cr }) => ({
     acc,
@@ -82,7 +84,8 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
 
   async function save() {
     const entry = { type, date, manual_no: manual_no.trim(), narration: narration.trim(), rows }
-    const saved = await calls.saveJournal(entry, target)
+    const saved = await calls.saveJournal(entry, target, seen)
+    takeIn(saved, form.latest(), form.set)
     if (isRefused(saved)) return saved.refused
     navigateTo('entryv')
     notice(`✅ Voucher ${shop.docs.get(entryVouchers, saved)?.doc_no ?? number} save ho gaya.`)

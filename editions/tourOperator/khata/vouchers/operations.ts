@@ -1,3 +1,4 @@
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -25,9 +26,11 @@ const noAccount = 'Account select karein'
 type JournalEntry = Pick<EntryVoucher, 'type' | 'rows'> &
   Partial<Pick<EntryVoucher, 'date' | 'manual_no' | 'narration'>>
 
-function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = ''): string {
+/** A form gives the voucher as it has `seen` it. */
+function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryVoucher): string {
   const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'ledger')
   if (repeated) return repeated
+  if (stored) refuseOverNewer(stored, entry, seen)
   const rows = entry.rows.filter(({ acc, dr, cr }) => acc && (dr > 0 || cr > 0))
   const [total, credits] = (['dr', 'cr'] as const).map((side) => sumOf(rows, (row) => Math.max(0, row[side])))
   if (rows.length < 2 || total <= 0) refuse('Kam az kam 2 lines (Debit aur Credit) zaroori hain')

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
-import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -30,8 +30,8 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const { shop, calls, settings } = useAgency()
   const nextNumber = () => seriesText(settings.voucher_prefix, nextRecordNo(shop, hotelVouchers), 5)
   const form = usePageForm(() => typedVoucher(voucher, voucher?.voucher_no ?? nextNumber()))
-  /** the stored voucher as the form last took it in */
-  const [seen, setSeen] = useState(voucher)
+  const draftOf = (stored: HotelVoucher) => typedVoucher(stored, stored.voucher_no)
+  const { seen, takeIn } = useSeenRecord(voucher, () => findRecord(shop, hotelVouchers, voucher?.uid ?? ''), draftOf)
   const [receivings, setReceivings] = useState(noReceivings)
   const [target] = useState(() => saveTarget(hotelVouchers, voucher))
   const mdPassword = useMdPasswordAction()
@@ -42,14 +42,9 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
       .map((stay) => priceRefusal(stayRows, stay, settings))
       .find(Boolean)
     if (unpriced) return unpriced
-    const draftOf = (stored: HotelVoucher) => typedVoucher(stored, stored.voucher_no)
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
     const id = await calls.saveHotelVoucher(changes, target, receiptOf(receivings), seen)
-    const newer = seen && findRecord(shop, hotelVouchers, seen.uid)
-    if (isRefused(id) && id.refused === savedMeanwhile && newer) {
-      form.set(withNewer(form.latest(), draftOf(seen), draftOf(newer)))
-      setSeen(newer)
-    }
+    takeIn(id, form.latest(), form.set)
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''
     notice(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`)

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
-import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
-import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -51,8 +51,11 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const { loaded } = useDocs(family)
   const [as] = useState(() => saveTarget(family, stored))
   const [typed, setTyped] = useState(() => ({ form, entries: openEntries(form, stored), isChanged: false }))
-  /** the stored document as the form last took it in */
-  const [seen, setSeen] = useState(stored)
+  const { seen, takeIn } = useSeenRecord(
+    stored,
+    () => findRecord(shop, family, stored?.uid ?? ''),
+    (document) => openEntries(form, document),
+  )
   const [draft, setDraft] = useState({ ...noReceivings, isOpen: !!form.paidLabel })
   const unlock = useMdPasswordAction()
   const seesCost = useCostVisible()
@@ -76,12 +79,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
     const answer = await calls.saveDocument(document, as, receiptOf(draft), seen)
-    const newer = seen && findRecord(shop, family, seen.uid)
-    if (refusalOf(answer) === savedMeanwhile && newer) {
-      const merged = withNewer(entries, openEntries(form, seen), openEntries(form, newer))
-      setTyped({ form, entries: merged, isChanged: true })
-      setSeen(newer)
-    }
+    takeIn(answer, entries, set)
     accepted(answer)
     notice(form.saved)
     onDone()
