@@ -1,6 +1,7 @@
 import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { badRequest } from '#hub/store/validateWrites.ts'
+import { attemptLimit } from './attemptLimit.ts'
 
 interface TicketMessage {
   who: 'user' | 'admin'
@@ -21,6 +22,10 @@ interface Ticket {
   msgs: TicketMessage[]
 }
 
+/** What one answer carries: the newest tickets, and of each the newest messages. */
+const mostTickets = 30
+const mostMessages = 50
+
 const unseen = "who = 'admin' AND NOT seen"
 
 /** Conversations between shopkeepers and support. */
@@ -28,9 +33,12 @@ export class SupportTickets {
   private readonly database: Sqlite
   private readonly now: () => number
 
+  private readonly sent: ReturnType<typeof attemptLimit>
+
   constructor(database: Sqlite, now: () => number) {
     this.database = database
     this.now = now
+    this.sent = attemptLimit(60, 60 * 60_000, now)
   }
 
   unread(account: string): number {
@@ -45,20 +53,24 @@ export class SupportTickets {
     const tickets = this.database.all<Ticket & { email: string }>(
       `SELECT tickets.*, email, (SELECT count(*) FROM messages WHERE ticket = tickets.id AND ${unseen}) AS unread
         FROM tickets JOIN accounts ON accounts.id = account WHERE account = ifnull(?, account)
-        ORDER BY tickets.id = ? DESC, updated_at DESC, tickets.id DESC`,
+        ORDER BY tickets.id = ? DESC, updated_at DESC, tickets.id DESC LIMIT ?`,
       account ?? null,
       made,
+      account === undefined ? -1 : mostTickets,
     )
     return tickets.map((ticket) => ({
       ...ticket,
       msgs: this.database.all<TicketMessage>(
-        'SELECT who, name, body, at FROM messages WHERE ticket = ? ORDER BY id',
+        `SELECT who, name, body, at FROM
+          (SELECT * FROM messages WHERE ticket = ? ORDER BY id DESC LIMIT ?) ORDER BY id`,
         ticket.id,
+        account === undefined ? -1 : mostMessages,
       ),
     }))
   }
 
   open(account: string, { subject, cat, body, app }: Record<'subject' | 'cat' | 'body' | 'app', string>): number {
+    this.sent.take(account)
     if (!subject || subject.length > 200 || cat.length > 50 || app.length > 200) throw badRequest('Invalid ticket.')
     return inTransaction(this.database, () => {
       const [{ id }] = this.database.all<{ id: number }>(
@@ -78,6 +90,7 @@ export class SupportTickets {
   /** A shopkeeper's answer; it opens a closed ticket again. */
   answer(account: string, id: number, body: string): void {
     this.check(id, account)
+    this.sent.take(account)
     inTransaction(this.database, () => this.add(id, 'user', '', body))
   }
 

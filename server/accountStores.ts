@@ -1,8 +1,12 @@
+import { statSync } from 'node:fs'
 import { join } from 'node:path'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import { HubStore } from '#hub/store/HubStore.ts'
 import { noteDamage } from '#hub/store/openOrBeginAnew.ts'
 
 const maxOpenStores = 200
+/** Five busy years with photos come to a tenth of it. */
+const maxAccountBytes = 4 * 1024 ** 3
 
 export const accountsFolder = (serverFolder: string): string => join(serverFolder, 'accounts')
 
@@ -23,6 +27,16 @@ export function accountStores(folder: string, now: () => number, changed = (_acc
         open.delete(oldest)
       }
       return store
+    },
+    /** Refuses more for an account that has filled its share of the disk. */
+    checkRoom(account: string): void {
+      const { size = 0 } = statSync(pathOf(account), { throwIfNoEntry: false }) ?? {}
+      if (size > maxAccountBytes)
+        throw new ApiError(
+          503,
+          'no_room',
+          'Is account ki server par jagah bhar gayi hai. Server ke malik se rabta karein.',
+        )
     },
     /** For one whose file is damaged: the devices fill it again. */
     beginAnew(account: string): void {

@@ -90,6 +90,7 @@ export function openServer({
     if (needsAccount) return accountActions[action](account, request)
     // As with an expired login, a device keeps its changes until it gets through.
     if (!accounts.isVerified(account)) throw new ApiError(401, 'not_verified', 'Pehle apni email verify karein.')
+    if (action === 'commit' && !onThisComputer) stores.checkRoom(account.id)
     if (action === 'wait') return changes.wait(account.id, request.body.seen)
     try {
       const found = answerFromStore(stores.of(account.id), request)
