@@ -152,6 +152,11 @@ test.each(['Enter', 'Tab'])('packet after packet, ended by %s, is searched by it
   enter(known, { end })
   enter('8964000110010', { end })
   expect(searched).toEqual([known, '8964000110010'])
+  // quick fingers change a quantity at the counter and search on
+  for (const key of '++++') press(key, 40)
+  typeInto(focused(), '')
+  for (const key of 'chai') if (press(key, 40)) typeInto(focused(), focused().value + key)
+  expect(focused().value).toBe('chai')
 })
 
 function ScannedAtOnce({ taken }: { taken: string[] }) {

@@ -50,8 +50,9 @@ export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }
 export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
   if (burst && (repeat || timeStamp - burst.lastAt >= LONGEST_PAUSE)) burst = undefined
-  // The letter of a shortcut and the Space that presses a button are no part of a code.
-  if (holdsShortcutKey(event) || (key === ' ' && !burst && !isTextField(document.activeElement))) {
+  // The letter of a shortcut, the Space that presses a button and the plus that changes a quantity are no part of a code.
+  const isCommand = /^[-+=]$/.test(key) || (key === ' ' && !isTextField(document.activeElement))
+  if (holdsShortcutKey(event) || (isCommand && !burst)) {
     burst = undefined
     return false
   }
