@@ -22,7 +22,7 @@ const buttonNames = {
 }
 
 /** The month to pick a day from. Loaded when it is first needed. */
-export default function Calendar({ value, first, last, onPick }: Props) {
+export function Calendar({ value, first, last, onPick }: Props) {
   const box = useRef<HTMLDivElement>(null)
   const day = value || dayKey(Date.now())
   // the popover looks for something to focus before the calendar has loaded

@@ -1,17 +1,19 @@
 import { Popover } from '@mantine/core'
-import { lazy, Suspense, useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { Button } from '../buttons/Button.tsx'
 import { dateText } from '../formats/dateText.ts'
+import { useLoaded } from '../frame/useLoaded.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { say } from '../texts/say.ts'
 import type { DatePatterns } from '../theme/KindTheme.ts'
 import { useLook } from '../theme/KitProvider.tsx'
+import type { Calendar } from './Calendar.tsx'
 import css from './DateField.module.css'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 
-// the calendar's code is loaded when it is first opened
-const Calendar = lazy(() => import('./Calendar.tsx'))
+const loadCalendar = async () => (await import('./Calendar.tsx')).Calendar
 
 interface Props<Value extends number | string> extends FieldProps {
   /** a moment in milliseconds (0 for none), or a day as `yyyy-MM-dd` (empty for none) */
@@ -86,15 +88,24 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
         </div>
       </Popover.Target>
       <Popover.Dropdown className={css.calendar} role="dialog" aria-label={props.label}>
-        <Suspense fallback={<div className={css.waiting} />}>
-          <Calendar
-            value={dayKey(at)}
-            {...offered(props.anyYear ? { firstYear: 1900, lastYear: 2100 } : dates)}
-            onPick={pick}
-          />
-        </Suspense>
+        <LoadedCalendar
+          value={dayKey(at)}
+          {...offered(props.anyYear ? { firstYear: 1900, lastYear: 2100 } : dates)}
+          onPick={pick}
+        />
       </Popover.Dropdown>
     </Popover>
+  )
+}
+
+/** Its code comes when it is first opened. When it does not arrive, the form stays as it is. */
+function LoadedCalendar(props: ComponentProps<typeof Calendar>) {
+  const { part: Shown, failed, retry } = useLoaded(loadCalendar)
+  if (Shown) return <Shown {...props} />
+  return (
+    <div className={css.waiting}>
+      {failed && <Button label={say('Try again', 'Dobara koshish karein')} icon="refresh" onPress={retry} />}
+    </div>
   )
 }
 
