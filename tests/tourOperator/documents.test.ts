@@ -201,6 +201,19 @@ test('a hold gets the airline’s PNR afterwards, and its invoice shows that', a
   await dialogsClose()
 })
 
+test('a flight ticket whose PNR stands on a booking is asked about before it is sold twice', async () => {
+  await goTo(page, 'Flight Tickets')
+  await button(page, 'Issue New Ticket').click()
+  await fill(page, { 'Passenger Name': 'bilal', PNR: 'qw12er', 'Ticket Sale Price': '94000' })
+  await page.keyboard.press('Control+s')
+  await shows('PNR QW12ER pehle se hai: Flight Booking QW12ER')
+  await button(page, 'Wapas').click()
+  await dialogsClose()
+  await button(page, 'Back to Tickets').click()
+  await button(page, 'Band karein').click()
+  await shows('Koi ticket record nahi.')
+})
+
 test('a refund note without prices does not tell its charges', async () => {
   await goTo(page, 'Ticket Invoices')
   await page.getByText('Return / Refund Tickets').click()
