@@ -1,27 +1,15 @@
 // A server of one's own: `npm run server` serves page and accounts, `npm run server -- help` lists what else it does.
 import { existsSync } from 'node:fs'
 import { createServer } from 'node:http'
-import { homedir } from 'node:os'
-import { join } from 'node:path'
+import type { AddressInfo } from 'node:net'
 import { openServer } from './api.ts'
 import { smtpMail } from './MailedLinks.ts'
 import { operate } from './operatorCommands.ts'
 import { pageFolder, pageServer } from './pageServer.ts'
+import { readSettings, type ServerSettings } from './serverSettings.ts'
 
-const {
-  TALLIVO_PORT: port = '8080',
-  TALLIVO_LISTEN: listenAddress,
-  TALLIVO_SERVER_FOLDER: folder = join(homedir(), 'tallivo-server'),
-  TALLIVO_ADDRESS: address,
-  TALLIVO_SMTP: smtp,
-  TALLIVO_MAIL_FROM: from,
-  TALLIVO_BEHIND_PROXY: behindProxy,
-} = process.env
-
-function serve(): void {
-  if (smtp && !(from && address)) throw new Error('TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.')
-  const mail = smtp ? smtpMail(smtp, from!, address!) : undefined
-  const api = openServer({ folder, mail, behindProxy: behindProxy === '1' })
+function serve({ port, listenAddress, folder, behindProxy, mail }: ServerSettings): void {
+  const api = openServer({ folder, behindProxy, mail: mail && smtpMail(mail.server, mail.from, mail.address) })
   if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
   const servePage = pageServer(pageFolder, { remote: true })
   const server = createServer((request, response) => {
@@ -33,9 +21,14 @@ function serve(): void {
       response.destroy()
     })
   })
-  server.listen(Number(port), listenAddress || undefined, () =>
-    console.log(`Tallivo server on port ${port} of ${listenAddress || 'all addresses'}, data in ${folder}`),
-  )
+  server.once('error', ({ code }: NodeJS.ErrnoException) => {
+    fail(`TALLIVO_PORT ${port} of ${listenAddress ?? 'all addresses'} cannot be used (${code}).`)
+    api.close()
+  })
+  server.listen(port, listenAddress, () => {
+    const { port } = server.address() as AddressInfo
+    console.log(`Tallivo server on port ${port} of ${listenAddress ?? 'all addresses'}, data in ${folder}`)
+  })
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.once(signal, () => {
       server.close(() => api.close())
@@ -43,6 +36,13 @@ function serve(): void {
     })
 }
 
+function fail(reason: string): void {
+  console.error(reason)
+  process.exitCode = 1
+}
+
 const [command, ...words] = process.argv.slice(2)
-if (command) process.exitCode = await operate(folder, command, words)
-else serve()
+const settings = readSettings(process.env)
+if (typeof settings === 'string') fail(settings)
+else if (command) process.exitCode = await operate(settings.folder, command, words)
+else serve(settings)
