@@ -1,6 +1,9 @@
 import { decimal, flag, integer, text } from '../database/field.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
 
+/** Stands for a photo that the server has and this device has not fetched yet. It never leaves the device. */
+export const photoToCome = 'to come'
+
 export const products = recordTable(
   'products',
   {

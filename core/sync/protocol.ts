@@ -126,10 +126,19 @@ export interface SyncRequest {
   /** Only the collections named here are answered. */
   cursors: Cursors
   limit?: number
+  /** The goods without their photos, which make up most of a shop. The answer says whether it has left any out. */
+  withoutPhotos?: true
 }
 export type SyncAnswer =
   | { ok: true; rev: number; changed: false }
-  | { ok: true; rev: number; changed: true; more: boolean; cols: Partial<Record<Collection, CollectionPage>> }
+  | {
+      ok: true
+      rev: number
+      changed: true
+      more: boolean
+      cols: Partial<Record<Collection, CollectionPage>>
+      withoutPhotos?: true
+    }
 
 /** Which of these documents the receiver has not got. */
 export interface MissingRequest {
@@ -157,9 +166,14 @@ export interface RefusedAnswer {
 /** A cursor kept beside those of the collections: the receiver's revision when everything had been read. */
 export const revCursor = '__rev'
 
-/** At most this much travels in one request or answer; photos lie inside records, so counting them is not enough. */
+/**
+ * At most this much travels in one request or answer; photos lie inside records, so counting them is not enough. It takes
+ * ten seconds over a slow line, and stays below the megabyte that web servers in front of ours usually let through.
+ */
 export const maxBatchWrites = 300
-export const maxBatchBytes = 4 * 1024 * 1024
+export const maxBatchBytes = 500_000
+/** A larger batch, such as one of the last release's, is sent in parts. */
+export const maxRequestBytes = 1_000_000
 /** A receiver refuses a commit with more. */
 export const maxCommitWrites = 1000
 export const pageSize = 1000

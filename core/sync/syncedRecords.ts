@@ -2,7 +2,7 @@ import { expenses } from '../closing/expense.ts'
 import type { DataMap } from '../database/field.ts'
 import type { EntityType, RecordTable } from '../database/recordTable.ts'
 import { customers, suppliers } from '../khata/party.ts'
-import { products } from '../products/product.ts'
+import { photoToCome, products } from '../products/product.ts'
 import { rentalBookings } from '../rentals/rentalBooking.ts'
 import { saleItems, sales } from '../sales/sale.ts'
 import { type Collection, type Fields, type generalCollections, isDocCollection } from './protocol.ts'
@@ -77,6 +77,7 @@ export const recordsOfEntity = (entity: string): SyncedRecords | undefined =>
 export function sentForm({ own, sums }: SyncedRecords, record: object, now: number): Fields {
   const form: Fields = { ...record, deleted: false }
   for (const name of [...own, ...sums]) delete form[name]
+  if (form.imageUrl === photoToCome) delete form.imageUrl
   if ('billNumber' in form || 'updatedAt' in form) form.updatedAt = now
   return form
 }

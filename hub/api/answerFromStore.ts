@@ -22,7 +22,7 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
     throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
   if (store.forwards) noteDevicePosition(store, body.cloudPosition)
   if (action === 'missing') return findMissing(store, body.ids)
-  if (action === 'sync') return syncJson(store, body.rev, body.cursors, body.limit)
+  if (action === 'sync') return syncJson(store, body.rev, body.cursors, body.limit, body.withoutPhotos === true)
   const answer = commit(store, body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
   return { ...answer, store: store.name, position: positionOf(store) }
 }

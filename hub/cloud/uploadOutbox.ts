@@ -3,6 +3,7 @@ import { isFirstUpload, type SyncWrite } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { type BlockedDocs, block, isBlocked } from '#core/sync/push/blockedDocs.ts'
 import { lacksCollection, sendCommit } from '#core/sync/push/sendCommit.ts'
+import { sendInParts } from '#core/sync/push/sendInParts.ts'
 import { readCloudAgain } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from '../store/outbox.ts'
@@ -28,9 +29,12 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
       continue
     }
     try {
-      const { kept } = await sendCommit(call, opKey, forCloud(store, opKey, writes), storedData)
+      const answers = await sendInParts({ opKey, writes: forCloud(store, opKey, writes) }, (part) =>
+        sendCommit(call, part.opKey, part.writes, storedData),
+      )
       outboxDone(store, seq)
-      if (typeof kept === 'number') readCloudAgain(store, writes, kept)
+      const kept = answers.flatMap((answer) => (typeof answer.kept === 'number' ? answer.kept : []))
+      if (kept.length > 0) readCloudAgain(store, writes, Math.min(...kept))
     } catch (error) {
       if (!(error instanceof ApiError) || error.isTemporary || error.endsRun) throw error
       console.warn(`LAN hub: internet server rejected ${opKey}: ${error.message}`)

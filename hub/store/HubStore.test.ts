@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Fields, SyncAnswer, SyncWrite } from '#core/sync/protocol.ts'
+import { type Fields, maxBatchBytes, type SyncAnswer, type SyncWrite } from '#core/sync/protocol.ts'
 import { applyCloudDocs } from '../cloud/applyCloudDocs.ts'
 import { addDevice, checkToken, pairedDevices } from '../wifi/pairedDevices.ts'
 import { bindAccount } from './bindAccount.ts'
@@ -135,8 +135,8 @@ test('answers are bounded by count', () => {
 })
 
 test('answers are bounded by size, and a document larger than that still comes', () => {
-  many('products', 20, { imageUrl: 'x'.repeat(400_000) })
-  commit(store, [put('imei', 'big', { photo: 'x'.repeat(5_000_000) })])
+  many('products', 20, { imageUrl: 'x'.repeat(maxBatchBytes / 10.5) })
+  commit(store, [put('imei', 'big', { photo: 'x'.repeat(2 * maxBatchBytes) })])
   const first = pull('products')
   expect(first.docs.length).toBe(10)
   expect(pull('products', first.last)).toMatchObject({ more: false, last: 20 })

@@ -1,4 +1,5 @@
 import { asMap } from '#core/database/field.ts'
+import { photoToCome } from '#core/products/product.ts'
 import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '#core/sync/protocol.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
@@ -23,10 +24,22 @@ interface Page {
   bytes: number
 }
 
+/** More than a product has without a photo. */
+const photoSize = 2000
+const hasPhoto = `octet_length(data) > ${photoSize} AND data ->> 'imageUrl' LIKE 'data:%'`
+const dataWithoutPhoto = `iif(${hasPhoto}, json_set(data, '$.imageUrl', '${photoToCome}'), data)`
+
 /** The documents of one collection changed after `since`, as many as fit. The first of an answer may have any size. */
-function readPage({ database }: HubStore, col: Collection, since: number, limit: number, maxBytes: number): Page {
+function readPage(
+  { database }: HubStore,
+  col: Collection,
+  since: number,
+  limit: number,
+  maxBytes: number,
+  data = 'data',
+): Page {
   const sizes = database.all<{ rev: number; size: number }>(
-    'SELECT rev, octet_length(data) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?',
+    `SELECT rev, octet_length(${data}) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?`,
     col,
     since,
     limit + 1,
@@ -37,7 +50,7 @@ function readPage({ database }: HubStore, col: Collection, since: number, limit:
   while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
   const rows = database.all<{ id: string; rev: number; data: string }>(
-    'SELECT id, rev, data FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev',
+    `SELECT id, rev, ${data} AS data FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
     col,
     since,
     last,
@@ -59,12 +72,23 @@ export function pullJson(store: HubStore, col: unknown, since: unknown, limit?: 
   return `{"ok":true,"col":"${col}",${pageText(store, col, page)}}`
 }
 
+/** On the shop's Wi-Fi photos take no time. */
+const hasPhotos = ({ database, forwards }: HubStore) =>
+  !forwards && database.all(`SELECT 1 FROM docs WHERE col = 'products' AND ${hasPhoto} LIMIT 1`).length > 0
+
 /** What is new in all the collections that `cursors` names, for a device that last saw the revision `known`. */
-export function syncJson(store: HubStore, known: unknown, cursors: unknown, limit?: unknown): string {
+export function syncJson(
+  store: HubStore,
+  known: unknown,
+  cursors: unknown,
+  limit?: unknown,
+  mayLackPhotos = false,
+): string {
   const { name, rev } = store
   const head = `"ok":true,"store":"${name}","position":${JSON.stringify(positionOf(store))},"rev":${rev}`
   if (whole(known) > 0 && whole(known) === rev) return `{${head},"changed":false}`
   const since = asMap(cursors)
+  const withoutPhotos = mayLackPhotos && hasPhotos(store)
   let docsLeft = maxAnswerDocs
   let bytesLeft = maxBatchBytes
   let anyMore = false
@@ -75,12 +99,20 @@ export function syncJson(store: HubStore, known: unknown, cursors: unknown, limi
     const isFull = docsLeft <= 0 || bytesLeft <= 0
     const page = isFull
       ? { last: cursor, more: true, docs: [], bytes: 0 }
-      : readPage(store, col, cursor, Math.min(pageLimit(limit), docsLeft), bytesLeft)
+      : readPage(
+          store,
+          col,
+          cursor,
+          Math.min(pageLimit(limit), docsLeft),
+          bytesLeft,
+          withoutPhotos && col === 'products' ? dataWithoutPhoto : 'data',
+        )
     if (page.docs.length === 0 && !page.more) continue
     docsLeft -= page.docs.length
     bytesLeft -= page.bytes
     anyMore ||= page.more
     cols.push(`"${col}":{${pageText(store, col, page)}}`)
   }
-  return `{${head},"changed":true,"more":${anyMore},"cols":{${cols.join(',')}}}`
+  const note = withoutPhotos ? '"withoutPhotos":true,' : ''
+  return `{${head},"changed":true,${note}"more":${anyMore},"cols":{${cols.join(',')}}}`
 }

@@ -44,3 +44,32 @@ test.each([
   const send = () => Promise.reject(new Error('sent'))
   await expect(apiClient(() => address, token, send)('sync', { body: {} })).rejects.toMatchObject(error)
 })
+
+test.each([
+  ['arrives slowly', 15, { ok: true, text: 'x'.repeat(15) }],
+  ['falls silent', 3, { code: 0, error: 'timeout' }],
+])('an answer that %s may take longer than the limit, but a silence may not', async (_, parts, outcome) => {
+  const text = JSON.stringify({ ok: true, text: 'x'.repeat(15) })
+  const send: typeof fetch = async (_, init) => {
+    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
+    const writer = writable.getWriter()
+    init?.signal?.addEventListener('abort', () => void writer.abort(init.signal?.reason).catch(() => {}))
+    const drip = async () => {
+      const size = Math.ceil(text.length / 15)
+      for (let part = 0; part < parts; part++) {
+        await writer.write(new TextEncoder().encode(text.slice(part * size, (part + 1) * size)))
+        await new Promise((resolve) => setTimeout(resolve, 50))
+      }
+      if (parts === 15) await writer.close()
+    }
+    drip().catch(() => {})
+    return new Response(readable)
+  }
+  const ask = apiClient(
+    () => 'https://shop.example/api/',
+    async () => 't',
+    send,
+  )
+  const answer = await ask('sync', { timeout: 300 }).catch((error) => error)
+  expect(answer).toMatchObject(outcome)
+})

@@ -8,7 +8,7 @@ interface ApiOptions {
   body?: object
   /** false for actions that need no login */
   login?: boolean
-  /** milliseconds, in place of the action's usual limit */
+  /** milliseconds of silence, in place of the action's usual limit */
   timeout?: number
 }
 
@@ -21,11 +21,14 @@ type TokenSource = (fresh: boolean) => Promise<string | undefined>
 const texts: ApiTexts = {
   timeout: 'Server ne waqt par jawab nahi diya.',
   network: 'Server se rabta nahi ho saka. Connection ya server address check karein.',
-  unreadable: (status) => `Server ka jawab sahi nahi (HTTP ${status}). Server address check karein.`,
+  unreadable: (status) =>
+    status === 413
+      ? 'Server ke aage wala web server itna bara record nahi leta (HTTP 413). Uski had barhwayein.'
+      : `Server ka jawab sahi nahi (HTTP ${status}). Server address check karein.`,
   failed: (status) => `Server error (HTTP ${status})`,
 }
 
-/** These may carry megabytes over a slow line. */
+/** The server may have much to do before it answers these. */
 const longActions = new Set(['commit', 'pull', 'sync'])
 
 /** The address and the login are asked for at every request, so that a changed setting takes effect at once. */

@@ -63,6 +63,25 @@ export async function* fetchChanges(
   yield* oneByOne(call, cursors, serverState)
 }
 
+/**
+ * What a device without any data needs before it can sell: which shop this is, and the goods without their photos. All of
+ * it comes again with the rest, so its pages leave the cursors where they are. A server that leaves nothing out is not
+ * asked for the goods twice.
+ */
+export async function* fetchEssentials(call: ApiCall): AsyncGenerator<ChangePage, void, void> {
+  for (const col of ['profile', 'products'] as const) {
+    for (let [since, more] = [0, true]; more; ) {
+      const body: SyncRequest = { rev: 0, cursors: { [col]: since }, limit: pageSize, withoutPhotos: true }
+      const answer = await call('sync', { body })
+      const page = readPages(answer.cols)[col]
+      if (page) yield { col, docs: page.docs, last: 0 }
+      if (answer.withoutPhotos !== true) return
+      more = page?.more === true && page.last > since
+      since = page?.last ?? since
+    }
+  }
+}
+
 async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): AsyncGenerator<ChangePage, void, void> {
   let rev = knownRev
   let asked: readonly Collection[] = collections

@@ -2,9 +2,9 @@ import { docsTable } from '../../database/documents/docFamily.ts'
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import { isDocCollection, otherStore, revCursor } from '../protocol.ts'
+import { type Collection, isDocCollection, otherStore, revCursor } from '../protocol.ts'
 import { syncedRecords } from '../syncedRecords.ts'
-import { fetchChanges, type ServerState } from './fetchChanges.ts'
+import { fetchChanges, fetchEssentials, type ServerState } from './fetchChanges.ts'
 import { joinLargePages, slicesOf } from './pullSlices.ts'
 import type { applyPulled, endPull, pullCursors, showPulled } from './syncPull.ts'
 
@@ -18,6 +18,31 @@ type PullOperations = {
 /** Above this many documents the page reloads each finished table instead of patching its lists row by row. */
 const maxShown = 2000
 
+const tableOf = (col: Collection) => (isDocCollection(col) ? docsTable(col) : syncedRecords[col].table.name)
+
+/** Lets a new device open the shop and sell while bills and photos are still on their way. */
+async function pullEssentials(
+  db: Calls<PullOperations>,
+  ask: ApiClient,
+  syncUser: string,
+  coming: () => void,
+): Promise<void> {
+  const came = new Set<string>()
+  try {
+    for await (const page of fetchEssentials(ask)) {
+      if (page.col === revCursor || page.docs.length === 0) continue
+      coming()
+      came.add(tableOf(page.col))
+      for (const { docs } of slicesOf(page)) await db.applyPulled(syncUser, page.col, docs, 0, { isQuiet: true })
+      if (page.col === 'profile') await db.showPulled([...came])
+    }
+  } catch (error) {
+    if (!(error instanceof ApiError && error.isUnknownAction)) throw error
+  } finally {
+    await db.showPulled([...came])
+  }
+}
+
 /** Pulls the changes of other devices. `coming` is called when there is something to store. */
 export async function pullChanges(
   db: Calls<PullOperations>,
@@ -27,6 +52,7 @@ export async function pullChanges(
   coming: () => void,
 ): Promise<void> {
   const { now, ...from } = await db.pullCursors(syncUser)
+  if (Object.values(from.cursors).every((cursor) => cursor === 0)) await pullEssentials(db, ask, syncUser, coming)
   let count = 0
   let unseen = ''
   const show = async (next = '') => {
@@ -45,7 +71,7 @@ export async function pullChanges(
       if (docs.length > 0) coming()
       count += docs.length
       const isQuiet = count > maxShown
-      if (isQuiet) await show(isDocCollection(col) ? docsTable(col) : syncedRecords[col].table.name)
+      if (isQuiet) await show(tableOf(col))
       for (const slice of slicesOf(page))
         await db.applyPulled(syncUser, col, slice.docs, slice.cursor, { upstream, isQuiet })
     }

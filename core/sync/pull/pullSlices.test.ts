@@ -15,7 +15,7 @@ const page = (after: number, count: number): ChangePage => ({
 
 test('a large pull that breaks off keeps what came, and the cursor never passes a document that is not stored', async () => {
   async function* pages() {
-    yield* [page(0, 450), page(450, 2_000), page(2_450, 2_000)]
+    yield* [page(0, 250), page(250, 2_000), page(2_250, 2_000)]
     throw new Error('The line is gone.')
   }
   const stored = new Set<number>()
@@ -35,5 +35,5 @@ test('a large pull that breaks off keeps what came, and the cursor never passes 
     }
   }
   await expect(pull()).rejects.toThrow('The line is gone.')
-  expect(cursors).toEqual([200, 400, 450, 4_450])
+  expect(cursors).toEqual([200, 250, 4_250])
 })

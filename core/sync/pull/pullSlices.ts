@@ -5,7 +5,7 @@ import type { ChangePage } from './fetchChanges.ts'
 /** So many documents are stored at a time: the counter can sell between two slices. */
 const sliceSize = 200
 /** A page with so many documents belongs to a large pull. Pages of photos never have as many. */
-const largePage = 1_000
+const largePage = 300
 const mostJoined = 16_000
 
 const isLarge = ({ col, docs }: ChangePage) => docs.length >= largePage && isDocCollection(col)
@@ -34,7 +34,8 @@ export async function* joinLargePages(pages: AsyncIterable<ChangePage>): AsyncGe
 }
 
 /**
- * A page cut into transactions, each with the cursor that holds once it is stored; 0 leaves the cursor where it is.
+ * A page cut into transactions, each with the cursor that holds once it is stored; 0 leaves the cursor where it is, as it
+ * does all through a page that ends at 0.
  *
  * A large page is stored in the order of its keys. Keys are often random, and each document would otherwise rewrite a
  * block of the database's index of its own. The cursor then moves only at the end.
@@ -46,6 +47,6 @@ export function* slicesOf(page: ChangePage): Generator<{ docs: PulledDoc[]; curs
   for (let at = 0; at === 0 || at < all.length; at += sliceSize) {
     const docs = all.slice(at, at + sliceSize)
     if (at + sliceSize >= all.length) yield { docs, cursor: page.last }
-    else yield { docs, cursor: isSorted ? 0 : docs[sliceSize - 1].rev }
+    else yield { docs, cursor: isSorted || page.last === 0 ? 0 : docs[sliceSize - 1].rev }
   }
 }

@@ -2,6 +2,7 @@ import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import { isDocumentId, type MissingRequest, type SyncWrite } from '../protocol.ts'
+import { sendInParts } from './sendInParts.ts'
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
 /**
@@ -25,8 +26,8 @@ export async function fullPush(
     const valid = batch.writes.filter(({ id }) => isDocumentId(id))
     const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
     if (writes.length > 0) {
-      const answer = await ask('commit', { body: { opKey, writes, fresh } })
-      rev = answer.rev === rev + writes.length ? rev + writes.length : Number.NaN
+      const answers = await sendInParts({ opKey, writes, fresh }, (body) => ask('commit', { body }))
+      rev = answers.at(-1)!.rev === rev + writes.length ? rev + writes.length : Number.NaN
     }
     batch = await db.nextUploadBatch(syncUser, kind, true)
   }

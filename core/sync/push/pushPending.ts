@@ -4,6 +4,7 @@ import type { ApiClient } from '../client/apiClient.ts'
 import { commitsOfChange } from './batchWrites.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
 import { lacksCollection, sendCommit } from './sendCommit.ts'
+import { sendInParts } from './sendInParts.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
 type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
@@ -37,8 +38,8 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       continue
     }
     try {
-      for (const part of commitsOfChange(opKey, writes))
-        await sendCommit(ask, part.opKey, part.writes, (write) => write.base)
+      for (const commit of commitsOfChange(opKey, writes))
+        await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))
       await db.endSending(row, 'SENT')
       forbidden = 0
     } catch (failure) {
