@@ -9,6 +9,7 @@ const sessionFields = {
   uid: text(),
   email: text(),
   verified: flag(),
+  lacksMail: flag(),
   onThisComputer: flag(),
   token: text(),
   refreshToken: text(),
@@ -79,6 +80,11 @@ export class AccountService {
     return this.session?.verified ?? this.wifiLoginUid !== undefined
   }
 
+  /** The mail with which the address is verified could not be sent. */
+  get lacksMail(): boolean {
+    return this.session?.lacksMail === true
+  }
+
   /** The token of the login, renewed when it is about to end or when the server refused it. */
   async idToken(fresh = false): Promise<string | undefined> {
     const session = this.session
@@ -112,7 +118,7 @@ export class AccountService {
     }
   }
 
-  /** Makes an account; the server sends the verification mail. */
+  /** Makes an account; the server sends the verification mail, or says that it could not. */
   async register(credentials: Credentials): Promise<SessionAnswer> {
     return this.open('register', credentials)
   }
@@ -125,6 +131,8 @@ export class AccountService {
 
   async sendVerification(): Promise<void> {
     await this.ask('send_verification', { body: {} })
+    const { session } = this
+    if (session?.lacksMail) await this.keep({ ...session, lacksMail: false })
   }
 
   /** Asks the server whether the e-mail address has been verified by now. */

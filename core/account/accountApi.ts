@@ -34,6 +34,8 @@ export interface SessionAnswer extends AccountAnswer {
   expiresAt: number
   now: number
   refreshToken: string
+  /** After `register`: the verification mail could not be sent. */
+  lacksMail?: boolean
 }
 
 export interface ResetAnswer {

@@ -16,6 +16,7 @@ const secondsBetweenMails = 60
 export function EmailVerifyScreen() {
   const shop = useShopController()
   const email = useShop(({ account }) => account.email)
+  const lacksMail = useShop(({ account }) => account.lacksMail)
   const [seconds, setSeconds] = useState(0)
   useEffect(() => {
     if (seconds === 0) return
@@ -43,9 +44,15 @@ export function EmailVerifyScreen() {
         <Text as="h2" size="title">
           Verify Your Email Address
         </Text>
-        <p>{`A verification link has been sent to:\n${email}`}</p>
+        <p>
+          {lacksMail
+            ? `Verification email abhi nahi ja saki:\n${email}`
+            : `A verification link has been sent to:\n${email}`}
+        </p>
         <p className={css.muted}>
-          Please check your inbox (and Spam folder) and click the link to activate your POS business account.
+          {lacksMail
+            ? 'Server ka mail abhi band hai. Thori dair baad "Resend Verification Link" dabayein.'
+            : 'Please check your inbox (and Spam folder) and click the link to activate your POS business account.'}
         </p>
       </div>
       <div className={css.buttons}>

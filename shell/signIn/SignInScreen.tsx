@@ -303,5 +303,8 @@ async function signUp(shop: ShopController, values: SignUpValues, enter: typeof 
   ].map((text) => text.trim())
   const profile = { shopName, ownerName, mobile, city, email, businessType: kind, createdAt: Date.now() }
   const made = await enter((discard) => register(shop, email, values.password, profile, discard))
-  if (made) notice(shop.account.isVerified ? 'Account created!' : 'Account created! Verification email sent.')
+  if (!made) return
+  const { isVerified, lacksMail } = shop.account
+  if (lacksMail) notice('Account ban gaya, lekin verification email nahi ja saki.', true)
+  else notice(isVerified ? 'Account created!' : 'Account created! Verification email sent.')
 }
