@@ -50,6 +50,16 @@ const child = spawn(node, command === 'node' ? args : [scriptOf(command), ...arg
 // Ctrl+C reaches the command by itself; it then ends in its own way, and this process after it
 process.on('SIGINT', () => {})
 for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
+// Whoever stops `npm run server` by its process reaches npm and its shell, which die without a word to what they started.
+const { ppid } = process
+const hasParent = () => {
+  try {
+    return process.kill(ppid, 0)
+  } catch {
+    return false
+  }
+}
+if (process.env.npm_lifecycle_event) setInterval(() => hasParent() || child.kill(), 1000).unref()
 child.on('error', (error) => {
   console.error(`${command}: ${error.message}`)
   process.exitCode = 1
