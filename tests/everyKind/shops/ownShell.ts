@@ -55,7 +55,8 @@ export const restaurant: SampleShop = {
   },
   sales: ordersOfRegular,
   traces: (shop) => ({
-    kitchen: shop.docs.of(kitchenTickets).rows.filter(({ status }) => status === 'new').length,
+    kitchen: ordersOfRegular(shop).filter((uid) => shop.docs.of(kitchenTickets).where('order', uid).length === 1)
+      .length,
     openBills: ordersOfRegular(shop).filter((uid) => shop.tallies.get(openOrdersBook, uid) === 1).length,
   }),
 }
