@@ -48,6 +48,11 @@ export class Crew {
     }
   }
 
+  /** The same for all three. */
+  allWork(pace: [number, number], works: Parameters<Crew['works']>[2]): void {
+    for (const place of this.shop.devices.keys()) void this.works(place, pace, works)
+  }
+
   /** Somebody does this, and with this probability another one the same within a few seconds. */
   async together(person: Person, probability: number, work: Work): Promise<void> {
     this.meanwhile(person, probability, work)

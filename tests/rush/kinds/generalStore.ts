@@ -31,16 +31,14 @@ export const generalStore: RushKind = {
       accepted(await shop.db.saveProductEntry({ product: { name, salePrice: 50, stockQuantity: 90_000 } }))
   },
   work(crew) {
-    for (const place of [0, 1, 2])
-      void crew.works(
-        place,
-        [10, 30],
-        [
-          [8, (person) => sell(crew, person)],
-          [1, (person) => estimate(crew, person)],
-          [1, (person) => takePhone(crew, person)],
-        ],
-      )
+    crew.allWork(
+      [10, 30],
+      [
+        [8, (person) => sell(crew, person)],
+        [1, (person) => estimate(crew, person)],
+        [1, (person) => takePhone(crew, person)],
+      ],
+    )
   },
   numbers: (shop) => ({
     bills: shop.sales.rows.map(({ billNumber }) => billNumber),

@@ -49,19 +49,17 @@ export const pharmacy: RushKind = {
     accepted(await buy({ shop }))
   },
   work(crew) {
-    for (const place of [0, 1, 2])
-      void crew.works(
-        place,
-        [12, 40],
+    crew.allWork(
+      [12, 40],
+      [
+        [90, (person) => sell(crew, person)],
+        [3, (person) => buy(person, crew)],
         [
-          [90, (person) => sell(crew, person)],
-          [3, (person) => buy(person, crew)],
-          [
-            7,
-            (person) => crew.together(person, 0.5, correct(crew, crew.random.pick(booksOf(person).purchases.rows).uid)),
-          ],
+          7,
+          (person) => crew.together(person, 0.5, correct(crew, crew.random.pick(booksOf(person).purchases.rows).uid)),
         ],
-      )
+      ],
+    )
   },
   numbers: (shop) => ({ bills: booksOf({ shop }).bills.rows.map(({ no }) => no) }),
 }

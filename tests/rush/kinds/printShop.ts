@@ -43,16 +43,14 @@ export const printShop: RushKind = {
           .rows.filter(({ status }) => status !== 'delivered')
           .slice(0, 60),
       )?.uid ?? ''
-    for (const place of [0, 1, 2])
-      void crew.works(
-        place,
-        [15, 45],
-        [
-          [4, (person) => takeOrder(crew, person)],
-          [4, (person) => crew.together(person, 0.2, moveOn(crew, anyJob(person)))],
-          [2, (person) => crew.together(person, 0.5, edit(crew, anyJob(person)))],
-        ],
-      )
+    crew.allWork(
+      [15, 45],
+      [
+        [4, (person) => takeOrder(crew, person)],
+        [4, (person) => crew.together(person, 0.2, moveOn(crew, anyJob(person)))],
+        [2, (person) => crew.together(person, 0.5, edit(crew, anyJob(person)))],
+      ],
+    )
   },
   numbers: (shop) => ({ orders: shop.docs.of(orders).rows.map(({ no }) => no) }),
 }

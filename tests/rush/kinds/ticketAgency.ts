@@ -41,20 +41,18 @@ export const ticketAgency: RushKind = {
     }
   },
   work(crew) {
-    for (const place of [0, 1, 2])
-      void crew.works(
-        place,
-        [15, 45],
+    crew.allWork(
+      [15, 45],
+      [
+        [6, (person) => issue(crew, person)],
+        [3, (person) => pay(crew, person)],
         [
-          [6, (person) => issue(crew, person)],
-          [3, (person) => pay(crew, person)],
-          [
-            1,
-            (person) =>
-              crew.together(person, 0.2, refund(crew, crew.random.pick(person.shop.docs.of(tickets).rows)?.uid)),
-          ],
+          1,
+          (person) =>
+            crew.together(person, 0.2, refund(crew, crew.random.pick(person.shop.docs.of(tickets).rows)?.uid)),
         ],
-      )
+      ],
+    )
   },
   numbers(shop) {
     const sold = shop.docs.of(tickets).rows

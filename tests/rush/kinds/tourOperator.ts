@@ -62,17 +62,15 @@ export const tourOperator: RushKind = {
   work(crew) {
     const anyTicket = ({ shop }: Person) => crew.random.pick(shop.docs.of(tickets).rows.slice(0, 40))?.uid ?? ''
     const anyInvoice = ({ shop }: Person) => crew.random.pick(shop.docs.of(invoices).rows.slice(0, 10))?.uid ?? ''
-    for (const place of [0, 1, 2])
-      void crew.works(
-        place,
-        [15, 45],
-        [
-          [5, (person) => issue(crew, person)],
-          [3, (person) => crew.together(person, 0.1, receive(crew, anyTicket(person)))],
-          [1, (person) => writeInvoice(crew, person)],
-          [1, (person) => crew.together(person, 0.5, editInvoice(crew, anyInvoice(person)))],
-        ],
-      )
+    crew.allWork(
+      [15, 45],
+      [
+        [5, (person) => issue(crew, person)],
+        [3, (person) => crew.together(person, 0.1, receive(crew, anyTicket(person)))],
+        [1, (person) => writeInvoice(crew, person)],
+        [1, (person) => crew.together(person, 0.5, editInvoice(crew, anyInvoice(person)))],
+      ],
+    )
   },
   numbers(shop) {
     const receipts = [...shop.docs.of(ticketPayments).rows, ...shop.docs.of(partyReceipts).rows]

@@ -90,7 +90,7 @@ export function trade(kind: TradeKind): RushKind {
         ],
         [4, (person) => pay(crew, person)],
       ]
-      for (const place of [0, 1, 2]) void crew.works(place, [15, 45], works)
+      crew.allWork([15, 45], works)
     },
     numbers(shop) {
       const books = booksStore(shop, kind)
