@@ -123,11 +123,33 @@ describe('restoring a backup', () => {
   })
 
   it.each([
+    'CREATE UNIQUE INDEX one_category ON products (category)',
+    "CREATE INDEX odd ON products (json_extract(CASE WHEN id > 1 THEN '{' ELSE '{}' END, '$'))",
+    'ALTER TABLE products ADD COLUMN twice REAL GENERATED ALWAYS AS (salePrice * 2)',
+    'ALTER TABLE sales ADD COLUMN extra TEXT NOT NULL DEFAULT "" CHECK (id < 1)',
+    "UPDATE products SET name = x'4368616920'",
+  ])('is good for selling, also after "%s"', (oddity) => {
+    const theirs = openShop('theirs')
+    theirs.run('saveProductEntry', [{ product: { name: 'Chai ', category: 'Grocery' } }])
+    const files = nodeFiles(folder)
+    files.write('odd.db', theirs.exportFile())
+    theirs.close()
+    const database = files.open('odd.db')
+    database.exec(oddity)
+    database.close()
+    const shop = openShop()
+    expect(shop.restoreFile(files.read('odd.db'))).toBeUndefined()
+    shop.run('saveProductEntry', [{ product: { name: 'Next', category: 'Grocery' } }])
+    expect(namesIn(shop)).toEqual(['Chai ', 'Next'])
+  })
+
+  it.each([
     ['a picture', () => new Uint8Array(5000).fill(9), /not a valid POS database backup/],
     ['a newer version', () => oldFile(7), /newer app version/],
     ['a version whose upgrade would empty it', () => oldFile(2), /very old app version/],
     ['a file with a trigger', withTrigger, /triggers or views/],
     ['a damaged file', damaged, /damaged/],
+    ['a file that was cut short', () => oldFile(5).subarray(0, 9000), /adhoori/],
   ])('refuses %s and leaves the shop as it was', (_what, backup, reason) => {
     const shop = openShop()
     shop.run('saveProductEntry', [{ product: { name: 'Kept' } }])

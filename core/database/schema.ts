@@ -60,11 +60,19 @@ function createGeneralTables(database: Sqlite): void {
   }
 }
 
-function createDocsTable(database: Sqlite): void {
-  database.exec(
-    'CREATE TABLE IF NOT EXISTS `docs` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `data` TEXT NOT NULL, `updatedAt` INTEGER NOT NULL DEFAULT 0, PRIMARY KEY(`col`, `uid`))',
-  )
+const docsColumns = {
+  col: 'TEXT NOT NULL',
+  uid: 'TEXT NOT NULL',
+  data: 'TEXT NOT NULL',
+  updatedAt: 'INTEGER NOT NULL DEFAULT 0',
 }
+
+function docsTableSql(name: string): string {
+  const columns = Object.entries(docsColumns).map(([column, sql]) => `\`${column}\` ${sql}`)
+  return `CREATE TABLE IF NOT EXISTS \`${name}\` (${columns.join(', ')}, PRIMARY KEY(\`col\`, \`uid\`))`
+}
+
+const createDocsTable = (database: Sqlite): void => database.exec(docsTableSql('docs'))
 
 /** Brings a new or older file to the present version; a failure leaves its rows as they were. */
 export function prepareSchema(database: Sqlite): void {
@@ -116,6 +124,28 @@ function upgradeSchema(database: Sqlite, oldVersion: number): void {
   if (oldVersion < 6) createDocsTable(database)
 }
 
+/**
+ * Makes every table and index of a file from elsewhere anew, and copies the rows. A constraint, an index or a value of
+ * another type that the program has not put there could refuse every later sale.
+ */
+export function rebuildAll(database: Sqlite): void {
+  inTransaction(database, () => {
+    const indexes = database.all<{ name: string }>("SELECT name FROM sqlite_master WHERE type = 'index' AND sql <> ''")
+    for (const { name } of indexes) database.exec(`DROP INDEX \`${name.replaceAll('`', '``')}\``)
+    for (const table of generalTables) rebuildTable(database, table)
+    const values = Object.entries(docsColumns).map(([column, sql]) => cast(column, sql))
+    database.exec('DROP TABLE IF EXISTS docs_new')
+    database.exec(docsTableSql('docs_new'))
+    database.exec(`INSERT INTO docs_new SELECT ${values.join(', ')} FROM docs ORDER BY rowid`)
+    database.exec('DROP TABLE docs')
+    database.exec('ALTER TABLE docs_new RENAME TO docs')
+  })
+  for (const index of readIndexes) database.exec(index)
+}
+
+/** A column's value in the type that the column is to have. */
+const cast = (column: string, sql = 'TEXT') => `CAST(\`${column}\` AS ${sql.split(' ', 1)[0]})`
+
 /** Version 3 to 4: every record gets a key that is the same on all devices; old ones take the text of their id. */
 function fillKeys(database: Sqlite): void {
   for (const { name } of generalTables.filter((table) => table.hasUid))
@@ -145,9 +175,10 @@ function rebuildTable(database: Sqlite, table: RecordTable): void {
   const counter = database.all<{ seq: number }>('SELECT seq FROM sqlite_sequence WHERE name = ?', name)[0]?.seq ?? -1
   const copy = `${name}_new`
   const names = columns.map((column) => `\`${column}\``).join(', ')
+  const values = columns.map((column) => (column === 'id' ? 'id' : cast(column, table.fields[column].sql)))
   database.exec(`DROP TABLE IF EXISTS \`${copy}\``)
   database.exec(createTableSql({ ...table, name: copy }))
-  database.exec(`INSERT INTO \`${copy}\` (${names}) SELECT ${names} FROM \`${name}\``)
+  database.exec(`INSERT INTO \`${copy}\` (${names}) SELECT ${values.join(', ')} FROM \`${name}\``)
   database.exec(`DROP TABLE \`${name}\``)
   database.exec(`ALTER TABLE \`${copy}\` RENAME TO \`${name}\``)
   if (table.hasUid) database.exec(uidIndexSql(name))

@@ -1,6 +1,6 @@
 import { errorText } from '../../formats/texts.ts'
 import { dropTallies } from '../documents/tallies.ts'
-import { prepareSchema, schemaVersion, shopTables } from '../schema.ts'
+import { prepareSchema, rebuildAll, schemaVersion, shopTables } from '../schema.ts'
 import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
 import { damagedText } from './storageProblem.ts'
 
@@ -10,12 +10,24 @@ const oldestUseful = 3
 
 const unreadable = 'Backup file is damaged: is ka kuch hissa parha nahi jata. Koi aur backup file chunein.'
 
+const cutShort =
+  'Backup file adhoori hai: us ki copy ya download beech mein ruk gaya tha. Dobara copy karein ya doosri file chunein.'
+
+/** What the file's own first page says; 0 where it does not say. */
+function sizeInHeader({ buffer, byteOffset }: Uint8Array): number {
+  const first = new DataView(buffer, byteOffset)
+  const pageSize = first.getUint16(16)
+  return (pageSize === 1 ? 65_536 : pageSize) * first.getUint32(28)
+}
+
 /**
  * Writes a chosen backup as a file of its own and makes it fit for use: of a version that can be read, brought to the
  * present one, with all tables. Gives the reason when it is not.
  */
 export function checkBackupFile(files: DatabaseFiles, name: string, bytes: Uint8Array): string | undefined {
-  if (String.fromCharCode(...bytes.subarray(0, 16)) !== header) return 'This file is not a valid POS database backup.'
+  if (bytes.length < 100 || String.fromCharCode(...bytes.subarray(0, 16)) !== header)
+    return 'This file is not a valid POS database backup.'
+  if (bytes.length < sizeInHeader(bytes)) return cutShort
   files.write(name, bytes)
   let database: Sqlite | undefined
   try {
@@ -50,5 +62,6 @@ function checkOpened(database: Sqlite): string | undefined {
     (table) => database.all("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?", table).length === 0,
   )
   if (missing.length > 0) return `Backup file is damaged: ${missing.join(', ')} missing`
+  rebuildAll(database)
   return undefined
 }
