@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import { errorText } from '#core/formats/texts.ts'
@@ -58,6 +58,8 @@ function prepareProfile(profile: string): void {
   const folder = join(profile, 'Default')
   const file = join(folder, 'Preferences')
   mkdirSync(folder, { recursive: true })
+  // the shop's data is for this user of the computer only
+  chmodSync(profile, 0o700)
   const known = existsSync(file) ? readPreferences(file) : firstPreferences
   if (!known || known.printing?.print_header_footer === false) return
   const printing = { ...known.printing, print_header_footer: false }
