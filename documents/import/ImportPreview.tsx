@@ -1,13 +1,17 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { Button } from '#kit/buttons/Button.tsx'
+import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
-import { ListRow } from '#kit/data/ListRow.tsx'
+import { Cell, ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import type { PickedSheet } from './pickSheet.ts'
+import type { SheetRow } from './sheetRows.ts'
 
 /** What an import has made of a row of the file. */
 export interface ImportedRow {
@@ -17,18 +21,41 @@ export interface ImportedRow {
   problem?: string
   /** the row is imported, but the user should know this, such as that a cell could not be read */
   warning?: string
+  /** the user does not want this row */
+  isLeftOut?: boolean
 }
 
-export interface PreviewProps<Row> {
+/** asked only for the rows in sight */
+export type DescribeRow<Row> = (row: Row) => { title: string; detail?: string; end?: ReactNode }
+
+interface PreviewProps<Row> {
   rows: readonly Row[]
-  /** asked only for the rows in sight */
-  describe: (row: Row) => { title: string; detail?: string; end?: ReactNode }
+  describe: DescribeRow<Row>
+  /** what the import does not take of the file */
+  unread: readonly string[]
+  /** takes a row out of the import, or in again */
+  onToggle: (row: Row) => void
 }
 
-export const goodRows = <Row extends ImportedRow>(rows: readonly Row[]): Row[] => rows.filter((row) => !row.problem)
+export const goodRows = <Row extends ImportedRow>(rows: readonly Row[]): Row[] =>
+  rows.filter((row) => !row.problem && !row.isLeftOut)
+
+/** The rows after one was left out or taken in again. The others are read anew, since two rows can be in each other's way. */
+export function withToggled<Field extends string, Row extends ImportedRow>(
+  rows: readonly Row[],
+  { line }: Row,
+  sheet: PickedSheet<Field>,
+  read: (rows: SheetRow<Field>[]) => Row[],
+): Row[] {
+  const toggled = rows.map((row) => (row.line === line ? { ...row, isLeftOut: !row.isLeftOut } : row))
+  const leftOut = new Set(toggled.flatMap((row) => (row.isLeftOut ? row.line : [])))
+  const taken = read(sheet.rows.filter((row) => !leftOut.has(row.line)))
+  const byLine = new Map(taken.map((row) => [row.line, row]))
+  return toggled.map((row) => byLine.get(row.line) ?? row)
+}
 
 /** All rows of a file as they will be imported, and a filter for those that need a look. */
-export function ImportPreview<Row extends ImportedRow>({ rows, describe }: PreviewProps<Row>) {
+export function ImportPreview<Row extends ImportedRow>({ rows, describe, unread, onToggle }: PreviewProps<Row>) {
   const [onlyFlagged, setOnlyFlagged] = useState(false)
   const flagged = useMemo(() => rows.filter((row) => row.problem || row.warning), [rows])
   const choices = [
@@ -37,6 +64,7 @@ export function ImportPreview<Row extends ImportedRow>({ rows, describe }: Previ
   ]
   return (
     <Stack>
+      {unread.length > 0 && <InfoBox>Is file se ye nahi liya jata: {unread.join(', ')}</InfoBox>}
       {flagged.length > 0 && <Chips label="Rows" choices={choices} value={onlyFlagged} onChange={setOnlyFlagged} />}
       <VirtualList
         label="File ki rows"
@@ -44,19 +72,29 @@ export function ImportPreview<Row extends ImportedRow>({ rows, describe }: Previ
         rowKey={(row) => row.line}
         rowHeight={56}
       >
-        {(row) => <PreviewRow row={row} {...describe(row)} />}
+        {(row) => <PreviewRow row={row} {...describe(row)} onToggle={() => onToggle(row)} />}
       </VirtualList>
     </Stack>
   )
 }
 
-function PreviewRow(props: { row: ImportedRow; title: string; detail?: string; end?: ReactNode }) {
-  const { row, title, detail, end } = props
-  const remark = row.problem || row.warning
-  const tone = row.problem ? 'danger' : row.warning ? 'warning' : 'success'
+interface PreviewRowProps extends ReturnType<DescribeRow<unknown>> {
+  row: ImportedRow
+  onToggle: () => void
+}
+
+function PreviewRow({ row, title, detail, end, onToggle }: PreviewRowProps) {
+  const remark = row.isLeftOut ? 'import nahi hogi' : row.problem || row.warning
+  const tone = row.isLeftOut ? 'muted' : row.problem ? 'danger' : 'warning'
   return (
     <ListRow height={remark ? 72 : 56}>
-      <IconBadge icon={row.problem ? 'failed' : row.warning ? 'warning' : 'check'} tone={tone} size={30} />
+      <Cell width={30} align="start">
+        {row.problem && !row.isLeftOut ? (
+          <IconBadge icon="failed" tone="danger" size={30} />
+        ) : (
+          <Checkbox label={`Row ${row.line} import karein`} hideLabel checked={!row.isLeftOut} onChange={onToggle} />
+        )}
+      </Cell>
       <Stack gap={0} grow>
         <TwoLineText title={title || '—'} sub={detail} />
         {remark && (
@@ -70,15 +108,23 @@ function PreviewRow(props: { row: ImportedRow; title: string; detail?: string; e
   )
 }
 
-/** Asks "Import?" over the preview, for imports without a page of their own. */
-export async function confirmImport<Row extends ImportedRow>(
-  question: PreviewProps<Row> & { text: string },
-): Promise<boolean> {
-  const answer = await openSheet<boolean>({
+interface Question<Field extends string, Row> {
+  sheet: PickedSheet<Field>
+  read: (rows: SheetRow<Field>[]) => Row[]
+  describe: DescribeRow<Row>
+  /** what will be imported */
+  text: (rows: readonly Row[]) => string
+}
+
+/** Asks "Import?" over the preview, for imports without a page of their own. Returns the rows to import. */
+export async function confirmImport<Field extends string, Row extends ImportedRow>(
+  question: Question<Field, Row>,
+): Promise<Row[] | undefined> {
+  let rows = question.read(question.sheet.rows)
+  const isWanted = await openSheet<boolean>({
     title: 'Import?',
-    subtitle: question.text,
     width: 620,
-    content: () => <ImportPreview rows={question.rows} describe={question.describe} />,
+    content: () => <OpenPreview {...question} first={rows} onChange={(changed) => (rows = changed)} />,
     foot: (close) => (
       <>
         <Button kind="quiet" label="Cancel" onPress={() => close(false)} />
@@ -86,5 +132,26 @@ export async function confirmImport<Row extends ImportedRow>(
       </>
     ),
   })
-  return answer === true
+  return isWanted ? goodRows(rows) : undefined
+}
+
+interface OpenPreviewProps<Field extends string, Row> extends Question<Field, Row> {
+  first: readonly Row[]
+  onChange: (rows: Row[]) => void
+}
+
+function OpenPreview<Field extends string, Row extends ImportedRow>(props: OpenPreviewProps<Field, Row>) {
+  const { sheet, read, describe, text, onChange } = props
+  const [rows, setRows] = useState(props.first)
+  const toggle = (row: Row) => {
+    const changed = withToggled(rows, row, sheet, read)
+    setRows(changed)
+    onChange(changed)
+  }
+  return (
+    <Stack>
+      <Text tone="muted">{text(goodRows(rows))}</Text>
+      <ImportPreview rows={rows} describe={describe} unread={sheet.unread} onToggle={toggle} />
+    </Stack>
+  )
 }

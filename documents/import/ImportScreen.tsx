@@ -13,8 +13,8 @@ import type { Tone } from '#kit/theme/styling.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { withBulkProgress } from '../background/withProgress.tsx'
 import { outputReport } from '../reports/exportReport.ts'
-import { goodRows, type ImportedRow, ImportPreview, type PreviewProps } from './ImportPreview.tsx'
-import { pickSheet, type SheetSource } from './pickSheet.ts'
+import { type DescribeRow, goodRows, type ImportedRow, ImportPreview, withToggled } from './ImportPreview.tsx'
+import { type PickedSheet, pickSheet, type SheetSource } from './pickSheet.ts'
 import type { SheetRow } from './sheetRows.ts'
 
 interface Props<Field extends string, Row> {
@@ -25,7 +25,7 @@ interface Props<Field extends string, Row> {
   template: { name: string; headers: string[]; rows: string[][] }
   source: SheetSource<Field>
   read: (rows: SheetRow<Field>[]) => Row[]
-  describe: PreviewProps<Row>['describe']
+  describe: DescribeRow<Row>
   /** what the import will do */
   figures: (rows: readonly Row[]) => { label: string; value: number; tone?: Tone }[]
   /** Stores the rows without a problem. Rows that it returns as `failed`, with their problem, stay on the page. */
@@ -39,7 +39,7 @@ interface Props<Field extends string, Row> {
 export function ImportScreen<Field extends string, Row extends ImportedRow>(props: Props<Field, Row>) {
   const { title, source, read, describe, figures, store } = props
   const { close } = usePage()
-  const [file, setFile] = useState<{ name: string; rows: Row[] }>()
+  const [file, setFile] = useState<{ sheet: PickedSheet<Field>; rows: Row[] }>()
   const good = useMemo(() => goodRows(file?.rows ?? []), [file])
 
   async function choose() {
@@ -47,7 +47,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
     if (!sheet) return
     const rows = read(sheet.rows)
     if (rows.length === 0) warn(source.noColumn)
-    setFile(rows.length > 0 ? { name: sheet.fileName, rows } : undefined)
+    setFile(rows.length > 0 ? { sheet, rows } : undefined)
   }
 
   async function runImport() {
@@ -59,7 +59,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
       ...(await store(good, run, (file?.rows.length ?? 0) - good.length)),
       stopped: run.signal?.aborted,
     }))
-    setFile(file && failed.length > 0 ? { name: file.name, rows: failed } : undefined)
+    setFile(file && failed.length > 0 ? { ...file, rows: failed } : undefined)
     if (failed.length > 0) return warn(`${notice} • ${failed.length} save nahi hue`)
     if (stopped) return warn(`Import rok diya: ${notice}`)
     close()
@@ -70,17 +70,22 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
   return (
     <Page title={title} actions={props.actions} floating={file && { ...importAction, run: runImport }}>
       <Stack gap={16}>
-        <FileCard {...props} fileName={file?.name} onChoose={choose} />
+        <FileCard {...props} fileName={file?.sheet.fileName} onChoose={choose} />
         {file && (
           <>
             <Grid columns={[3, 3]}>
-              {figures(file.rows).map(({ label, value, tone }) => (
+              {figures(file.rows.filter((row) => !row.isLeftOut)).map(({ label, value, tone }) => (
                 <StatTile key={label} label={label} value={value} valueTone={tone} />
               ))}
             </Grid>
             {props.children}
             <SectionCard title="File mein kya hai">
-              <ImportPreview rows={file.rows} describe={describe} />
+              <ImportPreview
+                rows={file.rows}
+                describe={describe}
+                unread={file.sheet.unread}
+                onToggle={(row) => setFile({ ...file, rows: withToggled(file.rows, row, file.sheet, read) })}
+              />
             </SectionCard>
           </>
         )}

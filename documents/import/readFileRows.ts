@@ -1,5 +1,5 @@
 import { type FileRow, parseCsvRows } from './parseCsvRows.ts'
-import { readXlsxRows } from './readXlsxRows.ts'
+import { readXlsxRows, TooManyCells } from './readXlsxRows.ts'
 
 const beginsWith = (bytes: Uint8Array, ...start: number[]) => start.every((byte, at) => bytes[at] === byte)
 
@@ -12,6 +12,7 @@ export function readFileRows(name: string, bytes: Uint8Array): FileRow[] {
     try {
       return readXlsxRows(bytes)
     } catch (cause) {
+      if (cause instanceof TooManyCells) throw cause
       throw new Error('ye file kharab hai ya Excel (.xlsx) file nahi', { cause })
     }
   }

@@ -1,6 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
 import { expect, test } from 'vitest'
-import { readXlsxRows } from './readXlsxRows.ts'
+import { readXlsxRows, TooManyCells } from './readXlsxRows.ts'
 
 function workbook(rows: string, strings = '', sheet = 'sheet1'): Uint8Array {
   return zipSync({
@@ -21,7 +21,7 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
       '<row><c r="A1" t="s"><v>0</v></c><c r="B1" t="s"><v>1</v></c><c r="C1" t="s"><v>2</v></c><c t="s"><v>7</v></c></row>',
       '<si><r><t>Chai </t></r><r><t xml:space="preserve">Patti</t></r></si><si/><si><t>a_x000A_b</t></si>',
     ),
-    [['Chai Patti', '', 'a\nb', '']],
+    [['Chai Patti', '', 'a\nb']],
   ],
   [
     'cells without names, and a row without texts',
@@ -49,4 +49,10 @@ test('a file that is no workbook is refused', () => {
   expect(() => readXlsxRows(strToU8('name,price'))).toThrow()
   expect(() => readXlsxRows(zipSync({ 'readme.txt': strToU8('x') }))).toThrow('no sheet')
   expect(() => readXlsxRows(workbook('<row>'))).toThrow('damaged')
+})
+
+test('a small file that claims more cells than fit into memory is refused, and coloured empty ones cost nothing', () => {
+  const wide = (cell: string) => workbook(`<row>${cell}</row>`.repeat(2000))
+  expect(() => readXlsxRows(wide('<c r="XFD1"><v>1</v></c>'))).toThrow(TooManyCells)
+  expect(readXlsxRows(wide('<c r="A1"><v>1</v></c><c r="XFD1" s="3"/>')).at(-1)).toEqual({ line: 2000, cells: ['1'] })
 })

@@ -1,48 +1,82 @@
 import { strFromU8, unzipSync } from 'fflate'
 import type { FileRow } from './parseCsvRows.ts'
 
-/** The widest sheet a spreadsheet program makes. A damaged cell name beyond it must not ask for millions of cells. */
+/** The widest sheet a spreadsheet program makes. */
 const mostColumns = 16_384
-/** Unpacked bytes. A small file can claim to hold more than the computer has memory for. */
+/** Cells of a sheet, with the empty ones before a filled one. A small file can claim more than the computer has memory for. */
+const mostCells = 5_000_000
+/** Unpacked bytes of the sheet or of the texts. */
 const largestPart = 200_000_000
 const firstSheet = 'xl/worksheets/sheet1.xml'
 const anySheet = /^xl\/worksheets\/[^/]+\.xml$/
 const sharedTexts = 'xl/sharedStrings.xml'
+
+export class TooManyCells extends Error {
+  override message = 'is sheet mein bohat zyada khane hain. Sirf apni list ek nayi file mein save karein'
+}
 
 /**
  * The rows of a workbook's first sheet; rows without any text are left out. Numbers and dates are the raw text of
  * their cells. Throws for a file that is no workbook. Uses no DOM, so that it can run in a worker.
  */
 export function readXlsxRows(file: Uint8Array): FileRow[] {
+  const { sheet, texts } = unpack(file)
+  let left = mostCells
+  const count = (cells: number) => {
+    left -= cells
+    if (left < 0) throw new TooManyCells()
+  }
+  const shared: string[] = []
+  for (const { body } of elements(texts, 'si')) {
+    count(1)
+    shared.push(textRuns(body))
+  }
+  const [data] = elements(sheet, 'sheetData')
+  if (!data) throw new Error('The workbook is damaged')
+  const rows: FileRow[] = []
+  let index = 0
+  for (const row of elements(data.body, 'row')) {
+    index++
+    const cells = cellsOf(row, shared, count)
+    if (cells.length > 0) rows.push({ line: Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index), cells })
+  }
+  return rows
+}
+
+/** Only the sheet that is read and its texts, however many others the workbook has. */
+function unpack(file: Uint8Array): { sheet: string; texts: string } {
+  const names: string[] = []
+  unzipSync(file, {
+    filter: ({ name }) => {
+      names.push(name)
+      return false
+    },
+  })
+  const sheetName = names.includes(firstSheet) ? firstSheet : names.filter((name) => anySheet.test(name)).sort()[0]
+  if (!sheetName) throw new Error('The file holds no sheet')
   const parts = unzipSync(file, {
     filter: ({ name, originalSize }) => {
-      const isWanted = name === sharedTexts || anySheet.test(name)
-      if (isWanted && originalSize > largestPart) throw new Error('The workbook is too large')
+      const isWanted = name === sharedTexts || name === sheetName
+      if (isWanted && originalSize > largestPart) throw new TooManyCells()
       return isWanted
     },
   })
-  const sheets = Object.keys(parts).filter((name) => anySheet.test(name))
-  const sheet = parts[firstSheet] ?? parts[sheets.sort()[0]]
-  if (!sheet) throw new Error('The file holds no sheet')
-  const shared = elements(parts[sharedTexts] ? strFromU8(parts[sharedTexts]) : '', 'si').map((si) => textRuns(si.body))
-  const [data] = elements(strFromU8(sheet), 'sheetData')
-  if (!data) throw new Error('The workbook is damaged')
-  return elements(data.body, 'row')
-    .map((row, index) => ({
-      line: Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index + 1),
-      cells: cellsOf(row, shared),
-    }))
-    .filter(({ cells }) => cells.some((text) => text !== ''))
+  return { sheet: strFromU8(parts[sheetName]), texts: parts[sharedTexts] ? strFromU8(parts[sharedTexts]) : '' }
 }
 
-function cellsOf(row: XmlElement, shared: string[]): string[] {
+/** A row's texts up to the last one. A whole row may be coloured, which gives it thousands of empty cells. */
+function cellsOf(row: XmlElement, shared: string[], count: (cells: number) => void): string[] {
   const cells: string[] = []
+  let column = -1
   for (const cell of elements(row.body, 'c')) {
+    count(1)
     const letters = cell.tag.match(/\sr=["']([A-Z]+)\d/)?.[1]
-    const column = letters ? columnIndex(letters) : cells.length
-    if (column >= mostColumns) continue
+    column = letters ? columnIndex(letters) : column + 1
+    const text = cellText(cell, shared)
+    if (text === '' || column >= mostColumns) continue
+    count(Math.max(column - cells.length, 0))
     while (cells.length < column) cells.push('')
-    cells[column] = cellText(cell, shared)
+    cells[column] = text
   }
   return cells
 }
@@ -50,7 +84,7 @@ function cellsOf(row: XmlElement, shared: string[]): string[] {
 function cellText({ tag, body }: XmlElement, shared: string[]): string {
   const type = tag.match(/\st=["'](\w+)/)?.[1] ?? 'n'
   if (type === 'inlineStr') return textRuns(body)
-  const value = elements(body, 'v')[0]?.body ?? ''
+  const [{ body: value } = { body: '' }] = elements(body, 'v')
   if (type === 's') return /^\s*\d+\s*$/.test(value) ? (shared[Number(value)] ?? '') : ''
   // some programs store a long barcode as 8.964000123456E12
   return type === 'n' && /^[\d.]+e\+?\d+$/i.test(value) ? String(Number(value)) : plain(value)
@@ -62,10 +96,7 @@ function columnIndex(letters: string): number {
 }
 
 /** A text may lie in several runs of different looks. */
-const textRuns = (xml: string) =>
-  elements(xml, 't')
-    .map((run) => plain(run.body))
-    .join('')
+const textRuns = (xml: string) => Array.from(elements(xml, 't'), (run) => plain(run.body)).join('')
 
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
 
@@ -86,17 +117,19 @@ interface XmlElement {
 const openingTags = new Map<string, RegExp>()
 
 /** The elements of one name, with any namespace prefix. Those that a sheet is read by never nest in themselves. */
-function elements(xml: string, name: string): XmlElement[] {
+function* elements(xml: string, name: string): Generator<XmlElement> {
   const opening = openingTags.get(name) ?? new RegExp(`<((?:\\w+:)?${name})(?=[\\s/>])[^<>]*>`, 'g')
   openingTags.set(name, opening)
-  opening.lastIndex = 0
-  const found: XmlElement[] = []
-  for (let match = opening.exec(xml); match; match = opening.exec(xml)) {
+  let from = 0
+  while (true) {
+    // the pattern is shared, and may have been used for another text since
+    opening.lastIndex = from
+    const match = opening.exec(xml)
+    if (!match) return
     const [tag, fullName] = match
-    const end = tag.endsWith('/>') ? opening.lastIndex : xml.indexOf(`</${fullName}>`, opening.lastIndex)
-    if (end < 0) throw new Error('The workbook is damaged')
-    found.push({ tag, body: xml.slice(opening.lastIndex, end) })
-    opening.lastIndex = end
+    const start = opening.lastIndex
+    from = tag.endsWith('/>') ? start : xml.indexOf(`</${fullName}>`, start)
+    if (from < 0) throw new Error('The workbook is damaged')
+    yield { tag, body: xml.slice(start, from) }
   }
-  return found
 }

@@ -2,7 +2,7 @@ import { strToU8 } from 'fflate'
 import { expect, test } from 'vitest'
 import { parseCsvRows } from './parseCsvRows.ts'
 import { readFileRows } from './readFileRows.ts'
-import { type SheetColumns, sheetRows } from './sheetRows.ts'
+import { type SheetColumns, sheetRows, unreadParts } from './sheetRows.ts'
 
 test.each([
   ['a;b,c;d', ['a|b,c|d']],
@@ -27,12 +27,41 @@ test.each([
 })
 
 test('title lines are passed over, and rows keep their number in the file', () => {
-  const rows = read('My shop,\nItem list\n\nName,Rate\nTea,"1,250.5"\n , \nSalt,Rs 5')!
+  const rows = read('My shop,\nItem list\n\nName,Rate\nTea,"1,250.5"\n , \nSalt,Rs five')!
   expect(rows.map((row) => [row.line, row.text('name'), row.number('trade')])).toEqual([
     [5, 'Tea', 1250.5],
     [7, 'Salt', undefined],
   ])
   expect(read('Code,Rate\n1,2')).toBeUndefined()
+})
+
+test.each([
+  ['270 Rs', 270],
+  ['Rs. 1,050/-', 1050],
+  ['₨ 99.50 only', 99.5],
+  ['12 pcs.', 12],
+  ['50 kg', undefined],
+  ['2 dozen', undefined],
+  ['250-270', undefined],
+  ['-5', undefined],
+])('the amount %s of pieces', (cell, amount) => {
+  const [row] = read(`Name,Rate\nTea,"${cell}"`)!
+  expect(row.amount('trade')).toBe(amount)
+  expect(row.quoteUnread(['trade'])).toBe(amount === undefined ? `Rate "${cell}"` : '')
+})
+
+test('an amount of the unit that is asked for', () => {
+  const [row] = read('Name,Rate,Retail\nTea,150/- per KG,5 kilo')!
+  expect([row.unitIn('trade'), row.amount('trade', 'Kg'), row.amount('retail', 'kg')]).toEqual(['kg', 150, 5])
+})
+
+test('a total is no product, and what is not read is named', () => {
+  const file = parseCsvRows(
+    'Sr,Name,Rate,Brand,\n1,Total 20W50,5,,x\n2,Kul Chana,5,,\n,Grand Total:,10,,\nTOTAL QTY = 2,,,,',
+  )
+  const columns = { words, required: ['name'], match: 'best' } as const
+  expect(sheetRows(file, columns)!.map((row) => row.text('name'))).toEqual(['Total 20W50', 'Kul Chana'])
+  expect(unreadParts(file, columns)).toEqual(['Sr', 'column E', 'row 4 (total)', 'row 5 (total)'])
 })
 
 test.each([

@@ -1,5 +1,7 @@
 import { dayStart } from '#core/formats/dates.ts'
-import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { sameName } from '#core/formats/texts.ts'
+import { columnName } from '../workbook/writeWorksheetXml.ts'
+import { cellNumber, unitName } from './cellNumber.ts'
 import type { FileRow } from './parseCsvRows.ts'
 
 /** How the columns of a file are found by their headers. */
@@ -17,31 +19,64 @@ export interface SheetColumns<Field extends string> {
   ignore?: readonly string[]
 }
 
+interface Header<Field extends string> {
+  /** where the header stands among the rows */
+  index: number
+  cells: readonly string[]
+  places: Map<Field, number>
+}
+
 /** A row under the header. A missing column reads as an empty cell. */
 export class SheetRow<Field extends string> {
   readonly line: number
   readonly #cells: string[]
-  readonly #places: Map<Field, number>
+  readonly #header: Header<Field>
 
-  constructor({ line, cells }: FileRow, places: Map<Field, number>) {
+  constructor({ line, cells }: FileRow, header: Header<Field>) {
     this.line = line
     this.#cells = cells
-    this.#places = places
+    this.#header = header
   }
 
   /** Whether the file has this column, even if the cell is empty. */
   has(field: Field): boolean {
-    return this.#places.has(field)
+    return this.#header.places.has(field)
   }
 
   text(field: Field): string {
-    return this.#cells[this.#places.get(field) ?? -1]?.trim() ?? ''
+    return this.#cells[this.#header.places.get(field) ?? -1]?.trim() ?? ''
   }
 
-  /** Undefined for an empty cell and for one that is no number. Commas between thousands are allowed; with `afterCurrency` also "Rs 500/-". */
-  number(field: Field, { afterCurrency = false } = {}): number | undefined {
-    const text = this.text(field)
-    return typedNumber(afterCurrency ? text.replace(/^(rs\.?|pkr)\s*|\/[-=]$/gi, '') : text)
+  /**
+   * Undefined for an empty cell and for one that is no number. A currency may stand with it, and this unit:
+   * "5 dozen" are not 5 pieces.
+   */
+  number(field: Field, unit?: string): number | undefined {
+    const { number, unit: written } = cellNumber(this.text(field))
+    return written === '' || sameName(written, unitName(unit || 'Pcs')) ? number : undefined
+  }
+
+  /** A price or a count, which is never below 0. */
+  amount(field: Field, unit?: string): number | undefined {
+    const number = this.number(field, unit)
+    return number !== undefined && number >= 0 ? number : undefined
+  }
+
+  /** The unit that stands behind a number: "50 kg". */
+  unitIn(field: Field): string {
+    const { number, unit } = cellNumber(this.text(field))
+    return number === undefined ? '' : unit
+  }
+
+  /** These cells as the user knows them, to name what was not read: `Cost "abc", Qty "many"`. */
+  quote(fields: readonly Field[]): string {
+    const header = (field: Field) => this.#header.cells[this.#header.places.get(field)!].trim()
+    return fields.map((field) => `${header(field)} "${this.text(field)}"`).join(', ')
+  }
+
+  /** Names the cells whose text is no `amount`; empty when there is none. */
+  quoteUnread(fields: readonly Field[], unit?: string): string {
+    return this.quote(fields.filter((field) => this.text(field) && this.amount(field, unit) === undefined))
   }
 
   /** A date cell, or a date written year first or day first, as `yyyy-MM-dd`; else undefined. */
@@ -66,23 +101,48 @@ export class SheetRow<Field extends string> {
 /** Title lines may stand above the header, as in this program's own exports. */
 const rowsSearchedForHeader = 10
 
-/** The rows under the header that hold any text; undefined when no header has the required columns. */
+/** The line under a list that adds it up, which is no product. There is an oil called "Total 20W50". */
+const totals =
+  /^((grand|sub|net)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
+
+const isTotal = ({ cells }: FileRow) => totals.test(cells.find((cell) => cell.trim() !== '')?.trim() ?? '')
+
+/** The rows under the header that hold any text, without totals; undefined when no header has the required columns. */
 export function sheetRows<Field extends string>(
   rows: readonly FileRow[],
   columns: SheetColumns<Field>,
 ): SheetRow<Field>[] | undefined {
+  const header = findHeader(rows, columns)
+  return header && rowsUnder(rows, header).flatMap((row) => (isTotal(row) ? [] : new SheetRow(row, header)))
+}
+
+/** What `sheetRows` leaves out: columns that serve no field, by their headers, and rows of totals. */
+export function unreadParts<Field extends string>(rows: readonly FileRow[], columns: SheetColumns<Field>): string[] {
+  const header = findHeader(rows, columns)
+  if (!header) return []
+  const under = rowsUnder(rows, header)
+  const read = new Set(header.places.values())
+  const filled = new Set(under.flatMap(({ cells }) => cells.flatMap((cell, place) => (cell.trim() ? place : []))))
+  const unread = [...filled].filter((place) => !read.has(place)).sort((a, b) => a - b)
+  return [
+    ...unread.map((place) => header.cells[place]?.trim() || `column ${columnName(place)}`),
+    ...under.filter(isTotal).map(({ line }) => `row ${line} (total)`),
+  ]
+}
+
+const rowsUnder = (rows: readonly FileRow[], { index }: { index: number }) =>
+  rows.slice(index + 1).filter(({ cells }) => cells.some((cell) => cell.trim() !== ''))
+
+function findHeader<Field extends string>(
+  rows: readonly FileRow[],
+  columns: SheetColumns<Field>,
+): Header<Field> | undefined {
   const headers = rows
     .slice(0, rowsSearchedForHeader)
-    .map(({ cells }, index) => ({ index, places: findColumns(cells, columns) }))
+    .map(({ cells }, index) => ({ index, cells, places: findColumns(cells, columns) }))
     .filter(({ places }) => columns.required.every((field) => places.has(field)))
   // a title is one cell, which may well contain a header word
-  const header =
-    headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
-  if (!header) return undefined
-  return rows
-    .slice(header.index + 1)
-    .filter(({ cells }) => cells.some((cell) => cell.trim() !== ''))
-    .map((row) => new SheetRow(row, header.places))
+  return headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
 }
 
 const fits = {

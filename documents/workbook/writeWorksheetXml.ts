@@ -68,7 +68,7 @@ function writeWorksheetRow(cells: readonly string[], row: number, style: number,
 const names: string[] = []
 
 /** A to Z, then AA, AB and so on. */
-function columnName(column: number): string {
+export function columnName(column: number): string {
   names[column] ??=
     (column < 26 ? '' : columnName(Math.floor(column / 26) - 1)) + String.fromCharCode(65 + (column % 26))
   return names[column]

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
+import type { Product } from '#core/products/product.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { type FileRow, parseCsvRows } from '#documents/import/parseCsvRows.ts'
@@ -38,9 +39,18 @@ test('each bad row says why', () => {
     ['naam nahi', undefined],
     ['rate nahi', undefined],
     ['rate "abc" number nahi', undefined],
-    [undefined, 'stock "many", barcode "8.96E+12" samajh nahi aaya, chhor diya'],
+    [undefined, 'Stock "many", Barcode "8.96E+12" samajh nahi aaya, chhor diya'],
     [undefined, undefined],
     [undefined, expect.stringContaining('row 6 mein bhi')],
+  ])
+})
+
+test('an amount counts only in the unit of its product', () => {
+  const file = parseCsvRows('Name,Rate,Purchase,Stock\nCheeni,150/kg,"5,000/bori",50 kg\nGhee,"1,050/-",900,2 dozen')
+  const stored = { id: 7, name: 'Ghee', barcode: '', unit: 'Pcs' } as Product
+  expect(readProductImportRows(sheetRows(file, productColumns)!, [stored])).toMatchObject([
+    { unit: 'kg', salePrice: 150, purchasePrice: undefined, stock: 50, warning: expect.stringContaining('5,000/bori') },
+    { productId: 7, unit: undefined, salePrice: 1050, stock: undefined, warning: expect.stringContaining('2 dozen') },
   ])
 })
 

@@ -42,8 +42,11 @@ export interface ProductSheetRow extends ProductImportRow, ImportedRow {
 /** The products of a price list, each with what will become of it. An empty or unreadable cell is left out. */
 export function readProductImportRows(rows: readonly SheetRow<Field>[], products: readonly Product[]) {
   const lineOfNew = new Map<string, number>()
-  return matchImportRows(rows.map(readRow), products).map(({ row, productId }): ProductSheetRow => {
-    if (productId || row.problem) return { ...row, productId }
+  const units = new Map(products.map(({ id, unit }) => [id, unit]))
+  const all = rows.map((cells) => readRow(cells))
+  return matchImportRows(all, products).map(({ row, productId }, index): ProductSheetRow => {
+    if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
+    if (row.problem) return row
     const key = row.barcode ?? row.name.toLowerCase()
     const twin = lineOfNew.get(key)
     if (!twin) lineOfNew.set(key, row.line)
@@ -51,41 +54,35 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
   })
 }
 
-const cellNames: Partial<Record<Field, string>> = {
-  purchasePrice: 'khareed',
-  wholesalePrice: 'wholesale',
-  stock: 'stock',
-  lowStockAlert: 'alert',
-  expiryDate: 'expiry',
-  barcode: 'barcode',
-}
+/** Cells that are left out, and named, when they cannot be read. */
+const optional = ['purchasePrice', 'wholesalePrice', 'stock', 'lowStockAlert', 'expiryDate', 'barcode'] as const
 
-function readRow(cells: SheetRow<Field>): ProductSheetRow {
-  const amount = (field: Field) => cells.number(field, { afterCurrency: true })
+/** Without a column for it, the unit is the stored product's, else the one written with the stock: "50 kg". */
+function readRow(cells: SheetRow<Field>, storedUnit?: string): ProductSheetRow {
+  const unit = cells.text('unit') || storedUnit || cells.unitIn('stock') || cells.unitIn('salePrice')
   const barcode = cells.text('barcode').replace(/\.0$/, '')
+  const salePrice = cells.amount('salePrice', unit)
   const row = {
     line: cells.line,
     name: cells.text('name'),
     category: cells.text('category') || undefined,
     // "8.96E+12": a spreadsheet program has cut off the digits
     barcode: (/^[\d.]+e\+\d+$/i.test(barcode) ? '' : barcode) || undefined,
-    unit: cells.text('unit') || undefined,
+    unit: unit === storedUnit ? undefined : unit || undefined,
     expiryDate: cells.day('expiryDate'),
-    purchasePrice: amount('purchasePrice'),
-    salePrice: amount('salePrice') ?? 0,
-    wholesalePrice: amount('wholesalePrice'),
-    stock: cells.number('stock'),
-    lowStockAlert: cells.number('lowStockAlert'),
+    purchasePrice: cells.amount('purchasePrice', unit),
+    salePrice: salePrice ?? 0,
+    wholesalePrice: cells.amount('wholesalePrice', unit),
+    stock: cells.number('stock', unit),
+    lowStockAlert: cells.amount('lowStockAlert', unit),
   }
   if (!row.name) return { ...row, problem: 'naam nahi' }
   if (row.salePrice <= 0) {
-    const typed = cells.text('salePrice')
-    return { ...row, problem: typed && amount('salePrice') === undefined ? `rate "${typed}" number nahi` : 'rate nahi' }
+    const typed = salePrice === undefined && cells.text('salePrice')
+    return { ...row, problem: typed ? `rate "${typed}" number nahi` : 'rate nahi' }
   }
-  const unread = (Object.keys(cellNames) as Field[])
-    .filter((field) => cells.text(field) && row[field] === undefined)
-    .map((field) => `${cellNames[field]} "${cells.text(field)}"`)
-  return unread.length > 0 ? { ...row, warning: `${unread.join(', ')} samajh nahi aaya, chhor diya` } : row
+  const unread = cells.quote(optional.filter((field) => cells.text(field) && row[field] === undefined))
+  return unread ? { ...row, warning: `${unread} samajh nahi aaya, chhor diya` } : row
 }
 
 /** The whole catalogue as a sheet that the import reads again. */

@@ -28,10 +28,11 @@ const partsPerSlice = 500
 export async function importParts(books: AutoPartsStore): Promise<void> {
   const sheet = await pickSheet(partsSheet)
   if (!sheet) return
-  const rows = partsOfSheet(sheet.rows, books.items.rows)
-  const parts = goodRows(rows).map(({ part }) => ({ ...part, uid: books.kind.families.items.newId() }))
-  if (parts.length === 0) return notice('Koi naya part nahi mila')
-  if (!(await confirmImport({ text: `${parts.length} naye parts mile.`, rows, describe }))) return
+  const read = (rows: typeof sheet.rows) => partsOfSheet(rows, books.items.rows)
+  if (goodRows(read(sheet.rows)).length === 0) return notice('Koi naya part nahi mila')
+  const rows = await confirmImport({ sheet, read, describe, text: ({ length }) => `${length} naye parts mile.` })
+  if (!rows) return
+  const parts = rows.map(({ part }) => ({ ...part, uid: books.kind.families.items.newId() }))
   try {
     const count = await withBulkProgress('Parts import', (run) =>
       countInSlices(parts, run, books.db.addItems, partsPerSlice),

@@ -38,6 +38,6 @@ test('each column serves one field, and known parts and nameless rows are left o
     fits: [{ mk: 'Toyota', md: 'Corolla', f: 2016 }],
   })
   expect([filter, known, other, nameless].map(({ problem }) => !!problem)).toEqual([false, true, false, true])
-  const warning = '"poochein" number nahi, 0 lage ga, barcode pehle se "Oil Filter" par hai, khaali rahe ga'
+  const warning = 'Sale Price "poochein" number nahi, 0 lage ga, barcode pehle se "Oil Filter" par hai, khaali rahe ga'
   expect(other).toMatchObject({ warning, part: { retail: 0, base: 'set', barcode: '' } })
 })

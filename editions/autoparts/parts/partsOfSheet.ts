@@ -54,7 +54,7 @@ export const guessPartCategory = (name: string): string =>
   categoryRules.find(([, keywords]) => keywords.test(name.toLowerCase()))?.[0] ?? 'other'
 
 const textFields = ['name', 'partNo', 'oem', 'brand', 'rack'] as const
-const numberFields = ['cost', 'retail', 'mechanic', 'dealer', 'openD'] as const
+const rateFields = ['cost', 'retail', 'mechanic', 'dealer'] as const
 
 export interface PartRow extends ImportedRow {
   part: Partial<Part>
@@ -70,14 +70,19 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
   return rows.map((row) => {
     const name = row.text('name')
     const cat = guessPartCategory(name)
-    const unreadable = numberFields.find((field) => row.text(field) && row.number(field) === undefined)
+    const units = categoryUnits(autoParts, cat)
+    const openD = row.amount('openD', units.base) ?? row.amount('openD')
+    const unread = [
+      row.quoteUnread(rateFields),
+      openD === undefined && row.text('openD') && row.quote(['openD']),
+    ].filter(Boolean)
     const isKnown = known.has(keyOf(name, row.text('partNo')))
     const problem = name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha'
     const barcode = row.text('barcode')
     const owner = barcode && barcodes.get(barcode)
     if (!problem && !owner) barcodes.set(barcode, name)
     const warnings = [
-      unreadable && `"${row.text(unreadable)}" number nahi, 0 lage ga`,
+      unread.length > 0 && `${unread.join(', ')} number nahi, 0 lage ga`,
       owner && `barcode pehle se "${owner}" par hai, khaali rahe ga`,
     ]
     return {
@@ -87,9 +92,10 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
       part: {
         ...Object.fromEntries(textFields.map((field) => [field, row.text(field)])),
         barcode: owner ? '' : barcode,
-        ...Object.fromEntries(numberFields.map((field) => [field, row.number(field) ?? 0])),
+        ...Object.fromEntries(rateFields.map((field) => [field, row.amount(field) ?? 0])),
+        openD: openD ?? 0,
         cat,
-        ...categoryUnits(autoParts, cat),
+        ...units,
         fits: readVehicles(row.text('fits')),
       },
     }

@@ -43,7 +43,8 @@ export function MobilesImportScreen() {
       read={(rows) => readMobileRows(rows, hasSerials(shop), problemOf)}
       describe={({ unit }) => ({
         title: dotted(unit.model, unit.imei),
-        detail: dotted(unitDetailLine(unit), unit.purchasePrice > 0 && money(unit.purchasePrice)),
+        detail: dotted(unitDetailLine(unit), unit.purchasePrice > 0 && `khareed ${money(unit.purchasePrice)}`),
+        end: unit.salePrice > 0 ? money(unit.salePrice) : 'rate nahi',
       })}
       figures={(rows) => [
         { label: 'File mein', value: rows.length },

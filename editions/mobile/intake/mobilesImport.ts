@@ -7,15 +7,15 @@ import type { SheetRow } from '#documents/import/sheetRows.ts'
 
 const words = {
   model: ['model', 'mobile', 'naam'],
-  imei: ['imei', 'imei 1', 'imei1'],
+  imei: ['imei', 'imei 1', 'imei1', 'imei no'],
   imei2: ['imei 2', 'imei2'],
   ram: ['ram'],
   storage: ['storage', 'rom'],
   color: ['rang', 'color', 'colour'],
   pta: ['pta'],
   condition: ['halat', 'condition'],
-  purchasePrice: ['khareed', 'purchase', 'buy', 'cost'],
-  salePrice: ['sale', 'sale price', 'qeemat'],
+  purchasePrice: ['khareed', 'purchase', 'buy', 'cost', 'purchase price', 'purchase rate', 'khareed rate'],
+  salePrice: ['sale', 'sale price', 'qeemat', 'sale rate', 'price', 'rate'],
   supplier: ['supplier'],
 }
 
@@ -32,8 +32,11 @@ export interface MobilesImportRow extends ImportedRow {
   unit: ReturnType<typeof unitOfRow>
 }
 
+const notApproved = /^(non|not?\b|nahi)/i
+const approved = /^$|pta|^(yes|haan|ok|approved|official)/i
+
 function unitOfRow(row: SheetRow<Column>, serials: boolean) {
-  const price = (column: Column) => Math.max(0, row.number(column) ?? 0)
+  const price = (column: Column) => row.amount(column) ?? 0
   return {
     uid: imeiUnits.newId(),
     model: row.text('model'),
@@ -42,7 +45,7 @@ function unitOfRow(row: SheetRow<Column>, serials: boolean) {
     ram: row.text('ram'),
     storage: row.text('storage'),
     color: row.text('color'),
-    pta: /^non/i.test(row.text('pta')) ? 'Non-PTA' : 'PTA',
+    pta: notApproved.test(row.text('pta')) ? 'Non-PTA' : 'PTA',
     condition: conditions.find((condition) => sameName(condition, row.text('condition'))) ?? 'New',
     purchasePrice: price('purchasePrice'),
     salePrice: price('salePrice'),
@@ -65,14 +68,18 @@ export function readMobileRows(
     const isRepeated = keys.some((key) => met.has(key))
     for (const key of keys) met.add(key)
     const problem = !unit.model ? 'Model nahi' : isRepeated ? 'File mein do baar' : problemOf(unit)
-    const isUnreadable = (['purchasePrice', 'salePrice'] as const).some(
-      (price) => row.text(price) && row.number(price) === undefined,
-    )
+    const { pta, condition } = unit
+    const prices = row.quoteUnread(['purchasePrice', 'salePrice'])
+    const unread = [
+      prices && `${prices}: 0 lagega`,
+      !approved.test(row.text('pta')) && pta === 'PTA' && `${row.quote(['pta'])}: PTA lagega`,
+      row.text('condition') && !sameName(condition, row.text('condition')) && `${row.quote(['condition'])}: New lagega`,
+    ].filter(Boolean)
     return {
       line: row.line,
       unit,
       problem: problem || undefined,
-      warning: isUnreadable ? 'Qeemat parhi nahi gayi, 0 lagegi' : undefined,
+      warning: unread.length > 0 ? `samajh nahi aaya: ${unread.join(', ')}` : undefined,
     }
   })
 }

@@ -1,7 +1,7 @@
 import { dotted } from '#core/formats/texts.ts'
 import { countInSlices } from '#core/shop/inSlices.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
-import { confirmImport, goodRows } from '#documents/import/ImportPreview.tsx'
+import { confirmImport } from '#documents/import/ImportPreview.tsx'
 import { pickSheet } from '#documents/import/pickSheet.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
@@ -12,18 +12,19 @@ import { medicineSheet, medicinesOfSheet } from './medicinesOfSheet.ts'
 export async function importMedicines(books: PharmacyStore): Promise<void> {
   const sheet = await pickSheet(medicineSheet)
   if (!sheet) return
-  const rows = medicinesOfSheet(sheet.rows, books.medicines.rows)
-  const fresh = goodRows(rows).map(({ medicine }) => medicine)
-  const isWanted = await confirmImport({
-    text: `${fresh.length} nayi dawaiyan mili. Tadaad, batch aur expiry is file se nahi li jati: purchase bill se aati hain.`,
-    rows,
+  const rows = await confirmImport({
+    sheet,
+    read: (rows) => medicinesOfSheet(rows, books.medicines.rows),
+    text: ({ length }) =>
+      `${length} nayi dawaiyan mili. Tadaad, batch aur expiry is file se nahi li jati: purchase bill se aati hain.`,
     describe: ({ medicine }) => ({
       title: medicine.name,
       detail: dotted(pricesText(medicine), medicine.formula, packingText(medicine)),
       end: priceText(medicine.rate),
     }),
   })
-  if (!isWanted) return
+  if (!rows) return
+  const fresh = rows.map(({ medicine }) => medicine)
   const { addMedicines } = pharmacyCalls(books)
   const count = await withBulkProgress('Import ho raha hai', (run) => countInSlices(fresh, run, addMedicines))
   notice(`${count} dawaiyan import ho gayi`)

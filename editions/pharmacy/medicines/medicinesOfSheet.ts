@@ -29,17 +29,6 @@ export const medicineSheet: SheetSource<Heading> = {
 
 const formsByBeginning = { syr: 'syrup', cap: 'cap', inj: 'inj', drop: 'drops', cream: 'cream', gel: 'cream' }
 
-/** Names the cells that hold something which is no number. */
-export function unreadableCells<F extends string>(row: SheetRow<F>, fields: readonly F[]): string | undefined {
-  const texts = fields
-    .filter((field) => row.text(field) && amountIn(row, field) === undefined)
-    .map((field) => `"${row.text(field)}"`)
-  return texts.length > 0 ? `${texts.join(', ')} number nahi hai` : undefined
-}
-
-export const amountIn = <F extends string>(row: SheetRow<F>, field: F): number | undefined =>
-  row.number(field, { afterCurrency: true })
-
 /**
  * A name that the pharmacy has already is left out. A price list that does not count the pieces of a strip gives the
  * price of the strip, not that of a tablet.
@@ -49,7 +38,7 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
   return rows.map((row) => {
     const name = row.text('name')
     const form = Object.entries(formsByBeginning).find(([start]) => name.toLowerCase().startsWith(start))?.[1] ?? 'tab'
-    const amount = (field: Heading) => Math.max(amountIn(row, field) ?? 0, 0)
+    const amount = (field: Heading) => row.amount(field) ?? 0
     const perPatta = comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1
     const price = (field: Heading) => roundTo3Decimals(amount(field) / (row.has('perPatta') ? 1 : perPatta))
     const medicine = {
@@ -65,6 +54,7 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
       perDabba: Math.round(amount('perDabba')) || 1,
     }
     const problem = !name ? 'Naam khali hai' : known.has(name.toLowerCase()) ? 'Pehle se list mein hai' : undefined
-    return { line: row.line, medicine, problem, warning: unreadableCells(row, ['perPatta', 'perDabba', 'tp', 'rate']) }
+    const unread = row.quoteUnread(['perPatta', 'perDabba', 'tp', 'rate'])
+    return { line: row.line, medicine, problem, warning: unread && `${unread} number nahi hai` }
   })
 }

@@ -200,14 +200,18 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
 async function importPurchaseLines(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): Promise<void> {
   const sheet = await pickSheet(purchaseSheet)
   if (!sheet) return
-  const rows = linesOfSheet(sheet.rows, books.medicines.rows)
-  const lines = goodRows(rows).flatMap(({ goods }) => goods ?? [])
+  const read = (rows: typeof sheet.rows) => linesOfSheet(rows, books.medicines.rows)
+  const rows = read(sheet.rows)
   const describe = ({ name, goods }: (typeof rows)[number]) => ({
     title: goods?.name ?? name,
     detail: goods && purchaseLineDetail(books, goods),
   })
   const needsALook = rows.some(({ problem, warning }) => problem || warning)
-  if (needsALook && !(await confirmImport({ text: `${lines.length} lines mili.`, rows, describe }))) return
+  const taken = needsALook
+    ? await confirmImport({ sheet, read, describe, text: ({ length }) => `${length} lines mili.` })
+    : goodRows(rows)
+  if (!taken) return
+  const lines = taken.flatMap(({ goods }) => goods ?? [])
   formOf(draft).set({ lines: [...draft.get().lines, ...lines] })
   const missing = rows.flatMap(({ goods, name }) => (goods ? [] : name))
   const notFound = missing.length > 0 && `${missing.length} dawaiyan list mein nahi: ${missing.slice(0, 3).join(', ')}`

@@ -1,9 +1,8 @@
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { typedNumber } from '#kit/formats/typedNumber.ts'
 import { type Medicine, unitFactor } from '../medicines/medicine.ts'
-import { amountIn, noNameColumn, unreadableCells } from '../medicines/medicinesOfSheet.ts'
+import { noNameColumn } from '../medicines/medicinesOfSheet.ts'
 import { batchKey } from '../stock/batches.ts'
 import { parseExpiry } from '../stock/expiry.ts'
 import type { PurchaseLine } from './purchase.ts'
@@ -46,7 +45,7 @@ export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly M
     const name = row.text('name')
     const medicine = byName.get(name.toLowerCase()) ?? byLooseName.get(looseName(name))
     if (!medicine) return { line: row.line, name, problem: 'Dawai list mein nahi' }
-    const amount = (field: Heading) => amountIn(row, field) ?? 0
+    const amount = (field: Heading, unit?: string) => row.amount(field, unit) ?? 0
     const goods = {
       med: medicine.uid,
       name: medicine.name,
@@ -54,14 +53,19 @@ export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly M
       exp: expiryIn(row),
       unit: 'dabba',
       factor: unitFactor(medicine, 'dabba'),
-      qty: amount('qty'),
-      bonus: amount('bonus'),
+      qty: amount('qty', 'Dabba'),
+      bonus: amount('bonus', 'Dabba'),
       tpUnit: amount('tpUnit'),
       rate: amount('rate') || medicine.rate,
-      disc: typedNumber(row.text('disc').replace('%', '')) ?? 0,
+      disc: amount('disc', '%'),
     }
+    const unread = [
+      row.quoteUnread(['qty', 'bonus'], 'Dabba'),
+      row.quoteUnread(['tpUnit', 'rate']),
+      row.quoteUnread(['disc'], '%'),
+    ].filter(Boolean)
     const noExpiry = goods.exp ? undefined : 'Expiry nahi parhi gayi'
-    const warning = unreadableCells(row, ['qty', 'bonus', 'tpUnit', 'rate']) ?? noExpiry
+    const warning = unread.length > 0 ? `${unread.join(', ')} number nahi hai` : noExpiry
     return { line: row.line, name, goods, problem: lineProblem(goods), warning }
   })
 }

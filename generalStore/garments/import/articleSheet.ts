@@ -32,9 +32,9 @@ export const readArticleImportRows = (rows: readonly SheetRow<Field>[]): Article
   rows.filter((row) => row.text('article')).map(readRow)
 
 function readRow(row: SheetRow<Field>): ArticleRow {
-  const read = (field: Field) => row.number(field, { afterCurrency: true })
-  const number = (field: Field) => Math.max(read(field) ?? 0, 0)
-  const unread = (['qty', 'purchase'] as const).find((field) => row.text(field) && (read(field) ?? -1) < 0)
+  const number = (field: Field) => row.amount(field) ?? 0
+  const unread = row.quoteUnread(['qty', 'purchase'])
+  const noRate = row.quoteUnread(['sale'])
   return {
     line: row.line,
     article: row.text('article'),
@@ -47,8 +47,8 @@ function readRow(row: SheetRow<Field>): ArticleRow {
     qty: number('qty'),
     purchase: number('purchase'),
     sale: number('sale'),
-    problem: number('sale') > 0 ? undefined : 'Sale rate nahi hai',
-    warning: unread && `${unread === 'qty' ? 'Qty' : 'Khareed'} "${row.text(unread)}" samajh nahi aayi, 0 lagega`,
+    problem: number('sale') > 0 ? undefined : noRate ? `${noRate} rate nahi` : 'Sale rate nahi hai',
+    warning: unread && `${unread} samajh nahi aaya, 0 lagega`,
   }
 }
 
