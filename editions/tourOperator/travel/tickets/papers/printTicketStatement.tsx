@@ -5,19 +5,23 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { formatListDate } from '../../../access/dates.ts'
+import { formatListDate, todayText } from '../../../access/dates.ts'
 import { recordsWhere } from '../../../access/record.ts'
 import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import type { Party } from '../../../parties/party.ts'
+import { posSales } from '../../counter/posSale.ts'
+import { documentFamilies } from '../../lineDocuments/documentFamilies.ts'
+import { ticketPaid } from '../../payments/openDues.ts'
 import {
   creditNoteNumber,
   type Ticket,
   ticketDisplayNumber,
   ticketNetSale,
   ticketPayments,
+  ticketReceived,
   tickets,
 } from '../ticket.ts'
 import { passengersText, ticketRouteText } from '../ticketFacts.ts'
@@ -59,13 +63,17 @@ function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
 
 const headers = ['Date', 'Ref', 'Detail', 'Debit', 'Credit', 'Balance']
 
-/** A party's tickets and their money alone; the khata has everything else too. */
+/** A party's tickets and what has paid them, also other money in its khata. The khata itself has everything else too. */
 export async function printTicketStatement(shop: ShopController, party: Party): Promise<void> {
-  if (!shop.docs.loaded(tickets, ticketPayments)) return notice('Purana record abhi load ho raha hai…', true)
-  const entries = recordsWhere(shop, tickets, 'client_id', party.uid)
+  if (!shop.docs.loaded(tickets, ticketPayments, posSales, ...documentFamilies))
+    return notice('Purana record abhi load ho raha hai…', true)
+  const sold = recordsWhere(shop, tickets, 'client_id', party.uid)
+  const entries = sold
     .toReversed()
     .flatMap((ticket) => entriesOf(shop, ticket))
     .sort((a, b) => a.date.localeCompare(b.date))
+  const settled = sumOf(sold, (ticket) => ticketPaid(shop, ticket) - ticketReceived(shop, ticket))
+  if (isDue(settled)) entries.push({ date: todayText(), ref: 'KHATA', detail: 'Jama raqam se ada', amount: -settled })
   let balance = 0
   const rows = entries.map(({ date, ref, detail, amount }) => {
     balance += amount
