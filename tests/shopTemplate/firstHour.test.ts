@@ -28,21 +28,11 @@ const autoParts: typeof hardware = {
 
 type Kind = typeof hardware
 
-/** Types into the fields of a form, by their labels, and saves it. */
-async function fillForm(page: Page, typed: Record<string, string>): Promise<void> {
-  const { field } = shopPage(page)
-  for (const [label, text] of Object.entries(typed)) {
-    await field(new RegExp(`^${label}`)).press('Control+a')
-    await page.keyboard.type(text)
-  }
-  await page.keyboard.press('Control+s')
-}
-
 async function setUp(page: Page, kind: Kind): Promise<void> {
-  const { button, goTo, text } = shopPage(page)
+  const { button, fillForm, goTo, text } = shopPage(page)
   await goTo(kind.entries.items)
   await button(`Naya ${kind.item.toLowerCase()}`).press('Enter')
-  await fillForm(page, {
+  await fillForm({
     Naam: 'Taala',
     'Khareed / laagat': '400',
     'Retail rate': '650',
@@ -51,24 +41,24 @@ async function setUp(page: Page, kind: Kind): Promise<void> {
   await text(/^Taala$/).waitFor()
   await goTo(kind.entries.khata)
   await button(/^Naya/).press('Enter')
-  await fillForm(page, { Naam: 'Rafiq', 'Pichla baqi': '5000' })
+  await fillForm({ Naam: 'Rafiq', 'Pichla baqi': '5000' })
   await text(/^Rafiq$/).waitFor()
 }
 
 async function buy(page: Page, kind: Kind): Promise<void> {
-  const { button, goTo, shown, text, typeInto } = shopPage(page)
+  const { button, fillForm, goTo, shown, text, typeInto } = shopPage(page)
   await goTo('Purchase')
   await button('Naya purchase').press('Enter')
   await button('Naya supplier').press('Enter')
-  await fillForm(page, { Naam: 'Madni', 'Pichla dena': '20000' })
+  await fillForm({ Naam: 'Madni', 'Pichla dena': '20000' })
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await button(new RegExp(`^${kind.item} add karein`)).press('Enter')
   await typeInto(kind.picker, 'Paint')
   await text(`Naya ${kind.item.toLowerCase()}`).waitFor()
-  await fillForm(page, { 'Base unit': 'drum', 'Retail rate': '1200' })
+  await fillForm({ 'Base unit': 'drum', 'Retail rate': '1200' })
   await typeInto('Miqdar', '10', '900', '')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
-  await fillForm(page, { Diya: '2000' })
+  await fillForm({ Diya: '2000' })
   await shown().toMatch(/1 supplier bills • Rs\. 9,000.*Suppliers ko dena Rs\. 27,000/)
 }
 
@@ -116,7 +106,7 @@ test.each([hardware, autoParts])(
     const page = await program.start()
     await signUp(page, kind.name, 'Pehle apne')
     for (const work of [setUp, buy, sell]) await work(page, kind)
-    const { button, goTo, shown } = shopPage(page)
+    const { button, fillForm, goTo, shown } = shopPage(page)
     await goTo(kind.entries.items)
     await shown().toMatch(/maal Rs\. 10,700/)
     await goTo(kind.entries.khata)
@@ -136,7 +126,7 @@ test.each([hardware, autoParts])(
     )
     if (kind === hardware) {
       await goTo('Day Closing')
-      await fillForm(page, { Opening: '10000', 'Rs 1000': '8' })
+      await fillForm({ Opening: '10000', 'Rs 1000': '8' })
       await button('Din band karein').press('Enter')
       await shown().toContain('Din band — hisaab barabar')
     }

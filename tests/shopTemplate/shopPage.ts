@@ -14,15 +14,25 @@ export function shopPage(page: Page) {
     await type(page, ...texts)
   }
 
+  const field = (label: string | RegExp) => page.getByLabel(label).filter({ visible: true }).last()
+
   return {
     button,
+    field,
     goTo,
     focusIn,
     typeInto,
     text: (shown: string | RegExp) => page.getByText(shown).filter({ visible: true }).first(),
-    field: (label: string | RegExp) => page.getByLabel(label).filter({ visible: true }).last(),
     /** what the page says, with single spaces between its pieces */
     shown: () => expect.poll(async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ')),
+    /** Types into the fields of a form, by how their labels begin, and saves it. */
+    async fillForm(typed: Record<string, string>): Promise<void> {
+      for (const [label, text] of Object.entries(typed)) {
+        await field(new RegExp(`^${label}`)).press('Control+a')
+        await page.keyboard.type(text)
+      }
+      await page.keyboard.press('Control+s')
+    },
     async saveDialog(): Promise<void> {
       await page.keyboard.press('Control+s')
       await page.getByRole('dialog').waitFor({ state: 'hidden' })
