@@ -30,6 +30,27 @@ function fontsFor(text: string): FontFace[] {
   )
 }
 
+/** The same for an element: only the families and weights in which its texts are drawn. The page has many more. */
+export async function embeddedFontsOf(drawn: HTMLElement): Promise<string> {
+  const families = new Set<string>()
+  const weights = new Set<string>()
+  const texts = document.createTreeWalker(drawn, NodeFilter.SHOW_TEXT)
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (!text.nodeValue?.trim()) continue
+    const { fontFamily, fontWeight } = getComputedStyle(text.parentElement!)
+    for (const family of fontFamily.split(',')) families.add(nameOf(family))
+    weights.add(fontWeight)
+  }
+  const fonts = fontsFor(drawn.textContent).filter(({ family }) => families.has(nameOf(family)))
+  // a weight that a family lacks is drawn with a near one
+  const lacksSome = (family: string) =>
+    [...weights].some((weight) => !fonts.some((font) => font.family === family && font.weight === weight))
+  const needed = fonts.filter(({ family, weight }) => weights.has(weight) || lacksSome(family))
+  return (await embeddedRules(needed)).join('')
+}
+
+const nameOf = (family: string) => family.replace(/["']/g, '').trim()
+
 /** The font rules for a text, each with its font file inside: a picture drawn from markup cannot fetch anything. */
 export const embeddedFonts = async (text: string): Promise<string> => (await embeddedRules(fontsFor(text))).join('')
 
@@ -54,7 +75,8 @@ function embeddedRules(fonts: readonly FontFace[]): Promise<string[]> {
   return Promise.all(
     [...document.styleSheets].flatMap((sheet) =>
       [...sheet.cssRules]
-        .filter((rule) => rule instanceof CSSFontFaceRule && keys.has(ruleKey(rule)))
+        // each once, also where two style sheets bring the same font
+        .filter((rule) => rule instanceof CSSFontFaceRule && keys.delete(ruleKey(rule)))
         .map((rule) => embed(rule.cssText, sheet.href ?? document.baseURI)),
     ),
   )
@@ -67,7 +89,7 @@ const coversAny = (ranges: string, codePoints: readonly number[]) =>
     return codePoints.some((codePoint) => codePoint >= first && codePoint <= last)
   })
 
-const fontKey = (family: string, weight: string, ranges: string) => `${family.replace(/["']/g, '')} ${weight} ${ranges}`
+const fontKey = (family: string, weight: string, ranges: string) => `${nameOf(family)} ${weight} ${ranges}`
 
 const ruleKey = ({ style }: CSSFontFaceRule) =>
   fontKey(

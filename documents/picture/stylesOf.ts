@@ -1,8 +1,7 @@
-import { embeddedFonts } from './fonts.ts'
+import { embeddedFontsOf } from './fonts.ts'
 
 /** All that an element needs of the page's styles to look the same in a document of its own, fonts included. */
-export const stylesOf = async (drawn: HTMLElement): Promise<string> =>
-  (await embeddedFonts(drawn.textContent)) + rulesOf(drawn)
+export const stylesOf = async (drawn: HTMLElement): Promise<string> => (await embeddedFontsOf(drawn)) + rulesOf(drawn)
 
 /** The CSS rules that match the element or its children. Layered rules come first, since all others override them. */
 function rulesOf(drawn: HTMLElement): string {
