@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -8,6 +8,7 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { type ClosingTexts, CountCard, closingTexts, type DrawerRow, SumCard } from './DrawerCards.tsx'
 import {
   type CountFields,
@@ -124,6 +125,22 @@ export function CashClosing(props: Props) {
 }
 
 export const todayStart = (): number => periodRange('today').start
+
+/**
+ * The day that is being closed: today until the user picks another. A page left open over midnight goes on to the new day,
+ * unless something was typed: what was counted late in the evening belongs to the day it was counted for.
+ */
+export function useClosingDay(): [day: number, choose: (day: number) => void] {
+  const today = useToday().start
+  const [picked, setPicked] = useState<number>()
+  const day = picked ?? today
+  useEffect(() => {
+    const stay = () => setPicked(day)
+    window.addEventListener('input', stay)
+    return () => window.removeEventListener('input', stay)
+  }, [day])
+  return [day, (next) => setPicked(next === todayStart() ? undefined : next)]
+}
 
 function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void }) {
   const move = (days: number) => {

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
 import { dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
@@ -18,7 +18,7 @@ import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useEdition } from '#shell/Edition.ts'
-import { CashClosing, todayStart } from './CashClosing.tsx'
+import { CashClosing, useClosingDay } from './CashClosing.tsx'
 import { type ClosedDay, ClosedDays, mostClosedDays } from './ClosedDays.tsx'
 import type { DrawerRow } from './DrawerCards.tsx'
 import type { DrawerCount } from './drawerCount.ts'
@@ -26,7 +26,7 @@ import type { DrawerCount } from './drawerCount.ts'
 /** The store's cash drawer on any day: what should be in it, and what was counted. */
 export function DayClosingScreen() {
   const shop = useShopController()
-  const [day, setDay] = useState(todayStart)
+  const [day, setDay] = useClosingDay()
   const title = uiText(
     'day_closing',
     useShop((shop) => shop.prefs.language),

@@ -1,11 +1,11 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { printPaper } from '#editions/shared/papers/paper.tsx'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
-import { CashClosing, todayStart } from '#generalStore/closing/CashClosing.tsx'
+import { CashClosing, useClosingDay } from '#generalStore/closing/CashClosing.tsx'
 import { ClosedDays, mostClosedDays } from '#generalStore/closing/ClosedDays.tsx'
 import type { ClosingTexts, DrawerRow } from '#generalStore/closing/DrawerCards.tsx'
 import type { DrawerCount } from '#generalStore/closing/drawerCount.ts'
@@ -40,7 +40,7 @@ const texts: Partial<ClosingTexts> = {
 export function HardwareDayClosingScreen() {
   const books = useBooks<typeof hardware>()
   const isPhone = useIsPhone()
-  const [day, setDay] = useState(todayStart)
+  const [day, setDay] = useClosingDay()
   const cash = useMemo(() => closingBreakdown(books, day), [books, day])
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -14,7 +14,7 @@ import {
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
 import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
-import { CashClosing, todayStart } from '#generalStore/closing/CashClosing.tsx'
+import { CashClosing, todayStart, useClosingDay } from '#generalStore/closing/CashClosing.tsx'
 import { drawerTones } from '#generalStore/closing/DrawerCards.tsx'
 import { type DrawerCount, drawerState } from '#generalStore/closing/drawerCount.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -51,7 +51,7 @@ const texts = {
 /** One day's profit and balances, and the count of the drawer that closes it. */
 export function WalletDailyClosingScreen() {
   const shop = useShopController()
-  const [day, setDay] = useState(todayStart)
+  const [day, setDay] = useClosingDay()
   const book = useShop(walletBook)
   const closings = useDocs(walletClosings)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
