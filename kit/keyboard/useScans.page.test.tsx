@@ -152,6 +152,10 @@ test.each(['Enter', 'Tab'])('packet after packet, ended by %s, is searched by it
   enter(known, { end })
   enter('8964000110010', { end })
   expect(searched).toEqual([known, '8964000110010'])
+  // the end of a text that is being typed is no new one
+  for (const key of 'Mobil') if (press(key, 90)) typeInto(focused(), `${focused().value}${key}`)
+  for (const key of 'e charger') if (press(key, key === 'e' ? 300 : 20)) typeInto(focused(), `${focused().value}${key}`)
+  expect(focused().value).toMatch(/Mobile charger$/)
   // quick fingers change a quantity at the counter and search on
   for (const key of '++++') press(key, 40)
   typeInto(focused(), '')

@@ -23,6 +23,8 @@ const handlers = screenRegistry<ScanHandler>()
 const LONGEST_PAUSE = 120
 /** Shorter bursts are not offered to the screens. */
 const SHORTEST_CODE = 6
+/** Who pauses for less, in milliseconds, is still typing the same text. */
+const NEW_TEXT = 1000
 /** Nobody types this many characters with so few milliseconds between them, on average. */
 const SCANNER = { length: 8, pause: 60 }
 
@@ -32,11 +34,15 @@ interface Burst {
   firstAt: number
   lastAt: number
   before: { text: string; start: number | null; end: number | null }
+  /** goes on a text that was being typed until just now */
+  continues: boolean
   /** certainly a scanner's, and so never an amount */
   isBarcode: boolean
 }
 
 let burst: Burst | undefined
+/** when the last character was typed; a key that ends a text makes it long ago */
+let typedAt = Number.NEGATIVE_INFINITY
 
 /**
  * A scanner types its code wherever the focus is: into the cash received, the rate of another item. While this screen is
@@ -57,7 +63,9 @@ export function takeScan(event: KeyboardEvent): boolean {
     return false
   }
   if (key.length === 1) return addCharacter(key, timeStamp)
-  if (!burst || (key !== 'Enter' && key !== 'Tab')) return false
+  if (key !== 'Enter' && key !== 'Tab') return false
+  typedAt = Number.NEGATIVE_INFINITY
+  if (!burst) return false
   const ended = burst
   burst = undefined
   // some scanners are set to end a code with Tab; any other Tab only leads to the next field
@@ -70,14 +78,16 @@ export function takeScan(event: KeyboardEvent): boolean {
  */
 function addCharacter(character: string, at: number): boolean {
   const field = document.activeElement
-  burst ??= { code: '', firstAt: at, lastAt: at, before: stateOf(field), isBarcode: false }
+  const continues = at - typedAt < NEW_TEXT
+  burst ??= { code: '', firstAt: at, lastAt: at, before: stateOf(field), continues, isBarcode: false }
   burst.code += character
   burst.lastAt = at
+  typedAt = at
   const { code, firstAt } = burst
   const isFast = at - firstAt <= (code.length - 1) * SCANNER.pause
   const wasBarcode = burst.isBarcode
   burst.isBarcode ||= isFast && code.replace(/[.,]/g, '').length >= SCANNER.length
-  if (burst.isBarcode && !wasBarcode && isSearchField(field)) typeInto(field, code.slice(0, -1))
+  if (burst.isBarcode && !wasBarcode && !burst.continues && isSearchField(field)) typeInto(field, code.slice(0, -1))
   if (!burst.isBarcode || !isNumberField(field)) return false
   restore(field, burst.before)
   return true
