@@ -15,7 +15,16 @@ npm run server -- reply <number> <your name> <text>
 npm run server -- close <number>           mark a ticket as solved
 npm run server -- usage                    which pages are opened
 
-The settings are environment variables; the README lists them.`
+The settings are environment variables; the README lists them.
+
+A file features.json in the server's folder switches menu entries of all accounts; one in accounts/<id>/ takes its
+place for that account, whose id is the SHA-256 of its e-mail in small letters. It is read again every minute.
+  {"f": {"mobile.service": {"on": false}, "mobile.sale": {"label": "Bikri"}},
+   "modules": ["easypaisa"],
+   "extra": [{"key": "help", "label": "Madad", "type": "link", "url": "https://shop.example", "parent": "mobile"}]}
+f        entries that are off or have another name; "usage" shows their keys
+modules  kinds of business whose menus come as an add-on: easypaisa is the wallet, computer the computer shop
+extra    links of your own in the menu of the kind named as parent`
 
 /** Runs one command of the server's operator, whether or not the server is running. Returns the exit code. */
 export async function operate(folder: string, command: string, words: string[]): Promise<number> {
