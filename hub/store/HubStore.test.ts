@@ -211,3 +211,16 @@ test.each([
   commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }])
   expect(pull('products').docs.find(({ id }: { id: string }) => id === 'p').data.stockQuantity).toBe(stock)
 })
+
+test('the keys of applied changes are kept for as long as a device may send them again, and no longer', () => {
+  let now = Date.UTC(2026, 0, 1)
+  store = new HubStore(':memory:', { now: () => now })
+  const count = () => store.database.all('SELECT 1 FROM applied_ops').length
+  const sell = (key: string) => commit(store, [add('p', { stockQuantity: -1 })], key)
+  sell('first')
+  now += 300 * 86_400_000
+  expect([sell('first'), sell('second'), count()]).toMatchObject([{ duplicate: true }, { count: 1 }, 2])
+  now += 200 * 86_400_000
+  sell('third')
+  expect(count()).toBe(2)
+})

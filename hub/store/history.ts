@@ -10,13 +10,18 @@ import type { HubStore } from './HubStore.ts'
 const day = 86_400_000
 /** For so long after a store was put back, a device's figures can still take the place of the copy's. */
 const logDays = 90
+/** A device whose answer was lost sends its change again under the same key. After a year its login has ended. */
+const keyDays = 400
 
 /** Ends a commit or a download that reached this revision. */
 export function advanceTo(store: HubStore, rev: number): void {
   if (rev === store.rev) return
   const before = lastCommit(store).at
   const at = Math.max(store.now(), before + 1)
-  if (Math.floor(at / day) > Math.floor(before / day)) pruneWriteLog(store, at - logDays * day)
+  if (Math.floor(at / day) > Math.floor(before / day)) {
+    pruneWriteLog(store, at - logDays * day)
+    store.database.all('DELETE FROM applied_ops WHERE at < ?', at - keyDays * day)
+  }
   store.database.all('INSERT INTO history (rev, at) VALUES (?, ?)', rev, at)
   store.setMeta('rev', rev)
 }
