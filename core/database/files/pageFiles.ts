@@ -16,6 +16,7 @@ let sqlite3: Sqlite3Static
 
 /** Database files in the page's own storage. Only one page at a time may have them. */
 export async function pageFiles(): Promise<DatabaseFiles> {
+  if (!isSecureContext) throw storageProblem('notSecure')
   if (!hasLock) await takeLock()
   return filesIn(await openPool())
 }

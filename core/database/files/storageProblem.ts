@@ -4,6 +4,8 @@ const texts = {
   damaged: damagedText,
   busy: 'Tallivo pehle se kisi aur window ya tab mein khula hua hai. Usay band karein, phir dobara koshish karein.',
   full: 'Computer ki storage bhar gayi hai ya kaam nahi kar rahi, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein.',
+  notSecure:
+    'Is page ka address "https://" se shuru hona chahiye: "http://" par browser dukaan ka data nahi rakhta. Sahi address server chalane wale se lein.',
   refused:
     'Browser is page ko data rakhne nahi de raha. Private window band karein ya browser ki storage settings dekhein.',
 }
