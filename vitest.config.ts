@@ -3,6 +3,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser } from './app/findBrowser.ts'
+import { printToPdf } from './tests/printToPdf.ts'
 
 const notTests = ['**/node_modules/**', 'build/**']
 
@@ -54,7 +55,7 @@ export default defineConfig({
       {
         publicDir: 'web/public',
         // what only workers load is not found beforehand, and finding it reloads the tests
-        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], include: ['jspdf'] },
+        optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'], include: ['jspdf', 'pdfjs-dist/legacy/build/pdf.mjs'] },
         test: {
           ...patience,
           name: 'page',
@@ -63,7 +64,9 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
+            connectTimeout: 300_000,
             screenshotFailures: false,
+            commands: { printToPdf },
             provider: playwright({
               launchOptions: { executablePath: findBrowser() },
             }),

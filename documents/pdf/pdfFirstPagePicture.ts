@@ -2,10 +2,8 @@
 import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
-const dotsPerInch = 160
-
 /** The first page of a PDF as a PNG. The reader is large: load this file when it is needed. */
-export async function pdfFirstPagePicture(pdf: Blob): Promise<Blob> {
+export async function pdfFirstPagePicture(pdf: Blob, dotsPerInch = 160): Promise<Blob> {
   GlobalWorkerOptions.workerSrc = workerUrl
   const reading = getDocument({ data: await pdf.arrayBuffer() })
   try {

@@ -1,14 +1,19 @@
 import '#kit/theme/theme.css'
 import '#kit/theme/fonts.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { commands } from 'vitest/browser'
 import { coreData } from '#core/data.ts'
 import type { DatabaseLink } from '#core/database/DatabaseLink.ts'
 import { Families } from '#core/database/documents/Families.ts'
+import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { readCodes } from '#kit/files/readCodes.ts'
+import { pdfFirstPagePicture } from '../pdf/pdfFirstPagePicture.ts'
 import { printBill } from './printBill.ts'
 import { isPrinting } from './printing.ts'
 import { printJob } from './printJob.ts'
+import { printReceiptPage } from './printReceiptPage.ts'
 
 const tables: Record<string, unknown[]> = {
   sales: [{ id: 7, uid: 's7', billNumber: 'A1B-00007', timestamp: 0, grandTotal: 500, totalAmount: 500 }],
@@ -17,6 +22,7 @@ const tables: Record<string, unknown[]> = {
 const filled = {
   customerName: 'Ali',
   customerPhone: '',
+  paymentMethod: 'Cash',
   amountPaid: 500,
   cashReceived: 0,
   changeGiven: 0,
@@ -76,6 +82,66 @@ test('a bill waits for the older ones to be read and is printed as a picture on 
   close()
   await printed
   expect([isPrinting(shop), document.querySelector('iframe'), document.title, said]).toEqual([false, null, 'Shop', []])
+})
+
+/** What the frame would print, as it lies on paper of this size in millimetres. */
+async function onPaper(page: Document, width: number, height: number) {
+  for (const canvas of page.querySelectorAll('canvas')) {
+    const image = Object.assign(page.createElement('img'), { src: canvas.toDataURL() })
+    canvas.replaceWith(image)
+  }
+  const content = page.documentElement.outerHTML.replace('canvas{', 'img{')
+  const pdf = await commands.printToPdf(content, width, height)
+  const dots = 300
+  const picture = await createImageBitmap(
+    await pdfFirstPagePicture(await (await fetch(`data:application/pdf;base64,${pdf}`)).blob(), dots),
+  )
+  const canvas = new OffscreenCanvas(picture.width, picture.height)
+  const context = canvas.getContext('2d')!
+  context.drawImage(picture, 0, 0)
+  const { data } = context.getImageData(0, 0, picture.width, picture.height)
+  const [columns, rows] = [new Set<number>(), new Set<number>()]
+  for (let at = 0; at < data.length; at += 4) {
+    if (data[at] + data[at + 1] + data[at + 2] > 500) continue
+    columns.add((at / 4) % picture.width)
+    rows.add(Math.floor(at / 4 / picture.width))
+  }
+  const ends = (found: Set<number>) => [...found].sort((a, b) => a - b)
+  const inMillimetres = (pixels = 0) => (pixels * 25.4) / dots
+  const [left, right] = [ends(columns)[0], ends(columns).at(-1)].map(inMillimetres)
+  return {
+    top: inMillimetres(ends(rows)[0]),
+    left,
+    right: width - right,
+    codes: await readCodes(canvas.transferToImageBitmap()),
+  }
+}
+
+test.each([
+  ['a roll', 80, 297],
+  ['a sheet', 210, 297],
+])('on %s the slip stands at the top, in its full width, with codes that can be read', async (_, width, height) => {
+  const { shop } = await openShopWithBills()
+  const printed = printBill(shop, 7)
+  const { page, close } = await dialogFor('Bill A1B-00007')
+  const { top, left, right, codes } = await onPaper(page, width, height)
+  expect(top).toBeLessThan(12)
+  // 72 mm are printed on, less the slip's own margins
+  for (const side of [left, right]) expect(side).toBeCloseTo((width - 66.5) / 2, 0)
+  expect(codes).toEqual(expect.arrayContaining(['A1B-00007', expect.stringContaining('TALLIVO|BILL|A1B-00007|500')]))
+  close()
+  await printed
+})
+
+test('an A4 bill fills its sheet, and its codes can be read', async () => {
+  const { shop } = await openShopWithBills()
+  const printed = printReceiptPage(shop, buildSaleReceipt(shop, shop.sales.get(7)!), 'Bill')
+  const { page, close } = await dialogFor('Bill')
+  const { top, left, right, codes } = await onPaper(page, 210, 297)
+  for (const edge of [top, left, right]) expect(edge).toBeLessThan(1)
+  expect(codes).toContain('A1B-00007')
+  close()
+  await printed
 })
 
 test('only one dialog at a time; where its end is not told, the next press of the user frees the printer', async () => {
