@@ -36,6 +36,14 @@ export const printerSafeText = (text: string): string =>
 export const wrapLines = (text: string, width: number): string[] =>
   text.match(new RegExp(`\\S.{0,${width - 1}}(?=\\s|$)|\\S{${width}}`, 'g'))?.map((line) => line.trimEnd()) ?? []
 
+/** Lines as the text of a slip. One that is too long goes on in the next. */
+export const slipLines = (lines: readonly string[], width: number): string =>
+  lines
+    .map(printerSafeText)
+    .flatMap((line) => (line.length > width ? wrapLines(line, width) : [line]))
+    .map((line) => `${line}\n`)
+    .join('')
+
 /** A heading in the middle of the slip, over as many lines as it needs. */
 export const centredLines = (text: string, width: number): string[] =>
   wrapLines(text, width).map((line) => centred(line, width))

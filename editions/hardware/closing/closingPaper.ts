@@ -10,7 +10,7 @@ import {
   receiptData,
 } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
-import { amountLine, printerSafeText } from '#documents/print/slipText.ts'
+import { amountLine, slipLines } from '#documents/print/slipText.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
 import { noteFields } from '#generalStore/closing/drawerCount.ts'
@@ -90,5 +90,5 @@ function closingSlipText(receipt: ReceiptData, note: string, width: number): str
     ...(note ? [`Note: ${note}`] : []),
     ...[rule, 'Dastakhat: ______________'],
   ]
-  return lines.map((line) => `${printerSafeText(line)}\n`).join('')
+  return slipLines(lines, width)
 }

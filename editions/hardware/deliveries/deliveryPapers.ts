@@ -13,7 +13,7 @@ import {
   receiptData,
 } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
-import { amountLine, centredLines, printerSafeText } from '#documents/print/slipText.ts'
+import { amountLine, centredLines, printerSafeText, slipLines } from '#documents/print/slipText.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
@@ -168,7 +168,7 @@ function challanSlipText(receipt: ReceiptData, width: number): string {
     ...['Wasool karne wala: ____________', '', 'Dastakhat: ____________________', ''],
     ...['Driver dastakhat: _____________', rule],
   ]
-  return lines.map((line) => `${printerSafeText(line)}\n`).join('')
+  return slipLines(lines, width)
 }
 
 const challanWhatsAppText = ({ shopName, billNo, metaRows, items, paidRows }: ReceiptData): string =>

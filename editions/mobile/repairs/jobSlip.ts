@@ -12,7 +12,7 @@ import {
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from '#documents/print/printing.ts'
 import { printReceipts, type Slip } from '#documents/print/printReceipts.ts'
-import { fullLine, slipPaper } from '#documents/print/slipText.ts'
+import { fullLine, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -80,7 +80,7 @@ function repairJobSlipText(shop: ShopController, job: RepairJob): string {
       ['Model', job.model],
       [numberWord(shop), job.imei],
     ),
-    ...(job.problem ? [`Masla: ${job.problem}`] : []),
+    ...wrapLines(job.problem && `Masla: ${job.problem}`, columns),
     ...pairs(['Technician', job.technician], ['Wapsi', job.dueAt > 0 ? formatDate(job.dueAt, longDate) : '']),
     rule,
     ...pairs(

@@ -14,7 +14,7 @@ import {
 import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
-import { amountLine, printerSafeText } from '#documents/print/slipText.ts'
+import { amountLine, slipLines } from '#documents/print/slipText.ts'
 import { attempt } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -152,7 +152,7 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
     return [line.name, row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, lineAmount(line))]
   }
-  return [
+  const lines = [
     shopName.toUpperCase(),
     address,
     phone,
@@ -170,6 +170,5 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     'Shukriya! Dobara tashreef layein',
     'Software: Tallivo',
   ]
-    .map((line) => `${printerSafeText(line)}\n`)
-    .join('')
+  return slipLines(lines, 32)
 }

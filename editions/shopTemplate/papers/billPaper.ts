@@ -14,7 +14,7 @@ import {
   receiptData,
 } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
-import { amountLine, printerSafeText } from '#documents/print/slipText.ts'
+import { amountLine, printerSafeText, slipLines } from '#documents/print/slipText.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { type BooksStore, isTrade, letterhead } from '../BooksStore.ts'
@@ -252,7 +252,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
     ),
     ...[rule, ...(terms || !detailed ? terms.split('\n') : []), layout.thanks ?? 'Shukriya! Phir tashreef layein'],
   ]
-  return lines.map((line) => `${printerSafeText(line)}\n`).join('')
+  return slipLines(lines, width)
 }
 
 function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillLayout): string {
