@@ -2,8 +2,8 @@ import { barcodeShape, type CodeShape, qrShape } from './codeShape.ts'
 
 interface QrCodeProps {
   text: string
-  /** width and height in pixels */
-  size: number
+  /** width and height in pixels, or as a part of the place */
+  size: number | string
   /** rounds the size so that each module is a whole number of pixels: the dots of a thermal printer */
   wholeDots?: boolean
   /** adds the white margin that paper has by itself, so that it scans in the dark theme too */
@@ -12,7 +12,7 @@ interface QrCodeProps {
 
 export function QrCode({ text, size, wholeDots = false, onScreen = false }: QrCodeProps) {
   const shape = qrShape(text)
-  const side = wholeDots ? wholeWidth(shape, size, Math.round) : size
+  const side = wholeDots && typeof size === 'number' ? wholeWidth(shape, size, Math.round) : size
   const code = <Code shape={shape} width={side} height={side} label="QR code" />
   return onScreen ? <div style={{ padding: 12, borderRadius: 8, background: '#fff' }}>{code}</div> : code
 }

@@ -2,11 +2,7 @@ import type { CSSProperties } from 'react'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Barcode } from '../codes/Code.tsx'
 import { barcodeShape } from '../codes/codeShape.ts'
-import { fileName } from '../files/saveFile.ts'
-import { stylesOf } from '../picture/stylesOf.ts'
-import { withDrawnWidget } from '../picture/withDrawnWidget.ts'
-import { openPrintDialog } from '../print/openPrintDialog.ts'
-import { runPrint } from '../print/printing.ts'
+import { printChildren } from '../print/printWidget.ts'
 import css from './SmallLabel.module.css'
 
 interface LabelLine {
@@ -31,22 +27,15 @@ export interface SmallLabel {
 
 /** Prints labels as one job: each is one of a label printer, and begins a page of any other. */
 export const printLabels = (shop: ShopController, title: string, labels: readonly SmallLabel[]): Promise<boolean> =>
-  runPrint(shop, () => {
-    const sheet = (
-      <div>
-        {labels.map((label, place) => (
-          <Label key={place} {...label} />
-        ))}
-      </div>
-    )
-    return withDrawnWidget(sheet, 400, async (drawn) =>
-      openPrintDialog({
-        title: fileName(title),
-        pages: [...drawn.children].map((label) => label.cloneNode(true) as HTMLElement),
-        styles: await stylesOf(drawn),
-      }),
-    )
-  })
+  printChildren(
+    shop,
+    <div>
+      {labels.map((label, place) => (
+        <Label key={place} {...label} />
+      ))}
+    </div>,
+    title,
+  )
 
 const Label = ({ lines, barcode = '', foot }: SmallLabel) => (
   <div className={css.label}>

@@ -43,6 +43,18 @@ export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): 
     }),
   )
 
+/** Prints each child of a widget at the top of a page of its own, whatever the paper. */
+export const printChildren = (shop: ShopController, widget: ReactNode, title: string): Promise<boolean> =>
+  runPrint(shop, () =>
+    withDrawnWidget(widget, 400, async (drawn) =>
+      openPrintDialog({
+        title: fileName(title),
+        pages: [...drawn.children].map((child) => child.cloneNode(true) as HTMLElement),
+        styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}`,
+      }),
+    ),
+  )
+
 function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
   if (roll) return { styles: '' }
   const fits = height / width <= a4.height / a4.width + 0.001

@@ -27,6 +27,7 @@ import { sections } from '../menu.ts'
 import { itemQuantity, orderTotal } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { openBill } from '../orders/orderViews.tsx'
+import { printQrCards } from '../papers/printQrCards.tsx'
 import { restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
 import { currentStaffUser, hasStaffPermission } from '../staff/staffUser.ts'
 import { timeSince } from '../times.ts'
@@ -203,8 +204,8 @@ export async function printTableQrCards(shop: ShopController, tables: readonly D
     yes: 'Phir bhi print karein',
   }
   if (!guestsReachServer(shop) && !(await confirm(question))) return
-  const { printQrCards } = await import('../papers/pdfPapers.ts')
   await printQrCards(
+    shop,
     shopName,
     tables.map((table) => ({ name: table.name, link: tableMenuLink(shop, table) })),
   )
