@@ -8,10 +8,12 @@ import { testProgram } from './testProgram.ts'
 const program = testProgram()
 const teaBarcode = '8964000000011'
 const priceList = [
-  'Product Name,Category,Barcode,Cost,Sale Price,Qty,Expiry',
-  `Chai Patti,Chai,${teaBarcode},400,500,10,`,
+  'Product Name,Category,Barcode,Cost,Sale Price,Qty,Expiry,Rack',
+  `Chai Patti,Chai,${teaBarcode},400 Rs,"500/-",10 pcs,`,
   'Cheeni,Kiryana,8964000000028,90,100,4,31/01/2020',
   'Namak,Kiryana,,20,,5,',
+  'Purana Sabun,Kiryana,,20,30,5,,A1',
+  'Total,,,,630,24,',
 ].join('\r\n')
 let page: Page
 
@@ -36,8 +38,10 @@ async function importPriceList(): Promise<void> {
   await page.getByText('File nahi parh saka: ye file kharab hai').waitFor()
   await chooseFile('rates.csv', priceList)
   await page.getByText('Row 4: rate nahi').waitFor()
+  await page.getByText('ye nahi liya jata: Rack, row 6 (total)').waitFor()
+  await page.getByLabel('Row 5 import karein').press('Space')
   await press(page, 'Import (2)')
-  await page.getByText('2 naye, 0 update, 1 chhor diye').waitFor()
+  await page.getByText('2 naye, 0 update, 2 chhor diye').waitFor()
 }
 
 /** 20 packets at 410 come to 8,200, of which 1,200 are paid. */

@@ -96,7 +96,7 @@ function PreviewRow({ row, title, detail, end, onToggle }: PreviewRowProps) {
         )}
       </Cell>
       <Stack gap={0} grow>
-        <TwoLineText title={title || '—'} sub={detail} />
+        <TwoLineText title={title || '—'} sub={detail} wrapsSub />
         {remark && (
           <Text size="label" tone={tone}>
             Row {row.line}: {remark}

@@ -74,7 +74,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
         {file && (
           <>
             <Grid columns={[3, 3]}>
-              {figures(file.rows.filter((row) => !row.isLeftOut)).map(({ label, value, tone }) => (
+              {figures(file.rows).map(({ label, value, tone }) => (
                 <StatTile key={label} label={label} value={value} valueTone={tone} />
               ))}
             </Grid>

@@ -24,6 +24,8 @@ const moneySigns = new RegExp(`^(?:(?:${currency})\\s*)+|(?:\\s*(?:${currency}|/
 
 /** The number that people write with its currency or unit: "270 Rs", "1,050/-", "50 kg", "150/kg". */
 export function cellNumber(text: string): { number?: number; unit: string } {
+  const plain = typedNumber(text)
+  if (plain !== undefined || text === '') return { number: plain, unit: '' }
   const amount = text.replace(moneySigns, '')
   const [, figures, unit] = amount.match(/^(.*\d)(?:\/[-=])?\s*(?:\/|per\s)?\s*(\p{L}+|%)\.?$/u) ?? [amount, amount, '']
   return { number: typedNumber(figures.replace(moneySigns, '')), unit: unitName(unit) }

@@ -5,6 +5,7 @@ import { dotted, errorText } from '#core/formats/texts.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
+import { goodRows } from '#documents/import/ImportPreview.tsx'
 import { ImportScreen } from '#documents/import/ImportScreen.tsx'
 import { saveWorkbook } from '#documents/workbook/saveWorkbook.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -61,12 +62,12 @@ export function ProductImportScreen() {
 }
 
 function figures(rows: readonly ProductSheetRow[]) {
-  const bad = rows.filter((row) => row.problem).length
-  const updates = rows.filter((row) => !row.problem && row.productId).length
+  const good = goodRows(rows)
+  const updates = good.filter((row) => row.productId).length
   return [
-    { label: 'Naye', value: rows.length - bad - updates, tone: 'success' as const },
+    { label: 'Naye', value: good.length - updates, tone: 'success' as const },
     { label: 'Update', value: updates },
-    { label: 'Bina rate (chhor)', value: bad, tone: 'danger' as const },
+    { label: 'Bina rate (chhor)', value: rows.filter((row) => row.problem).length, tone: 'danger' as const },
   ]
 }
 
@@ -77,6 +78,7 @@ function describe(shop: ShopController, row: ProductSheetRow, replaceStock: bool
   const details = [
     row.category ?? stored?.category ?? 'General',
     `stock ${quantityText(stock, row.unit ?? stored?.unit ?? 'Pcs')}`,
+    !!row.purchasePrice && `khareed ${amountText(row.purchasePrice)}`,
     stored ? stored.barcode : row.barcode,
     stored && stored.salePrice !== row.salePrice && `purani rate ${amountText(stored.salePrice)}`,
   ]

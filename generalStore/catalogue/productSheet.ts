@@ -14,12 +14,12 @@ import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 const words = {
   lowStockAlert: ['low', 'alert', 'kam'],
   wholesalePrice: ['wholesale', 'w/s'],
-  purchasePrice: ['purchase', 'khareed', 'cost', 'unit cost'],
+  purchasePrice: ['purchase', 'khareed', 'cost', 'unit cost', 'kharid'],
   salePrice: ['sale rate', 'sale price', 'sale', 'selling', 'retail', 'price', 'rate', 'qeemat', 'unit price'],
   category: ['categ', 'qisam'],
   barcode: ['barcode', 'code'],
   expiryDate: ['expir'],
-  stock: ['stock', 'qty', 'quantity'],
+  stock: ['stock', 'qty', 'quantity', 'tadaad', 'miqdar'],
   name: ['name', 'naam', 'product', 'item'],
   unit: ['unit'],
 }
@@ -57,9 +57,13 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
 /** Cells that are left out, and named, when they cannot be read. */
 const optional = ['purchasePrice', 'wholesalePrice', 'stock', 'lowStockAlert', 'expiryDate', 'barcode'] as const
 
-/** Without a column for it, the unit is the stored product's, else the one written with the stock: "50 kg". */
+/** What a price is usually for. "2 dozen" in stock says nothing of the kind: the price is a piece's. */
+const pricedUnits = ['Pcs', 'kg', 'Ltr', 'Meter', 'Feet', 'Packet', 'Bag']
+
+/** Without a column for it, the unit is the stored product's, else the one written with a number: "50 kg". */
 function readRow(cells: SheetRow<Field>, storedUnit?: string): ProductSheetRow {
-  const unit = cells.text('unit') || storedUnit || cells.unitIn('stock') || cells.unitIn('salePrice')
+  const written = [cells.unitIn('stock'), cells.unitIn('salePrice')]
+  const unit = cells.text('unit') || storedUnit || written.find((name) => pricedUnits.includes(name))
   const barcode = cells.text('barcode').replace(/\.0$/, '')
   const salePrice = cells.amount('salePrice', unit)
   const row = {

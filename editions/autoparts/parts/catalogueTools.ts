@@ -1,4 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { countInSlices } from '#core/shop/inSlices.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
@@ -15,9 +16,12 @@ import type { AutoPartsStore } from '../kind.ts'
 import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
 import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
 
+const stockText = ({ openD = 0, base = '', cost = 0 }: PartRow['part']) =>
+  dotted(openD > 0 && `stock ${quantityText(openD, base)}`, cost > 0 && `laagat ${money(cost)}`)
+
 const describe = ({ part }: PartRow) => ({
   title: part.name || '—',
-  detail: dotted(part.partNo, part.brand, part.fits?.map(fullLabel).join(', ')),
+  detail: dotted(part.partNo, part.brand, part.fits?.map(fullLabel).join(', '), stockText(part)),
   end: money(part.retail ?? 0),
 })
 

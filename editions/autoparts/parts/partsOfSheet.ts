@@ -13,11 +13,11 @@ const headerWords = {
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],
   rack: ['rack'],
-  cost: ['cost', 'purchase', 'khareed', 'laagat'],
+  cost: ['cost', 'purchase', 'khareed', 'laagat', 'kharid'],
   retail: ['retail', 'sale', 'mrp', 'price'],
   mechanic: ['mechanic'],
   dealer: ['dealer'],
-  openD: ['stock', 'qty'],
+  openD: ['stock', 'qty', 'tadaad'],
   barcode: ['barcode'],
 }
 

@@ -14,7 +14,7 @@ const words = {
   color: ['rang', 'color', 'colour'],
   pta: ['pta'],
   condition: ['halat', 'condition'],
-  purchasePrice: ['khareed', 'purchase', 'buy', 'cost', 'purchase price', 'purchase rate', 'khareed rate'],
+  purchasePrice: ['khareed', 'kharid', 'purchase', 'buy', 'cost', 'purchase price', 'purchase rate', 'khareed rate'],
   salePrice: ['sale', 'sale price', 'qeemat', 'sale rate', 'price', 'rate'],
   supplier: ['supplier'],
 }

@@ -79,7 +79,7 @@ function figures(rows: readonly ArticleRow[]) {
       tone: 'success' as const,
     },
     { label: 'Size / color', value: good.length },
-    { label: 'Bina rate (chhor)', value: rows.length - good.length, tone: 'danger' as const },
+    { label: 'Bina rate (chhor)', value: rows.filter((row) => row.problem).length, tone: 'danger' as const },
   ]
 }
 
