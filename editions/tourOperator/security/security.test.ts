@@ -110,7 +110,7 @@ describe('users', () => {
     ['usr_sana', { name: ' ' }, 'Name aur sahi email zaroori hain.'],
     ['owner', { banned: true }, 'Owner hamesha Admin rehta hai.'],
   ])('changing %s to %o: %s', (id, changes, refusal) => {
-    expect(office().do.changeAgencyUser(id, changes)).toEqual(refusal && { refused: refusal })
+    expect(office().do.changeAgencyUser(id, changes)).toEqual(refusal && expect.objectContaining({ refused: refusal }))
   })
 
   test('a double press adds one user', () => {

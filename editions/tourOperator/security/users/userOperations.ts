@@ -67,7 +67,7 @@ function addStaffUser(
 
 function changeAgencyUser(tx: Tx, id: string, changes: UserChanges): void {
   const [batch, user] = [openBatch(tx, 'users:e'), requireUserOf(tx, id)]
-  if (id === ownerId && ('role' in changes || 'banned' in changes)) refuse('Owner hamesha Admin rehta hai.')
+  if (id === ownerId && ('role' in changes || 'banned' in changes)) refuse('Owner hamesha Admin rehta hai.', 'Role')
   const identity = 'name' in changes || 'email' in changes ? checkedIdentity(tx, id, { ...user, ...changes }) : {}
   if (Object.keys(changes).length > 0) storeUser(batch, user, { ...changes, ...identity })
 }
