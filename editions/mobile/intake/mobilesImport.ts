@@ -75,11 +75,12 @@ export function readMobileRows(
       !approved.test(row.text('pta')) && pta === 'PTA' && `${row.quote(['pta'])}: PTA lagega`,
       row.text('condition') && !sameName(condition, row.text('condition')) && `${row.quote(['condition'])}: New lagega`,
     ].filter(Boolean)
+    const noCost = unit.purchasePrice > 0 ? undefined : 'khareed qeemat nahi, bikne par poori qeemat munafa dikhegi'
     return {
       line: row.line,
       unit,
       problem: problem || undefined,
-      warning: unread.length > 0 ? `samajh nahi aaya: ${unread.join(', ')}` : undefined,
+      warning: unread.length > 0 ? `samajh nahi aaya: ${unread.join(', ')}` : noCost,
     }
   })
 }
