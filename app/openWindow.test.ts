@@ -64,7 +64,7 @@ afterAll(() => {
 
 test('our page calls the host, before and after it was loaded again', async () => {
   expect(await inPage('posLan.probe("10.0.0.7", "47300")')).toBe('{"hubId":"h"}')
-  expect(probe).toHaveBeenCalledWith('10.0.0.7', 47300)
+  expect(probe).toHaveBeenCalledWith('10.0.0.7', 47300, '')
   await window.page.reload()
   expect(await inPage('posLan.available && posLan.hubInfo()')).toBeNull()
   probe.mockRejectedValueOnce(new Error('no network'))
