@@ -1,5 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
-import { quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { articleNames, articleProducts, combinationKey } from '#core/products/variants.ts'
 import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
@@ -64,9 +64,15 @@ function knownGoods(shop: ShopController): KnownGoods {
   }
 }
 
-const describe = ({ article, colour, size, category, qty, brand, season, sale }: ArticleRow) => ({
-  title: `${article} • ${colour && `${colour} / `}${size}`,
-  detail: dotted(category || '-', `${quantityText(qty)} pcs`, brand, season),
+const describe = ({ article, colour, size, category, qty, brand, season, purchase, sale }: ArticleRow) => ({
+  title: `${article || '—'} • ${colour && `${colour} / `}${size}`,
+  detail: dotted(
+    category || '-',
+    `${quantityText(qty)} pcs`,
+    purchase > 0 && `khareed ${amountText(purchase)}`,
+    brand,
+    season,
+  ),
   end: sale > 0 ? <Money amount={sale} /> : <Text tone="danger">rate nahi</Text>,
 })
 

@@ -27,14 +27,15 @@ export const articleSheet: SheetSource<Field> = {
   noColumn: 'File mein "Article" wala column nahi mila. Template istemal karein.',
 }
 
-/** The rows that name an article. One without a sale rate is shown, and not imported. */
-export const readArticleImportRows = (rows: readonly SheetRow<Field>[]): ArticleRow[] =>
-  rows.filter((row) => row.text('article')).map(readRow)
+/** A row without an article or a sale rate is shown, and not imported. */
+export const readArticleImportRows = (rows: readonly SheetRow<Field>[]): ArticleRow[] => rows.map(readRow)
 
 function readRow(row: SheetRow<Field>): ArticleRow {
   const number = (field: Field) => row.amount(field) ?? 0
   const unread = row.quoteUnread(['qty', 'purchase'])
   const noRate = row.quoteUnread(['sale'])
+  const rateProblem = number('sale') > 0 ? undefined : noRate ? `${noRate} rate nahi` : 'Sale rate nahi hai'
+  const problem = row.text('article') ? rateProblem : 'Article ka naam nahi'
   return {
     line: row.line,
     article: row.text('article'),
@@ -47,7 +48,7 @@ function readRow(row: SheetRow<Field>): ArticleRow {
     qty: number('qty'),
     purchase: number('purchase'),
     sale: number('sale'),
-    problem: number('sale') > 0 ? undefined : noRate ? `${noRate} rate nahi` : 'Sale rate nahi hai',
+    problem,
     warning: unread && `${unread} samajh nahi aaya, 0 lagega`,
   }
 }

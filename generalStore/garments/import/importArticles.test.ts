@@ -30,6 +30,7 @@ test('the preview names what will not be taken as it is written', () => {
     expect.stringContaining('Qty "do"'),
     undefined,
     'Sale rate nahi hai',
+    'Article ka naam nahi',
   ])
 })
 
