@@ -56,7 +56,7 @@ export const printChildren = (shop: ShopController, widget: ReactNode, title: st
   )
 
 function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
-  if (roll) return { styles: '' }
+  if (roll) return { styles: '@media(min-width:120mm){body>*{margin-top:6mm}}' }
   const fits = height / width <= a4.height / a4.width + 0.001
   const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
   return { paper: a4, styles: fits ? cutToSheet + onePage : overManySheets + manyPages }
