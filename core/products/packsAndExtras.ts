@@ -46,6 +46,17 @@ export function changePackRates(
   saveProductPacks(tx, productUid, { ...pack, ...rates })
 }
 
+/** For a new sale rate of the pieces: the carton's changes by as much. */
+export function changePackWithSaleRate(
+  tx: Tx,
+  { uid, salePrice }: Pick<Product, 'uid' | 'salePrice'>,
+  newRate: number,
+): void {
+  if (salePrice > 0 && newRate > 0 && !isSameRate(salePrice, newRate)) {
+    changePackRates(tx, uid, 'sale', (newRate / salePrice - 1) * 100, 1)
+  }
+}
+
 /** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */
 export function saveProductExtras(tx: Tx, productUid: string, edited: Partial<ProductExtras>): void {
   if (!productUid) return

@@ -6,7 +6,7 @@ import { roundMoney } from '../formats/rounding.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
-import { changePackRates } from '../products/packsAndExtras.ts'
+import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
@@ -131,9 +131,7 @@ function takeNewRates(tx: Tx, product: Product, rate: number, input: PurchaseInp
   const saleRate = input.saleRates?.[product.uid] ?? 0
   const costs = input.updateRates && rate > 0 && !isSameRate(rate, product.purchasePrice)
   if (!costs && !(saleRate > 0)) return
-  if (saleRate > 0 && product.salePrice > 0) {
-    changePackRates(tx, product.uid, 'sale', (saleRate / product.salePrice - 1) * 100, 1)
-  }
+  changePackWithSaleRate(tx, product, saleRate)
   updateProduct(tx, product.id, {
     ...(costs && { purchasePrice: roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),

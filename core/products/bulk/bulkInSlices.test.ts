@@ -6,7 +6,7 @@ import { lastPurchaseByProduct } from '../../purchases/lastPurchaseByProduct.ts'
 import { testBill } from '../../sales/checkout/testBill.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
-import { extrasOf } from '../packsAndExtras.ts'
+import { extrasOf, packOf } from '../packsAndExtras.ts'
 import type { Product } from '../product.ts'
 import { changeRateByPercent, type RateRounding } from '../productRates.ts'
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkInSlices.ts'
@@ -91,6 +91,16 @@ it('stores the edited cells of the grid and never empties a sale rate', async ()
   expect(product(0)).toMatchObject({ purchasePrice: 0, salePrice: 120, wholesalePrice: 120 })
   expect(product(1)).toMatchObject({ purchasePrice: 60, salePrice: 100, wholesalePrice: 100 })
   expect([extrasOf(shop, product(0))?.rack, extrasOf(shop, product(1))?.mrp]).toEqual(['A1', 150])
+})
+
+it('takes the carton along with a sale rate that the grid or a price list changes', async () => {
+  const { data, shop } = await openShop()
+  const pack = { k: 'pack' as const, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
+  const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 500 }, pack })
+  await bulkUpdateProducts(shop, new Map([[id, { sale: 600 }]]))
+  expect(packOf(shop, { uid })?.rate).toBe(7800)
+  await importProducts(shop, [{ name: 'Oil', salePrice: 650 }], false)
+  expect(packOf(shop, { uid })?.rate).toBe(8450)
 })
 
 describe('an import', () => {

@@ -1,5 +1,5 @@
 import type { Tx } from '../../database/Tx.ts'
-import { changePackRates, saveProductExtras } from '../packsAndExtras.ts'
+import { changePackRates, changePackWithSaleRate, saveProductExtras } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
@@ -53,7 +53,9 @@ export interface GridEdit {
 export function bulkUpdateProducts(tx: Tx, edits: readonly (readonly [productId: number, edit: GridEdit])[]): number {
   return edits.filter(([productId, edit]) => {
     const product = Object.keys(edit).length > 0 ? tx.get(products, productId) : undefined
-    const updated = product && updateProduct(tx, productId, editedRates(product, edit))
+    if (!product) return false
+    changePackWithSaleRate(tx, product, edit.sale ?? 0)
+    const updated = updateProduct(tx, productId, editedRates(product, edit))
     if (updated) saveProductExtras(tx, updated.uid, editedExtras(edit))
     return updated
   }).length
@@ -89,7 +91,10 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
       const stockChange = replaceStock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
       const fields = importedFields(row, stored)
       // a row that says nothing new is not sent to the other devices
-      if (stockChange !== 0 || changesProduct(fields, stored)) updateProduct(tx, stored.id, fields, stockChange)
+      if (stockChange !== 0 || changesProduct(fields, stored)) {
+        changePackWithSaleRate(tx, stored, row.salePrice)
+        updateProduct(tx, stored.id, fields, stockChange)
+      }
       counts.updated++
     } else {
       addImported(tx, row)
