@@ -3,7 +3,7 @@ import type { Product } from '#core/products/product.ts'
 import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
-import { useShopController } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 
@@ -12,8 +12,10 @@ export const showsItemInfo = (shop: ShopController): boolean =>
   traitsOf(shop).hasFullCounter && settingsOf(shop).infoPatti
 
 /** An item's rates and stock, or only its stock when the shop has switched the rates off. */
-export function ItemInfo({ product }: { product: Product }) {
+export function ItemInfo({ product: added }: { product: Product }) {
   const shop = useShopController()
+  // another counter may have sold some since the item was added
+  const product = useShop(({ products }) => products.get(added.id)) ?? added
   const stock = product.isRental ? 'Rental' : quantityText(product.stockQuantity, product.unit)
   return (
     <Card flat space="small">
