@@ -51,7 +51,8 @@ const pay = (crew: Crew, uid: string) => async (person: Person) => {
 
 async function cook(crew: Crew, person: Person): Promise<void> {
   const { docs } = person.shop
-  const ticket = docs.of(kitchenTickets).rows.findLast(({ status }) => status === 'new')
+  // One of the oldest, as he has the pan for it.
+  const ticket = crew.random.pick(docs.of(kitchenTickets).where('status', 'new').slice(-3))
   if (!ticket) return
   const advance = restaurantCalls(person.shop).advanceTicket
   if (isRefused(await advance(ticket.uid, 'cooking', 15))) return
