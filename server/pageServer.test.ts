@@ -48,6 +48,7 @@ test.each([
   ['/sounds', startPage],
   ['/sounds/BEEP.MP3', { status: 200, type: 'audio/mpeg', cache: 'no-cache', body: 'beep' }],
   ['/photo.webp', { status: 200, type: 'application/octet-stream', cache: 'no-cache', body: 'photo' }],
+  ['/assets/of-an-older-version.js', { status: 404, body: 'Not found' }],
   ['/../secret.txt', { status: 403, body: '' }],
   ['/%2e%2e/secret.txt', { status: 403, body: '' }],
   ['/sounds/..%2f..%2fsecret.txt', { status: 403, body: '' }],

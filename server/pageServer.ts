@@ -35,7 +35,8 @@ const contentTypes: Record<string, string> = {
 }
 
 /**
- * Serves the page's files from `folder`. A path that names no file is a place within the page and gets the start page.
+ * Serves the page's files from `folder`. A path without a file's ending is a place within the page and gets the start
+ * page.
  * Files carry an ETag, with which a browser also keeps the code it has compiled. For `remote` clients they are compressed.
  */
 export function pageServer(folder: string, { remote = false } = {}) {
@@ -55,6 +56,7 @@ export function pageServer(folder: string, { remote = false } = {}) {
       if (!isInside(folder, file)) return void answer(403, '')
       const content = await readFile(file).catch(() => undefined)
       if (content) return await sendFile(content, contentTypes[extname(file).toLowerCase()] ?? binary)
+      if (extname(path)) return void answer(404, 'Not found')
       const startPage = await readFile(join(folder, 'index.html')).catch(() => undefined)
       if (startPage) return await sendFile(startPage, html)
       answer(404, 'Not found')

@@ -14,15 +14,22 @@ void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProg
   startProgram(workerLink(worker, allData))
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
-  // It asks for hundreds of files, and the first screens are still on their way. The user hears nothing of a failure:
-  // without a copy the page works as long as its server answers.
-  setTimeout(() => keepPage().catch(console.warn), 5000)
+  // Over a slow line it would hold up the start: the database has to be open, and the first screen comes after it. The user
+  // hears nothing of a failure: without a copy the page works as long as its server answers.
+  const keepSoon = () => setTimeout(() => keepPage().catch(console.warn), 5000)
+  worker.addEventListener('message', keepSoon, { once: true })
 }, showLoadFailure)
 
 async function keepPage(): Promise<void> {
-  await navigator.serviceWorker.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
-  const { active } = await navigator.serviceWorker.ready
-  active?.postMessage('keep the present version')
+  const { serviceWorker } = navigator
+  const { installing, waiting, active } = await serviceWorker.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
+  const keeper = installing ?? waiting ?? active
+  const keepMore = () => {
+    const loaded = performance.getEntriesByType('resource').map(({ name }) => name)
+    keeper?.postMessage({ loaded })
+  }
+  serviceWorker.addEventListener('message', ({ data }) => data.isUnfinished && keepMore())
+  keepMore()
 }
 
 /** The program's own files did not arrive, so only the start page is there to say so. */
