@@ -78,6 +78,26 @@ test('changes of the shop go up once and those of elsewhere come down', async ()
   expect([asked, changes]).toEqual([['sync'], 2])
 })
 
+test('a batch that a web server on the way finds too large goes up in parts, each once', async () => {
+  await forwarder.runOnce()
+  const sold = ['a', 'b', 'c', 'd', 'e']
+  commit(
+    hub,
+    sold.map((id) => ({ col: 'products', id, inc: { stockQuantity: -1 } })),
+    'op:1',
+  )
+  let losses = 1
+  obstacle = (action, { writes }) => {
+    if (action !== 'commit') return undefined
+    if ((writes as SyncWrite[]).length > 2) return new ApiError(413, 'bad_response', '')
+    return (writes as SyncWrite[])[0].id === 'd' && losses-- > 0 ? 'answer lost' : undefined
+  }
+  await forwarder.runOnce()
+  await forwarder.runOnce()
+  expect(forwarder.status).toMatchObject({ online: true, waiting: 0, error: null })
+  expect(docs(cloud)).toEqual(Object.fromEntries(sold.map((id) => [id, { stockQuantity: -1 }])))
+})
+
 test('what another place has changed comes down at once', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
