@@ -18,9 +18,11 @@ test('a thing that is still out in some of the days is found, whatever the lette
   const booking = (startDate: number, endDate: number, isReturned = false) =>
     rentalBookings.make({ itemName: 'Sherwani', startDate, endDate, isReturned })
   const wanted = { itemName: ' sherwani', startDate: 10, endDate: 20 }
-  const taken = (...bookings: RentalBooking[]) => overlappingBookings(bookings, wanted).length
+  const taken = (...bookings: RentalBooking[]) => overlappingBookings(bookings, wanted, 8).length
   expect([
     taken(booking(1, 9), booking(21, 30), booking(12, 14, true)),
     taken(booking(1, 10), booking(15, 16)),
   ]).toEqual([0, 2])
+  // an overdue one has not come back yet
+  expect(overlappingBookings([booking(1, 9)], wanted, 12)).toHaveLength(1)
 })

@@ -60,12 +60,19 @@ export function rentalState({ isReturned, endDate }: RentalBooking, now = Date.n
 export const rentalDays = (firstDay: number, lastDay: number): number =>
   Math.max(1, Math.round((lastDay - firstDay) / 86_400_000))
 
-/** The bookings that are still out, or will be, in the days for which the same thing is wanted. */
+/**
+ * The bookings that are still out, or will be, in the days for which the same thing is wanted. What is overdue is out until
+ * it comes back.
+ */
 export const overlappingBookings = (
   bookings: readonly RentalBooking[],
   wanted: Pick<RentalBooking, 'itemName' | 'startDate' | 'endDate'>,
+  now = Date.now(),
 ): RentalBooking[] =>
   bookings.filter(
     ({ itemName, startDate, endDate, isReturned }) =>
-      !isReturned && sameName(itemName, wanted.itemName) && startDate <= wanted.endDate && endDate >= wanted.startDate,
+      !isReturned &&
+      sameName(itemName, wanted.itemName) &&
+      startDate <= wanted.endDate &&
+      Math.max(endDate, now) >= wanted.startDate,
   )
