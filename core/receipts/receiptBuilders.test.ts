@@ -52,6 +52,16 @@ test('a cash bill', () => {
   ])
 })
 
+test('a bill that no cash has paid is not called a cash bill', () => {
+  const sale = sales.make({ ...bill, amountPaid: 1250.5, paymentMethod: 'Cash' })
+  const paid = (cash: number) => saleInvoiceReceipt({ shop, sale, items, cash })
+  expect([paid(0).metaRows.at(-1), paid(0).paidRows]).toEqual([
+    ['Customer', 'Walk-in Customer'],
+    [['Paid', 'PKR 1,251']],
+  ])
+  expect(paid(200).metaRows.at(-1)).toEqual(['Payment', 'Cash'])
+})
+
 test('a returned udhaar bill of a phone names the phone, its warranty and the one given for it', () => {
   const sale = sales.make({ ...bill, amountPaid: 250, balanceDue: 1000, isReturned: true, customerName: 'Ali' })
   const unit = (data: Record<string, unknown>) => imeiUnits.read({ collection: 'imei', uid: 'u', updatedAt: 0, data })

@@ -53,6 +53,9 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount)
   const customer = sale.customerName.trim() || walkInCustomer
   const isOnCredit = isPositive(sale.balanceDue)
+  // a credit note or an account has paid all of it, as the rows above the total say
+  const isWithoutCash = input.cash === 0 && sale.paymentMethod === 'Cash' && isPositive(sale.amountPaid)
+  const paymentMethod = isWithoutCash ? '' : sale.paymentMethod
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
   return receiptData({
@@ -63,13 +66,13 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     date: sale.timestamp,
     customerName: customer,
     customerPhone: sale.customerPhone,
-    paymentMethod: sale.paymentMethod,
+    paymentMethod,
     metaRows: filledRows([
       ['Bill No', `#${sale.billNumber}`],
       ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
       ['Customer', customer],
       ['Mobile', sale.customerPhone],
-      ['Payment', sale.paymentMethod],
+      ['Payment', paymentMethod],
       ['Salesman', salesman.trim()],
     ]),
     itemHeader: kinds[shop.businessType].hasVariants ? 'Item • Size • Color' : 'Item',
