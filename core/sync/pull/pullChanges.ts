@@ -51,8 +51,8 @@ export async function pullChanges(
   serverState: ServerState,
   coming: () => void,
 ): Promise<void> {
-  const { now, ...from } = await db.pullCursors(syncUser)
-  if (Object.values(from.cursors).every((cursor) => cursor === 0)) await pullEssentials(db, ask, syncUser, coming)
+  const { now, isNew, ...from } = await db.pullCursors(syncUser)
+  if (isNew) await pullEssentials(db, ask, syncUser, coming)
   let count = 0
   let unseen = ''
   const show = async (next = '') => {

@@ -15,7 +15,7 @@ import {
   revCursor,
 } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
-import { cursorKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
+import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
 
 /**
@@ -43,14 +43,15 @@ function dueForRefetch(tx: Tx, skipped: Skipped): string[] {
   })
 }
 
-/** The cursors from which the next pull reads. */
-export function pullCursors(tx: Tx, syncUser: string): { rev: number; cursors: Cursors; now: number } {
+/** The cursors from which the next pull reads. A device that `isNew` has nothing of the account's data yet. */
+export function pullCursors(tx: Tx, syncUser: string): { rev: number; cursors: Cursors; now: number; isNew: boolean } {
   const cursor = (name: string) => Number(tx.getPreference(cursorKey(syncUser, name)) ?? 0)
   const cursors: Cursors = Object.fromEntries(collections.map((col) => [col, cursor(col)]))
   const skipped = readSkipped(tx, syncUser)
   const due = dueForRefetch(tx, skipped)
   for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, skipped[key] - 1)
-  return { rev: due.length > 0 ? 0 : cursor(revCursor), cursors, now: tx.now }
+  const isNew = tx.getPreference(firstPullDueKey) === true && Object.values(cursors).every((from) => from === 0)
+  return { rev: due.length > 0 ? 0 : cursor(revCursor), cursors, now: tx.now, isNew }
 }
 
 /**

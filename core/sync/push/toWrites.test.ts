@@ -3,7 +3,7 @@ import { outbox } from '../../database/outbox.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import { customers } from '../../khata/party.ts'
-import { products } from '../../products/product.ts'
+import { photoToCome, products } from '../../products/product.ts'
 import { testBill } from '../../sales/checkout/testBill.ts'
 import { toWrites } from './toWrites.ts'
 
@@ -33,4 +33,14 @@ test('a bill and its return change stock and khata on the other devices as they 
   expect(sent()).toEqual(figures())
   shop.do.returnBill(bill.id)
   expect([figures(), sent()]).toEqual([opening, opening])
+})
+
+test('a good that is changed before its photo has come keeps the photo on the other devices', () => {
+  const shop = testShop()
+  shop.do.saveProductEntry({ product: { name: 'Sugar', imageUrl: photoToCome } })
+  const [write] = shop.tx((tx) =>
+    tx.query('SELECT * FROM pending_sync').flatMap((row) => toWrites(tx, outbox.read(row))),
+  )
+  expect(write.set).toMatchObject({ name: 'Sugar' })
+  expect(write.set).not.toHaveProperty('imageUrl')
 })
