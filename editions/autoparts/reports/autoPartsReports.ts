@@ -176,13 +176,13 @@ export const gstReport: PartsReport = {
     const taxed = periodBills(books, period).filter(({ tax }) => tax)
     const sold = taxed.map((bill) => ({
       ...{ bill, date: bill.date, mark: '' },
-      amounts: [goodsSale(bill), bill.tax ?? 0, billNet(bill)],
+      amounts: [goodsSale(bill), bill.delivery, bill.tax ?? 0, billNet(bill)],
     }))
     const returned = periodReturns(books, period).flatMap((goods) => {
       const bill = books.bills.get(goods.bill)
       if (!bill?.tax) return []
       const { sale, total } = takenBack(books, goods)
-      return [{ bill, date: goods.date, mark: ' wapsi', amounts: [sale, total - sale, total] }]
+      return [{ bill, date: goods.date, mark: ' wapsi', amounts: [sale, 0, total - sale, total] }]
     })
     const rows = [...sold, ...returned]
       .sort((a, b) => a.date - b.date)
@@ -192,14 +192,14 @@ export const gstReport: PartsReport = {
         billPartyName(books, bill),
         ...amounts,
       ])
-    const [goods, tax, total] = [3, 4, 5].map((at) => columnSum(rows, at))
-    const headers = ['Bill #', 'Tareekh', 'Customer', 'Maal (bina tax)', 'GST', 'Total']
+    const sums = [3, 4, 5, 6].map((at) => columnSum(rows, at))
+    const headers = ['Bill #', 'Tareekh', 'Customer', 'Maal (bina tax)', 'Kiraya', 'GST', 'Total']
     return {
       title: this.title,
       subtitle: dotted(period.name, `${gstPct}%`, ntn && `NTN ${ntn}`),
-      sections: [{ headers, rows, amounts: [3, 4, 5], total: ['Kul', '', `${taxed.length} bills`, goods, tax, total] }],
+      sections: [{ headers, rows, amounts: [3, 4, 5, 6], total: ['Kul', '', `${taxed.length} bills`, ...sums] }],
       summary: [
-        ['GST jama', money(tax)],
+        ['GST jama', money(sums[2])],
         ['Bills', String(taxed.length)],
       ],
     }

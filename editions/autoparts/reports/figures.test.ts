@@ -115,10 +115,12 @@ test('dead stock is what lies unsold, and GST is counted without cancelled bills
   await books.db.addItem('item_lamp', { name: 'Lamp', cost: 700, openG: 3, createdAt: now - 200 * 86_400_000 })
   const lines = [{ item: 'item_pad', name: 'Brake Pad', unit: 'set', f: 1, qty: 1, price: 2_500, cost: 0 }]
   for (const uid of ['bill_taxed', 'bill_void'])
-    await books.db.saveBill(uid, { date: now, lines, disc: 500, tax: 360, paid: 2_360 })
+    await books.db.saveBill(uid, { date: now, lines, disc: 500, delivery: 800, tax: 360, paid: 3_160 })
   await books.db.setBillCancelled('bill_void', true)
   expect(deadStockReport(180).make!(books, always).sections[0].rows).toEqual([
     ['Lamp', '', '', '3 pc', 'Kabhi nahi', 700, 2_100],
   ])
-  expect(gstReport.make!(books, today).sections[0].total?.slice(2)).toEqual(['1 bills', 2_000, 360, 2_360])
+  expect(gstReport.make!(books, today).sections[0].total?.slice(2)).toEqual(['1 bills', 2_000, 800, 360, 3_160])
+  const { header, rows } = autoPartsSheets(books)[1]
+  expect(rows.map((row) => row[header.indexOf('GST')]).sort()).toEqual(['0', '0', '0', '0', '0', '0', '360'])
 })

@@ -26,7 +26,7 @@ export const autoPartsSheets = (books: AutoPartsStore) => [
   }),
   ...tradeSheets(books, {
     salesman: { Salesman: ({ salesman = '' }) => salesman },
-    tax: { GST: ({ tax = 0 }) => tax },
+    tax: { GST: ({ tax = 0, cancelled }) => (cancelled ? 0 : tax) },
     customer: { Shehar: ({ city = '' }) => city, Salesman: ({ salesman = '' }) => salesman },
   }),
   sheetOf('Dealer orders', books.deliveries.rows, {
