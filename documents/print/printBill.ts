@@ -1,6 +1,9 @@
+import { sumOf } from '#core/formats/sumOf.ts'
+import { isSettled } from '#core/formats/tolerances.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
 import { billAddOnLines, buildSaleReceipt, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { isWalkInName } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
 import { printReceipts, type Slip } from './printReceipts.ts'
@@ -12,12 +15,22 @@ export type ShopCopyBlock = (shop: ShopController, sale: Sale, items: readonly S
 
 /** Prints a stored bill as the printer settings ask. */
 export async function printBill(shop: ShopController, saleId: number, shopCopy?: ShopCopyBlock): Promise<void> {
-  // A first sale can be made before the page has read the older ones.
-  await shop.until(() => shop.sales.loaded && shop.saleItems.loaded)
+  await shop.until(() => (shop.sales.loaded && shop.saleItems.loaded) || isComplete(shop, saleId))
   const sale = shop.sales.get(saleId)
   if (!sale) return shop.ports.notice('Bill not found', true)
   const items = shop.saleItems.where('saleId', saleId)
   await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items, shopCopy), `Bill ${sale.billNumber}`))
+}
+
+/**
+ * The first bill of the day has all its lines while five years of older ones are still being read. Only a named
+ * customer's receipt needs those, for what he has bought this month.
+ */
+function isComplete({ sales, saleItems }: ShopController, saleId: number): boolean {
+  const sale = sales.get(saleId)
+  if (!sale || !isWalkInName(sale.customerName)) return false
+  const lines = saleItems.where('saleId', saleId)
+  return lines.length > 0 && isSettled(Math.abs(sale.totalAmount - sumOf(lines, ({ totalPrice }) => totalPrice)))
 }
 
 function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[], shopCopy?: ShopCopyBlock): Slip[] {
