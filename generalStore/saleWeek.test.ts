@@ -134,6 +134,7 @@ test('a week of a garment shop: offers, other sizes, notes spent and bills taken
     'Kurta XL': { ...kurta, salePrice: 1600 },
     Shawl: { salePrice: 2500, purchasePrice: 1500 },
     Socks: { salePrice: 200, purchasePrice: 120 },
+    Tights: { salePrice: 150, purchasePrice: 100, category: 'Sock' },
   })
   for (const size of ['M', 'L', 'XL']) {
     await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta ${size}`).uid))
@@ -190,6 +191,13 @@ test('a week of a garment shop: offers, other sizes, notes spent and bills taken
   await event('the next one does', { cash: -200, sale: -200, profit: -80, stock: { Socks: 1 } }, () =>
     exchange(two, [1], {}),
   )
+  const third = await event('again three', { cash: 400, sale: 400, profit: 40, stock: { Socks: -3 } }, () =>
+    sell({ Socks: 3 }),
+  )
+  const mixed = await event('other goods for one of them', { profit: 20, stock: { Socks: 1, Tights: -1 } }, () =>
+    exchange(third, [1], { Tights: 1 }),
+  )
+  await event('those were free too', { profit: 100, stock: { Tights: 1 } }, () => exchange(mixed, [0, 1], {}))
   nextDay()
   const udhaar = await event(
     'on udhaar',

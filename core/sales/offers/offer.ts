@@ -41,6 +41,10 @@ export type Offer = DocOf<typeof offers>
 export type OfferTerms = Omit<Offer, 'uid' | 'updatedAt'>
 type OfferValue = Pick<Offer, 'kind' | 'percent' | 'fixedPrice' | 'buyQty' | 'freeQty'>
 
+/** Whether two rules give the same on the same goods. */
+export const isSameRule = (one: OfferRule, other: OfferRule): boolean =>
+  (Object.keys(offerRule) as (keyof OfferRule)[]).every((key) => String(one[key]) === String(other[key]))
+
 /** Whether the value of the offer's kind is given. */
 export function isValidOffer(offer: OfferValue): boolean {
   if (offer.kind === 'percent') return offer.percent > 0

@@ -4,12 +4,14 @@ import { sameName } from '../../formats/texts.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
-import { computeOfferDiscount, type OfferResult } from '../offers/offerDiscount.ts'
+import { isSameRule } from '../offers/offer.ts'
+import { computeOfferDiscount, noOffer, type OfferLine, type OfferResult } from '../offers/offerDiscount.ts'
 import {
   chargesTax,
   type ExchangeRecords,
   goodsOf,
   netOf,
+  offerLine,
   type SoldBill,
   type SoldLine,
   totalFor,
@@ -68,8 +70,9 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
   )
   const lines = [...kept.values(), ...swaps.map(({ taken }) => taken), ...fresh]
   const charges = sumOfAmounts(old.charges)
-  const stays = worthOf(old, (line) => staysOf(line) + swappedOf(line))
-  const bill = newBill(records, { lines, charges: old.charges, stays, swaps, fresh })
+  const paidFor = (line: SoldLine) => staysOf(line) + swappedOf(line)
+  const stays = worthOf(old, paidFor)
+  const bill = newBill(records, { old, lines, paidFor, stays, swaps, fresh })
   const { amountPaid: paid } = old.sale
   const isChosen = choice.newLines.length > 0 || old.lines.some((line) => back(line) > 0)
   const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
@@ -145,21 +148,26 @@ function findSwaps(records: ExchangeRecords, old: readonly SoldLine[], choice: E
 }
 
 interface Parts {
+  old: SoldBill
   lines: readonly BillLine[]
-  charges: readonly NamedAmount[]
+  /** how much of an old line stays, or was taken for some of it */
+  paidFor: (line: SoldLine) => number
   stays: Worth
   swaps: readonly Swap[]
   fresh: readonly BillLine[]
 }
 
 /** The goods that stay as they were paid for, and the new ones with today's offers and GST. */
-function newBill(records: ExchangeRecords, { lines, charges, stays, swaps, fresh }: Parts): ExchangeBill {
+function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, fresh }: Parts): ExchangeBill {
+  const { charges } = old
   const goods = fresh.map((line) => ({ line, ...goodsOf(records, line) }))
-  const offer = computeOfferDiscount(
-    records.offers(),
-    goods.map(({ line, category, article }) => ({ category, article, rate: line.salePrice, quantity: line.quantity })),
-    records.now,
-  )
+  const taken = goods.map(({ line, category, article }) => {
+    return { category, article, rate: line.salePrice, quantity: line.quantity }
+  })
+  const alone = computeOfferDiscount(records.offers(), taken, records.now)
+  const free = freeBesideKept(records, old, [...old.lines.map((line) => offerLine(line, paidFor(line))), ...taken])
+  const more = Math.min(roundMoney(free - stays.discount), linesTotal(fresh))
+  const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
   const left = 1 - discountShare(linesTotal(fresh), offer.discount)
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
@@ -172,6 +180,15 @@ function newBill(records: ExchangeRecords, { lines, charges, stays, swaps, fresh
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
     cost: linesCost(lines),
   }
+}
+
+/**
+ * What the old bill's own offers, if they still run, give on the goods that stay and the new ones together: who exchanges one
+ * of "buy 2, get 1" has three again.
+ */
+function freeBesideKept(records: ExchangeRecords, old: SoldBill, lines: readonly OfferLine[]): number {
+  const still = records.offers().filter((offer) => old.rules.some((rule) => isSameRule(rule, offer)))
+  return computeOfferDiscount(still, lines, records.now).discount
 }
 
 const keptLine = (line: SoldLine, quantity: number): BillLine => ({

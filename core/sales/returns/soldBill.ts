@@ -115,7 +115,7 @@ function soldLine(records: ExchangeRecords, item: SaleItem): SoldLine {
   }
 }
 
-const offerLine = ({ item, category, article }: SoldLine, quantity: number) => ({
+export const offerLine = ({ item, category, article }: SoldLine, quantity: number) => ({
   category,
   article,
   rate: item.quantity > 0 ? item.totalPrice / item.quantity : 0,
