@@ -10,9 +10,15 @@ export interface MailTransport {
   send(mail: { to: string; subject: string; text: string }): Promise<void>
 }
 
-/** Sends through a mail server, given as `smtps://user:password@host`. */
+/**
+ * Sends through a mail server, given as `smtps://user:password@host`. Somebody who signs up waits for it, so one that does
+ * not answer soon counts as down.
+ */
 export function smtpMail(server: string, from: string, address: string): MailTransport {
-  const transport = createTransport(server, { from })
+  const url = new URL(server)
+  for (const wait of ['connectionTimeout', 'greetingTimeout', 'socketTimeout'])
+    if (!url.searchParams.has(wait)) url.searchParams.set(wait, '6000')
+  const transport = createTransport(url.href, { from })
   return { address, send: async (mail) => void (await transport.sendMail(mail)) }
 }
 

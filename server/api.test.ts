@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, request, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, createServer as createSilentServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -12,6 +12,7 @@ import { batchWrites } from '#core/sync/push/batchWrites.ts'
 import { Accounts } from './Accounts.ts'
 import { maxWaiting } from './accountChanges.ts'
 import { openServer, type ServerOptions } from './api.ts'
+import { smtpMail } from './MailedLinks.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
 import { operate } from './operatorCommands.ts'
 import { hashPassword } from './secrets.ts'
@@ -178,6 +179,18 @@ test('with mail an account syncs once its address is proven, and a forgotten pas
   expect((await open()).status).toBe(410)
   expect((await ask('account', undefined, token)).status).toBe(401)
   expect((await ask('sign_in', { email: 'a@shop.pk', password: 'new-secret' })).status).toBe(200)
+})
+
+test('a sign-up says when the mail server does not answer', async () => {
+  const silent = createSilentServer()
+  await once(silent.listen(0, '127.0.0.1'), 'listening')
+  const { port } = silent.address() as AddressInfo
+  const server = `smtp://ali:secret@127.0.0.1:${port}/?greetingTimeout=50`
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await start({ mail: smtpMail(server, 'shop@shop.example', 'https://shop.example') })
+  expect(await signUp('a@shop.pk')).toMatchObject({ ok: true, verified: false, lacksMail: true })
+  expect(String(log.mock.calls)).not.toContain('secret')
+  silent.close()
 })
 
 test('in the desktop window a new password is chosen at once', async () => {
