@@ -14,7 +14,9 @@ const equivalents: Record<string, Record<string, number>> = {
 
 const unitOf = (item: StockItem, name: string) => allUnits(item).find(({ n }) => n.toLowerCase() === name)
 
-const hasWord = (name: string, word: string) => new RegExp(`(?<![a-z0-9])${word}s?(?![a-z0-9])`).test(name)
+/** The 16 of "Binding wire 16 gauge" is no bar of 16 mm, nor is the 20 of "20 ft". */
+const hasWord = (name: string, word: string) =>
+  new RegExp(`(?<![a-z0-9])${word}s?(?![a-z0-9]|(?<=\\d) *(?:gauge|swg|no|number|ft|feet|foot|kg)\\b)`).test(name)
 
 /** 0 for an item of which no keyword stands in the name. */
 function scoreOf(item: StockItem, { keywords, unit }: MaterialNeed): number {

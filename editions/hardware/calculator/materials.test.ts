@@ -74,6 +74,7 @@ test('a need without a match is left out and named, rather than billed as someth
   const items = [
     item('Sariya 10mm', 'sariya'),
     item('Sariya 12 mm', 'sariya'),
+    item('Binding wire 16 gauge', 'sariya'),
     item('Concrete Bajri', 'cement'),
     item('Shaheen Cement', 'cement'),
   ]
@@ -82,6 +83,7 @@ test('a need without a match is left out and named, rather than billed as someth
     return [lines.map((line) => line.item), missing]
   }
   expect(found(steelResult(slab, 8, 0, 400))).toEqual([[], ['Sariya 8mm']])
+  expect(found(steelResult(slab, 16, 0, 400))).toEqual([[], ['Sariya 16mm']])
   expect(found(steelResult(slab, 12, 0, 400))).toEqual([['Sariya 12 mm'], []])
   expect(found(slabResult(slab, 5))).toEqual([['Shaheen Cement', 'Concrete Bajri'], ['Ret']])
 })
