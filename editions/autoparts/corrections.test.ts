@@ -61,8 +61,8 @@ test('what comes back counts on its day: in sale, profit, GST and commission', a
   expect(periodTotals(books, today)).toMatchObject({ bills: 0, sale: -3_835, profit: -1_250, cash: -3_835 })
   expect(salesmanReport.make!(books, today).sections[0].rows).toEqual([['Asif', '0%', 0, -3_835, 0, -325]])
   const gst = (period: ReturnType<typeof dayOf>) => gstReport.make!(books, period).sections[0].total
-  expect(gst(yesterday)?.slice(3)).toEqual([6_500, 1_170, 8_470])
-  expect(gst(today)?.slice(3)).toEqual([-3_250, -585, -3_835])
+  expect(gst(yesterday)?.slice(3)).toEqual([6_500, 800, 1_170, 8_470])
+  expect(gst(today)?.slice(3)).toEqual([-3_250, 0, -585, -3_835])
 })
 
 test('a discount above the bill costs no more than the goods', async () => {
@@ -97,6 +97,19 @@ test('an old purchase that is corrected gives its items only the prices that the
   expect(books.items.get('item_pad')).toMatchObject({ cost: 2_100, retail: 3_600 })
   accepted(await books.db.changePurchase('pur_old', { lines: [{ ...line, rate: 1_900 }] }))
   expect(books.items.get('item_pad')).toMatchObject({ cost: 1_900, retail: 3_600 })
+})
+
+test('freight that is shared out anew is a cost only for items that have not been bought since', async () => {
+  const { books, pad } = await padShop()
+  accepted(await books.db.addItem('item_lamp', { name: 'Lamp' }))
+  const pads = { ...pad, rate: 1_800 }
+  const lamps = { ...pads, item: 'item_lamp', name: 'Lamp' }
+  const cost = () => ['item_pad', 'item_lamp'].map((uid) => books.items.get(uid)!.cost)
+  accepted(await books.db.addPurchase('pur_old', { sup: 'sup_madni', lines: [pads, lamps], kiraya: 200 }))
+  expect(cost()).toEqual([1_900, 1_900])
+  accepted(await books.db.addPurchase('pur_new', { sup: 'sup_madni', lines: [{ ...pads, rate: 2_100 }] }))
+  accepted(await books.db.changePurchase('pur_old', { kiraya: 400 }))
+  expect(cost()).toEqual([2_100, 2_000])
 })
 
 test('a bill that a later payment has settled owes nothing, on paper and in the lists', async () => {

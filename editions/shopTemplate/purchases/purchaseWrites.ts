@@ -56,7 +56,8 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string): void {
 
 /**
  * Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. A purchase that
- * was changed gives only what the change has made different from `before`: its items may have other prices by now.
+ * was changed gives only what the change has made different from `before`: its items may have other prices by now. So a
+ * new share of the freight counts only for an item whose cost is still that of this purchase.
  */
 function applyPurchase(
   tx: Tx,
@@ -72,8 +73,10 @@ function applyPurchase(
     const prices = pricesOf(purchase, line)
     const earlier = before?.lines.find((one) => one.item === id)
     const known = before && earlier && pricesOf(before, earlier)
+    const isSameRate = earlier && earlier.rate * line.f === line.rate * earlier.f
+    const hasOtherCost = isSameRate && item.cost !== known?.cost
     changeDoc(tx, families.items, id, {
-      ...(isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
+      ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
       ...(isOtherPrice(prices.retail, item.retail, known?.retail) && { retail: prices.retail }),
       ...(!item.sup && { sup: purchase.sup }),
     })
