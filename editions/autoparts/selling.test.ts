@@ -128,7 +128,7 @@ test('a cancelled udhaar bill does not come back once its customer is deleted', 
   accepted(await books.db.saveBill('bill_1', { lines, cust: 'cust_bilal', method: 'udhaar' }))
   accepted(await books.db.setBillCancelled('bill_1', true))
   await books.db.deleteCustomer('cust_bilal')
-  expect(await books.db.setBillCancelled('bill_1', false)).toEqual({ refused: 'Customer ab list mein nahi' })
+  expect(await books.db.setBillCancelled('bill_1', false)).toEqual({ refused: 'Bilal ab list mein nahi' })
 })
 
 test('the papers of an udhaar bill of a customer who had paid in advance', async () => {

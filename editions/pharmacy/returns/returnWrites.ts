@@ -38,7 +38,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const bill = neededRecord(tx, bills, terms.bill, 'Bill')
   if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
   const refund = bill.cust ? terms.refund : 'cash'
-  if (refund === 'khata') neededRecord(tx, customers, bill.cust, 'Customer')
+  if (refund === 'khata') neededRecord(tx, customers, bill.cust, bill.custName || 'Customer')
   const back = linesByBatch(tx, bill, quantities)
   if (back.length === 0) refuse('Wapas ki tadaad likhein')
   const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))

@@ -61,7 +61,8 @@ export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
   const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
   // The udhaar of a restored bill needs a khata to stand in.
-  if (isDue(billUnpaid({ ...bill, cancelled }))) neededRecord(tx, kind.families.customers, bill.cust, 'Customer')
+  if (isDue(billUnpaid({ ...bill, cancelled })))
+    neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled }, 'Bill')
   bringBackParty(tx, kind, 'cust', bill.cust)
   return changed

@@ -28,7 +28,7 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
     const toSupplier = goods.kind === 'sup'
     if (!goods.party) refuse(toSupplier ? 'Supplier chunein' : 'Khate ke liye customer chunein')
     if (toSupplier) neededRecord(tx, suppliers, goods.party, 'Supplier')
-    else neededRecord(tx, customers, goods.party, 'Customer')
+    else neededRecord(tx, customers, goods.party, bill?.custName || 'Customer')
   }
   if (bill) checkAgainstBill(tx, kind, bill, goods)
   return goods
