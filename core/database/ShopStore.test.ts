@@ -72,6 +72,20 @@ describe('an older file', () => {
   })
 })
 
+it.each([0, 4096])('damaged settings (from byte %i on) cost a shop its settings and no goods', (from) => {
+  const shop = openShop()
+  shop.beginEmpty()
+  shop.run('saveProductEntry', [{ product: { name: 'Chai' } }])
+  shop.close()
+  const files = nodeFiles(join(folder, 'main'))
+  files.write('preferences.db', files.read('preferences.db').fill(120, from))
+  for (let start = 0; start < 2; start++) {
+    const again = openShop()
+    expect([namesIn(again), again.readPreferences()]).toEqual([['Chai'], '{}'])
+    again.close()
+  }
+})
+
 describe('restoring a backup', () => {
   it('takes the place of the data, with nothing waiting, and marks it for upload', () => {
     const shop = openShop()

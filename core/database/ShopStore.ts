@@ -9,6 +9,7 @@ import { prepareLookups } from './documents/lookups.ts'
 import { prepareTallies, readTallies } from './documents/tallies.ts'
 import { checkBackupFile } from './files/checkBackupFile.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
+import { isDamage } from './files/storageProblem.ts'
 import { type Data, type OperationTable, operationTable } from './operations.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
@@ -53,6 +54,7 @@ export class ShopStore {
     this.operations = operationTable(data)
     this.families = new Families(data)
     this.source = source
+    this.replaceDamagedPreferences()
     this.shopFile = this.findShop()
     try {
       this.opened = this.openShop(this.shopFile)
@@ -220,6 +222,25 @@ export class ShopStore {
     } catch {
       return undefined
     }
+  }
+
+  /**
+   * Damaged preferences count as lost: the shop opens with the usual settings, and its owner signs in again. The shop's files
+   * are named anew, because the next start clears away those without a name. The first one is the oldest.
+   */
+  private replaceDamagedPreferences(): void {
+    const check = 'PRAGMA quick_check(1)'
+    try {
+      const [found] = this.withPreferences((preferences) => preferences.all<{ quick_check: string }>(check))
+      if (found.quick_check === 'ok') return
+    } catch (error) {
+      if (!isDamage(error)) throw error
+    }
+    this.files.remove(preferencesFile)
+    const left = this.files.names().filter((name) => name !== firstShopFile)
+    this.withPreferences((preferences) => {
+      for (const name of [firstShopFile, ...left]) preferences.all('INSERT INTO shop_file (name) VALUES (?)', name)
+    })
   }
 
   /** The files that the preferences name: the shop's, and behind it damaged ones that were left. */

@@ -1,11 +1,7 @@
 import { existsSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
-
-/** SQLite's numbers for a damaged file and for one that is no database */
-const damages = [11, 26]
-
-export const isDamage = (error: unknown): boolean => damages.includes((error as { errcode?: number })?.errcode ?? 0)
+import { isDamage } from '#core/database/files/storageProblem.ts'
 
 const noteOf = (path: string) => `${path}.damaged`
 

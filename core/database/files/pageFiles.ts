@@ -1,7 +1,7 @@
 import sqlite3InitModule, { type Database, type PreparedStatement, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import type { SqlValue } from '../recordTable.ts'
 import type { DatabaseFiles, Sqlite } from './sqlite.ts'
-import { storageProblem } from './storageProblem.ts'
+import { isDamageCode, storageProblem } from './storageProblem.ts'
 
 const lockName = 'tallivo-shop-data'
 /** A page that is just being reloaded lets go of its files a moment later. */
@@ -176,11 +176,9 @@ function wrap(database: Database): Sqlite {
 
 /** SQLITE_FULL and SQLITE_IOERR; a browser reports full storage as the second. */
 const diskProblems = [13, 10]
-/** SQLITE_CORRUPT and SQLITE_NOTADB */
-const damages = [11, 26]
 
 function explained(error: unknown): unknown {
   const code = ((error as { resultCode?: number }).resultCode ?? 0) & 0xff
-  if (damages.includes(code)) return storageProblem('damaged', error)
+  if (isDamageCode(code)) return storageProblem('damaged', error)
   return diskProblems.includes(code) ? storageProblem('full', error) : error
 }

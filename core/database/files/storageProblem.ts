@@ -10,6 +10,15 @@ const texts = {
     'Browser is page ko data rakhne nahi de raha. Private window band karein ya browser ki storage settings dekhein.',
 }
 
+/** SQLITE_CORRUPT and SQLITE_NOTADB; Node adds the kind of damage in the upper bits. */
+const damages = [11, 26]
+
+export const isDamageCode = (code = 0): boolean => damages.includes(code & 0xff)
+
+/** Whether a database file is damaged, in the page or in Node. */
+export const isDamage = (error: unknown): boolean =>
+  Object(error).message === damagedText || isDamageCode(Object(error).errcode)
+
 /** A failure of the device's storage, in words that a shopkeeper can act on. */
 export const storageProblem = (problem: keyof typeof texts, cause?: unknown): Error =>
   new Error(texts[problem], { cause })
