@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { pageText, press, typeFrom } from './onScreen.ts'
+import { focusIn, pageText, press, typeFrom } from './onScreen.ts'
 import { signUp } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -66,7 +66,8 @@ async function sellOnUdhaar(): Promise<void> {
   await page.keyboard.press('F9')
   await page.getByLabel('Cash Received').waitFor()
   await page.keyboard.press('F3')
-  await page.getByLabel('Customer Name').fill('Haji Saleem')
+  await focusIn(page, 'Customer Name')
+  await page.keyboard.type('Haji Saleem')
   await page.keyboard.press('F9')
   await page.getByText('Haji Saleem ke khate mein').waitFor()
   await press(page, 'New Sale')

@@ -21,6 +21,7 @@ import type { Checkout } from './useCheckout.ts'
 interface Props {
   checkout: Checkout
   cash: Ref<Field>
+  onMethod: (method: string) => void
   onConfirm: () => void
 }
 
@@ -28,8 +29,7 @@ const icons: Record<string, string> = { Cash: 'wallet_green', Udhaar: 'due_list'
 const methods = paymentMethods.map((method) => ({ value: method as string, label: method, icon: icons[method] }))
 
 /** How the bill is paid. */
-export function CheckoutPayment({ checkout, cash, onConfirm }: Props) {
-  const shop = useShopController()
+export function CheckoutPayment({ checkout, cash, onMethod, onConfirm }: Props) {
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const text = useUiText()
   const { typed, set, figures, problem, cart } = checkout
@@ -43,7 +43,7 @@ export function CheckoutPayment({ checkout, cash, onConfirm }: Props) {
           oneLine
           choices={methods}
           value={cart.paymentMethod}
-          onChange={(paymentMethod) => changeCart(shop, { paymentMethod })}
+          onChange={onMethod}
         />
       </Stack>
       <Stack gap={8}>

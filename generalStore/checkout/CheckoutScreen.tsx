@@ -9,7 +9,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
-import { focusField } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { notice } from '#kit/overlays/notice.ts'
@@ -45,12 +45,18 @@ function CheckoutScreen() {
     if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
     else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
+  const choose = (paymentMethod: string) => {
+    changeCart(shop, { paymentMethod })
+    if (checkout.typed.customer.trim()) return
+    if (paymentMethod === 'Udhaar') focusField(customer.current)
+    else if (hasKeyboard()) focusField(cash.current)
+  }
   useShortcuts(
     checkoutShortcuts,
     {
       'co.confirm': confirm,
       'co.customer': () => focusField(customer.current),
-      'co.method': () => changeCart(shop, { paymentMethod: nextInTurn(methods, shop.cart.paymentMethod) }),
+      'co.method': () => choose(nextInTurn(methods, shop.cart.paymentMethod)),
       'co.discount': () => focusField(discount.current),
       'co.cash': () => focusField(cash.current),
       'co.split': checkout.split,
@@ -70,7 +76,7 @@ function CheckoutScreen() {
     >
       <WorkColumns>
         <CheckoutTerms checkout={checkout} discount={discount} customer={customer} />
-        <CheckoutPayment checkout={checkout} cash={cash} onConfirm={confirm} />
+        <CheckoutPayment checkout={checkout} cash={cash} onMethod={choose} onConfirm={confirm} />
         <CheckoutBill checkout={checkout} onConfirm={isPhone ? undefined : confirm} />
       </WorkColumns>
     </Page>
