@@ -1,6 +1,7 @@
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { linesCost, linesTotal } from '#core/sales/billLine.ts'
+import type { Sale } from '#core/sales/sale.ts'
+import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { ReportRow, ReportSection } from '#kit/data/report.ts'
@@ -25,16 +26,45 @@ const sources: Record<string, string> = { tradein: 'Exchange', used: 'Purane pho
 export const unitsSoldIn = (units: readonly ImeiRecord[], period: DateRange): ImeiRecord[] =>
   units.filter((unit) => unit.status === 'sold' && isWithin(period, unit.soldAt))
 
-/** What a repair brought in a period, by its bills: an advance counts on the day it was paid, as it does in the sale. */
-function billedInPeriod(shop: ShopController, job: RepairJob, period: DateRange) {
-  const lines = [...job.advanceSaleUids, job.saleUid]
-    .flatMap((uid) => shop.sales.byUid(uid) ?? [])
-    .filter((bill) => !bill.isReturned && isWithin(period, bill.timestamp))
-    .flatMap((bill) => shop.saleItems.where('saleId', bill.id))
-    .filter((line) => mobileDepartment(line) === 'repair')
-  if (lines.length === 0) return []
-  const [sale, cost] = [linesTotal(lines), linesCost(lines)]
-  return [{ job, sale, profit: sale - cost }]
+/** The bills' lines of one part of the shop. What came back in the period counts with a minus, as in the sale. */
+function linesOf(shop: ShopController, period: DateRange, department: 'mobiles' | 'repair') {
+  return salesOfPeriod(shop, period).flatMap((bill) => {
+    const count = countIn(period, bill)
+    const lines = count === 0 ? [] : shop.saleItems.where('saleId', bill.id)
+    return lines
+      .filter((line) => mobileDepartment(line, shop.products.get(line.productId)?.category) === department)
+      .map(({ productName, quantity, totalPrice, purchasePrice }) => ({
+        ...{ bill, productName, quantity: count * quantity, sale: count * totalPrice },
+        profit: count * (totalPrice - purchasePrice * quantity),
+      }))
+  })
+}
+
+/** What was sold of each model, the largest sale first. */
+function soldModels(shop: ShopController, period: DateRange): ReportRow[] {
+  const models = Map.groupBy(linesOf(shop, period, 'mobiles'), ({ productName }) => productName.split(' (IMEI ')[0])
+  return [...models]
+    .map(([model, lines]) => [
+      model,
+      ...(['quantity', 'sale', 'profit'] as const).map((key) => sumOf(lines, (line) => line[key])),
+    ])
+    .sort((a, b) => Number(b[2]) - Number(a[2]))
+}
+
+/**
+ * What each repair brought in a period, by its bills: an advance counts on the day it was paid. The bill of an exchange, or
+ * of an advance that was paid back, is no longer named by its job, but names it.
+ */
+function billedRepairs(shop: ShopController, jobs: readonly RepairJob[], period: DateRange) {
+  const byBill = new Map(jobs.flatMap((job) => [job.saleUid, ...job.advanceSaleUids].map((uid) => [uid, job])))
+  const byNumber = new Map(jobs.map((job) => [job.jobNo, job]))
+  const jobOf = ({ bill, productName }: { bill: Sale; productName: string }) =>
+    byBill.get(bill.uid) ?? byNumber.get(/Job #([^\s)]+)\)?$/.exec(productName)?.[1] ?? '')
+  return [...Map.groupBy(linesOf(shop, period, 'repair'), jobOf)].map(([job, lines]) => ({
+    technician: job?.technician || 'Koi naam nahi',
+    sale: sumOf(lines, ({ sale }) => sale),
+    profit: sumOf(lines, ({ profit }) => profit),
+  }))
 }
 
 export function mobileReportSections(
@@ -63,12 +93,7 @@ export function mobileReportSections(
     {
       title: 'Model ke hisaab se (bike)',
       headers: ['Model', 'Ginti', 'Sale', 'Munafa'],
-      rows: groupedRows(
-        unitsSoldIn(units, period),
-        modelOf,
-        (unit) => unit.soldPrice,
-        (unit) => unit.soldPrice - unit.purchasePrice,
-      ),
+      rows: soldModels(shop, period),
       amounts: [2, 3],
     },
     {
@@ -85,8 +110,8 @@ export function mobileReportSections(
       title: 'Repair aamdani (technician)',
       headers: ['Technician', 'Jobs', 'Sale', 'Munafa'],
       rows: groupedRows(
-        jobs.flatMap((job) => billedInPeriod(shop, job, period)),
-        ({ job }) => job.technician || 'Koi naam nahi',
+        billedRepairs(shop, jobs, period),
+        ({ technician }) => technician,
         ({ sale }) => sale,
         ({ profit }) => profit,
       ),
