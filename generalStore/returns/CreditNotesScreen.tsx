@@ -1,12 +1,13 @@
 import { useMemo } from 'react'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import {
   type CreditNote,
   creditNoteRemaining,
   creditNotes,
   creditNotesOf,
   isOpenCreditNote,
+  owedOnNotes,
 } from '#core/sales/returns/creditNote.ts'
 import { saleExtras } from '#core/sales/saleExtras.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -39,7 +40,7 @@ export function CreditNotesScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the notes and what bills took from them are in these lists
   const notes = useMemo(() => creditNotesOf(shop), [shop, given, bills])
   const exchange = useMenu().opener(billEntries.exchange)
-  const owed = sumOf(notes, (note) => creditNoteRemaining(note))
+  const owed = owedOnNotes(notes)
   return (
     <ListPage
       title="Credit Notes / Voucher"
@@ -60,15 +61,19 @@ export function CreditNotesScreen() {
   )
 }
 
+const wholeSpent = { tone: 'muted', text: 'Istemal' } as const
+
 function NoteRow({ note }: { note: CreditNote }) {
   const isOpen = isOpenCreditNote(note)
+  const left = creditNoteRemaining(note)
+  const spent = isPositive(-left) ? ({ tone: 'danger', text: `${money(-left)} zyada istemal` } as const) : wholeSpent
   const details = [dateText(note.createdAt), note.fromBill && `bill #${note.fromBill}`, `kul ${money(note.amount)}`]
   return (
     <>
       <IconBadge icon="voucher" tone={isOpen ? 'kind' : 'neutral'} size={36} round />
       <TwoLineText title={`${note.code} • ${note.customer || 'Customer'}`} sub={dotted(...details)} wrapsSub />
-      <Text size={isOpen ? 'lineTotal' : 'small'} tone={isOpen ? 'success' : 'muted'}>
-        {isOpen ? <Money amount={creditNoteRemaining(note)} /> : 'Istemal'}
+      <Text size={isOpen ? 'lineTotal' : 'small'} tone={isOpen ? 'success' : spent.tone}>
+        {isOpen ? <Money amount={left} /> : spent.text}
       </Text>
     </>
   )

@@ -5,6 +5,7 @@ import { integer, listOf, looseDecimal, oneOf, text } from '../../database/field
 import type { Tx } from '../../database/Tx.ts'
 import { seriesText } from '../../formats/numberText.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { isWalkInName, type Sale, sales } from '../sale.ts'
@@ -37,6 +38,10 @@ export const creditNoteRemaining = ({ amount, uses }: Pick<CreditNote, 'amount' 
 
 export const isOpenCreditNote = (note: Pick<CreditNote, 'amount' | 'uses'>): boolean =>
   isPositive(creditNoteRemaining(note))
+
+/** What customers can still spend. A note that two counters have spent takes nothing off the others. */
+export const owedOnNotes = (notes: readonly CreditNote[]): number =>
+  roundMoney(sumOf(notes, (note) => Math.max(creditNoteRemaining(note), 0)))
 
 /** A note with what the shop's bills have taken from it; none when there is no such note. */
 export function creditNoteIn(tx: Tx, uid: string): CreditNote | undefined {
