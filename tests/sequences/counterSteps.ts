@@ -27,6 +27,7 @@ const sell: Step = (world, choices) => {
         cashReceived: pick([0, 0, 100, 1000], cash),
         discount: discount % 40,
         charges: discount % 3 ? [] : [{ n: 'Delivery', a: 49.99 }],
+        gst: discount % 4 ? 0 : 17.53,
         pays: split % 3 ? [] : [{ n: 'EasyPaisa', a: 60 }],
         creditNote: chosen && { uid: chosen.uid, remaining: creditNoteRemaining(chosen) },
       }),
