@@ -142,7 +142,7 @@ export function NewPieces({ values, set, opened }: ArticleForm) {
         label={`${colour || 'Qty'} ${size}`}
         hideLabel
         size="small"
-        hint={qtyEach}
+        hint={qtyEach || '0'}
         value={grid[key] ?? ''}
         onChange={(text) => set({ grid: { ...grid, [key]: text } })}
       />

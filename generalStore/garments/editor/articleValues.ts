@@ -74,7 +74,7 @@ export const newArticleValues = (category: string): ArticleValues => ({
   ...extraTexts(noExtras),
   ...{ name: '', photo: '', purchase: '', sale: '', wholesale: '', newColour: '' },
   category,
-  qtyEach: '1',
+  qtyEach: '',
   lowAlert: '1',
   sizes: ['S', 'M', 'L', 'XL'],
   colours: [],

@@ -16,7 +16,7 @@ import {
 const blank = { isNew: true, variants: [], values: newArticleValues('Gents') }
 const kurta: ArticleValues = {
   ...blank.values,
-  ...{ name: 'Kurta', purchase: '41.67', sale: '100', brand: ' Noor ', rack: 'A1' },
+  ...{ name: 'Kurta', purchase: '41.67', sale: '100', qtyEach: '1', brand: ' Noor ', rack: 'A1' },
   sizes: ['S', 'M'],
   colours: ['Black', 'White'],
   grid: { 'Black|M': '4', 'White|S': '0', 'Red|S': '9' },
@@ -40,6 +40,11 @@ test('an article that was bought just now has its pieces once, and the supplier 
   const { uid } = variants()[3].product
   const stored = shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))
   expect(stored).toMatchObject({ brand: 'Noor', rack: '' })
+})
+
+test('a new article has no piece that nobody typed', () => {
+  const { variants } = shopWithKurta({ ...kurta, qtyEach: blank.values.qtyEach, grid: { 'Black|M': '4' } })
+  expect(variants().map(({ product }) => product.stockQuantity)).toEqual([0, 4, 0, 0])
 })
 
 test('an edit writes what the user changed and adds the new combinations; the rest stays as it is by then', () => {
