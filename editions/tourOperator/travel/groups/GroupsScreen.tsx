@@ -9,7 +9,6 @@ import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone, type Tone } from '#kit/theme/styling.ts'
@@ -25,6 +24,7 @@ import { isCostVisible, Profit } from '../../access/Profit.tsx'
 import { requireRecord } from '../../access/record.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
+import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { GroupPage } from './GroupPage.tsx'
 import { type Group, groupBalance, groupDate, groupPaidAmount, groupPax, groupProfit, groups } from './group.ts'
@@ -221,9 +221,11 @@ const actionsOf = (shop: ShopController, group: Group): RowAction[] => [
   hasAgencyRight(shop, 'groups:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, group) },
 ]
 
-async function askToDelete(shop: ShopController, { uid, name }: Group): Promise<void> {
-  const question = { title: `Group "${name}" delete karein?`, text: 'Iski ledger entries reverse ho jayengi.' }
-  if (await confirmDelete(question)) accepted(await agencyCalls(shop).deleteGroup(uid))
+async function askToDelete(shop: ShopController, group: Group): Promise<void> {
+  const title = `Group "${group.name}" delete karein?`
+  // A group has no khata in which its money could stay.
+  const answer = await askToDeletePaid(shop, title, '', groupPaidAmount(shop, group))
+  if (answer !== undefined) accepted(await agencyCalls(shop).deleteGroup(group.uid))
 }
 
 function exportGroups(shop: ShopController, found: readonly Group[]): void {
