@@ -1,19 +1,16 @@
 import { expect, test } from 'vitest'
 import { periodFigures } from '#core/closing/periodFigures.ts'
-import { localLink } from '#core/database/localLink.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { salesOfPeriod } from '#core/sales/saleQueries.ts'
-import type { Ports } from '#core/shop/ports.ts'
-import { ShopController } from '#core/shop/ShopController.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { billRows } from '#documents/reports/billRows.ts'
 import { profitAndLoss, soldProducts } from '#generalStore/reports/salesFigures.ts'
 import { storeReport } from '#generalStore/reports/storeReports.ts'
 import type { Work } from '#generalStore/reports/useFigures.ts'
-import { Random } from '../simulation/random.ts'
 import { storeSteps } from './counterSteps.ts'
-import { openWorld } from './world.ts'
+import { playWeeks } from './playWeeks.ts'
 
 const seeds = 200
 
@@ -46,21 +43,6 @@ function salesAndProfits(shop: ShopController, range: DateRange): Record<string,
   }
 }
 
-/** Bills and returns of some weeks around the turn of a year. */
-async function playWeeks(seed: number): Promise<ShopController> {
-  const random = new Random(seed)
-  const { world, shop: data, wait } = openWorld()
-  data.source.time = new Date(2025, 11, 10, 9).getTime()
-  for (let step = 0; step < 40; step++) {
-    wait(random.below(30))
-    const choices = Array.from({ length: 10 }, () => random.below(1000))
-    random.pick(Object.values(storeSteps))?.(world, choices)
-  }
-  const shop = new ShopController(localLink(data.store), {} as Ports)
-  await shop.readLists().all
-  return shop
-}
-
 const start = (month: number, day = 1) => new Date(2025, month, day).getTime()
 const days = Array.from({ length: 80 }, (_, day) => ({ start: start(11, 1 + day), end: start(11, 2 + day) - 1 }))
 const months = [11, 12, 13].map((month) => ({ start: start(month), end: start(month + 1) - 1 }))
@@ -68,7 +50,7 @@ const allTime = { start: 0, end: start(14) }
 
 test('every page and report says the same of a day, a month and all time, and the days add up', async () => {
   for (let seed = 1; seed <= seeds; seed++) {
-    const shop = await playWeeks(seed)
+    const shop = await playWeeks(seed, storeSteps)
     for (const range of [...days.filter((day) => salesOfPeriod(shop, day).length > 0), ...months, allTime]) {
       const { closing, ...others } = salesAndProfits(shop, range)
       for (const [place, figures] of Object.entries(others)) {
