@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
-import { openOrBeginAnew } from '#hub/store/openOrBeginAnew.ts'
+import { damageOf, openOrBeginAnew } from '#hub/store/openOrBeginAnew.ts'
 
 /** What a server keeps beside the documents of its accounts. */
 export function openServerDatabase(folder: string): Sqlite {
@@ -41,6 +41,5 @@ function prepare(database: Sqlite): void {
   `)
   database.all('INSERT OR IGNORE INTO settings VALUES (?, ?)', 'secret', randomBytes(32).toString('hex'))
   // The file is small, and damage that showed only later would end every login.
-  if (database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check !== 'ok')
-    throw Object.assign(new Error('The accounts are damaged'), { errcode: 11 })
+  if (database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check !== 'ok') throw damageOf('accounts')
 }

@@ -1,4 +1,5 @@
 import { parseMap } from '#core/database/field.ts'
+import { isDamage } from '#core/database/files/storageProblem.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { type ApiTexts, callApi } from '#core/sync/client/callApi.ts'
 import { readPosition, rolledBack } from '#core/sync/position.ts'
@@ -34,6 +35,8 @@ export interface ForwarderHub {
   settings(): CloudSettings
   /** Documents came from the internet server. */
   changed(): void
+  /** The store's file turned out to be damaged. */
+  damaged?(): void
 }
 
 const texts: ApiTexts = {
@@ -149,6 +152,7 @@ export class CloudForwarder {
         this.again = true
         return
       }
+      if (isDamage(error)) this.hub.damaged?.()
       const offline = error instanceof ApiError && error.code === 0
       this.report(store, false, offline ? noInternet : (error as Error).message)
     }

@@ -4,6 +4,7 @@ import { type Collection, collections, isCollection, maxBatchBytes, pageSize } f
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { positionOf } from './history.ts'
+import { damageOf } from './openOrBeginAnew.ts'
 import { badRequest } from './validateWrites.ts'
 
 /*
@@ -49,12 +50,15 @@ function readPage(
   const fits = (size: number) => bytes + size <= maxBytes || (count === 0 && maxBytes === maxBatchBytes)
   while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
-  const rows = database.all<{ id: string; rev: number; data: string }>(
-    `SELECT id, rev, ${data} AS data FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
+  const rows = database.all<{ id: string; rev: number; data: string; isWhole: number }>(
+    `SELECT id, rev, ${data} AS data, json_valid(data) AS isWhole FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
     col,
     since,
     last,
   )
+  // one broken text would make every answer with it unreadable
+  const broken = rows.find((row) => !row.isWhole)
+  if (broken) throw damageOf(`${col}/${broken.id}`)
   const docs = rows.map((row) => `{"id":${JSON.stringify(row.id)},"rev":${row.rev},"data":${row.data}}`)
   return { last, more: sizes.length > count, docs, bytes }
 }

@@ -38,6 +38,14 @@ const schema = `
   CREATE TABLE IF NOT EXISTS removed_devices (token TEXT PRIMARY KEY, at INTEGER NOT NULL);
 `
 
+/** Under its old name the store is known to the devices, which send it again what it has lost. */
+const kept = [
+  'devices',
+  "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')",
+  'outbox WHERE json_valid(writes)',
+  'refused WHERE json_valid(writes)',
+]
+
 /** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */
 export function openHubDatabase(path: string): Sqlite {
   if (path === ':memory:') return prepared(openNodeSqlite(path))
@@ -45,7 +53,7 @@ export function openHubDatabase(path: string): Sqlite {
   mkdirSync(folder, { recursive: true })
   // the tokens in it are for this user only, also where an earlier version made the folder
   chmodSync(folder, 0o700)
-  return openOrBeginAnew(path, prepared, ['devices'])
+  return openOrBeginAnew(path, prepared, kept)
 }
 
 function prepared(database: Sqlite): Sqlite {

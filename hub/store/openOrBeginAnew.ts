@@ -3,6 +3,9 @@ import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { isDamage } from '#core/database/files/storageProblem.ts'
 
+/** For damage that SQLite itself does not see. */
+export const damageOf = (what: string): Error => Object.assign(new Error(`${what}: damaged`), { errcode: 11 })
+
 const noteOf = (path: string) => `${path}.damaged`
 
 /** For damage that shows only later, while records are read: the next opening begins anew. */
@@ -20,7 +23,7 @@ function setAside(path: string): string {
 
 /**
  * Opens a database whose content the shop's devices have too. A damaged one is set aside, and they fill the new one again;
- * the tables named `keep` are taken over as far as they can still be read.
+ * the tables or rows in `keep` are taken over as far as they can still be read.
  */
 export function openOrBeginAnew(path: string, prepare: (database: Sqlite) => void, keep: readonly string[]): Sqlite {
   const open = () => {
@@ -41,14 +44,15 @@ export function openOrBeginAnew(path: string, prepare: (database: Sqlite) => voi
   const aside = setAside(path)
   rmSync(noteOf(path), { force: true })
   const database = open()
-  for (const table of keep) takeOver(database, aside, table)
+  for (const rows of keep) takeOver(database, aside, rows)
   return database
 }
 
-function takeOver(database: Sqlite, path: string, table: string): void {
+function takeOver(database: Sqlite, path: string, rows: string): void {
+  const [table] = rows.split(' ')
   try {
     database.all('ATTACH ? AS damaged', path)
-    database.exec(`INSERT OR REPLACE INTO main.${table} SELECT * FROM damaged.${table}`)
+    database.exec(`INSERT OR REPLACE INTO main.${table} SELECT * FROM damaged.${rows}`)
   } catch (error) {
     console.error(`${table} of the damaged database is lost: ${(error as Error).message}`)
   }

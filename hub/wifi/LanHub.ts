@@ -171,6 +171,7 @@ export class LanHub {
       store: () => (this.running === running ? store : undefined),
       settings: () => this.config,
       changed: () => this.bump(),
+      damaged: () => void this.beginAnew().catch((error) => console.error('LAN hub error', error)),
     })
     const running: RunningHub = { store, forwarder }
     this.running = running

@@ -229,10 +229,11 @@ test('a Main device whose file is damaged begins anew, and keeps its paired devi
   const { hubId } = hub.info()!
   await ask('commit', { opKey: 'k', writes: [{ col: 'products', id: 'p', set: { name: 'z'.repeat(50_000) } }] }, token)
   await breakPages((page) => page.includes('zzzz'))
-  expect(hub.info()!.hubId).not.toBe(hubId)
+  expect(hub.info()!.hubId).toBe(hubId)
   expect(await ask('status', undefined, token)).toMatchObject({ status: 200, records: 0 })
 
   await breakPages(() => true)
+  expect(hub.info()!.hubId).not.toBe(hubId)
   expect((await ask('status', undefined, token)).error).toBe('not_paired')
   expect((await pair()).status).toBe(200)
 })

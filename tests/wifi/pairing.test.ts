@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,7 +7,7 @@ import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { hubOperations } from '#app/hubOperations.ts'
 import { register } from '#core/account/signIn.ts'
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
-import { nodeFiles } from '#core/database/files/nodeFiles.ts'
+import { nodeFiles, openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import { ShopStore } from '#core/database/ShopStore.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import { setServerUrl, syncNow } from '#core/sync/runs/sync.ts'
@@ -38,9 +38,10 @@ async function startServer(onThisComputer: boolean) {
 }
 
 /** A desktop program without its screen, with its built-in server. */
-async function newComputer() {
+async function newComputer(port = 0) {
   const server = await startServer(true)
-  const hub = createHub(join(folder, randomUUID()), { port: 0, searchPort: 0, listenAddress: '127.0.0.1' })
+  const hubFolder = join(folder, randomUUID())
+  const hub = createHub(hubFolder, { port, searchPort: 0, listenAddress: '127.0.0.1' })
   const discover = vi.fn(async () => [])
   const host = hubOperations(hub, { discover, probe })
   const wifi: WifiClient = new WifiClient(() => shop, new LanBridge(() => host))
@@ -62,12 +63,12 @@ async function newComputer() {
   const signUp = async (email = 'ali@shop.pk', businessType: BusinessType = 'general') =>
     expect(await register(shop, email, 'secret1', { ...profile, businessType })).toBeUndefined()
   const stock = () => Object.fromEntries(shop.products.rows.map((row) => [row.name, row.stockQuantity]))
-  return { shop, wifi, hub, server, discover, signUp, stock }
+  return { shop, wifi, hub, hubFile: join(hubFolder, 'lan_hub.sqlite'), server, discover, signUp, stock }
 }
 type Computer = Awaited<ReturnType<typeof newComputer>>
 
-async function newMainDevice(): Promise<Computer> {
-  const main = await newComputer()
+async function newMainDevice(port = 0): Promise<Computer> {
+  const main = await newComputer(port)
   await main.signUp()
   await main.shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 10 } })
   await syncNow(main.shop)
@@ -188,6 +189,34 @@ test('an absent Main device is searched for once, not at every run', async () =>
   await syncAll(other, other, other)
   expect([other.discover.mock.calls.length, other.wifi.linked]).toEqual([1, false])
   expect(other.shop.sync.text).toBe('WiFi: Main device nahi mila - same WiFi check karein')
+})
+
+test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => said.mockRestore())
+  const free = await listen(() => {})
+  free.close()
+  const [main, other] = [await newMainDevice(Number(new URL(free.address).port)), await newComputer()]
+  await joinTo(main, other, mayAlwaysDiscard)
+  await syncAll(other)
+  // the internet server does not hear of this one
+  main.server.isDown = true
+  await takeOne(other)
+  await syncAll(other, main)
+  await main.hub.stop()
+  const database = openNodeSqlite(main.hubFile)
+  const [{ page }] = database.all<{ page: number }>("SELECT rootpage AS page FROM sqlite_master WHERE name = 'docs'")
+  database.close()
+  const bytes = readFileSync(main.hubFile).fill('x', (page - 1) * 4096, page * 4096)
+  writeFileSync(main.hubFile, bytes)
+  await takeOne(other)
+  main.server.isDown = false
+  await main.wifi.becomeMainDevice()
+  for (let round = 0; round < 3; round++) {
+    await syncAll(other, main)
+    await main.wifi.flushHub()
+  }
+  expect([main.stock(), other.stock()]).toEqual([{ Chai: 8 }, { Chai: 8 }])
 })
 
 test('whoever answers for a Main device that is off gets neither the token nor the bills', async () => {
