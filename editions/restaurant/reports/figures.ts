@@ -2,13 +2,14 @@ import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
-import { orderSale, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
+import { orderSale, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
   key: string
   name: string
   quantity: number
+  /** less its share of the bills' discounts, so that all items have earned the items' profit */
   margin: number
 }
 
@@ -60,14 +61,16 @@ export type RestaurantDaySummary = ReturnType<typeof summarizeRestaurantPeriod>
 
 function topItemsOf(paid: readonly RestaurantOrder[]): TopItem[] {
   const items = new Map<string, TopItem>()
-  for (const { lines } of paid)
-    for (const { m, n, p, c, q } of lines) {
+  for (const order of paid) {
+    const left = (orderSale(order) - orderTax(order)) / (orderSubtotal(order) || 1)
+    for (const { m, n, p, c, q } of order.lines) {
       const key = m || n
       const item = items.get(key) ?? { key, name: n, quantity: 0, margin: 0 }
       item.quantity += q
-      item.margin += (p - c) * q
+      item.margin += (p * left - c) * q
       items.set(key, item)
     }
+  }
   return [...items.values()].sort((a, b) => b.quantity - a.quantity)
 }
 
