@@ -2,9 +2,10 @@ import { shownAhead } from '#core/database/documents/numberMark.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { isActiveTicket, type KitchenTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
+import { isActiveTicket, isOverdue, type KitchenTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
 import { type QrTableOrder, qrTableOrders } from '../qr/qrOrder.ts'
 import { type RiderStatus, riderStatuses } from '../riders/rider.ts'
+import { restaurantSettingsOf } from '../settings/settings.ts'
 import { type RestaurantOrder, restaurantOrders } from './order.ts'
 
 // The lists that screens read. Each is the same array until one of its documents changes.
@@ -15,6 +16,14 @@ export const openOrders = (shop: ShopController): readonly RestaurantOrder[] =>
 const activeOf = memoize((tickets: FamilyView<KitchenTicket>) => tickets.rows.filter(isActiveTicket))
 
 export const activeTickets = (shop: ShopController): readonly KitchenTicket[] => activeOf(shop.docs.of(kitchenTickets))
+
+/** Where nobody uses the kitchen display, a paid order keeps its new ticket, and that is not late. */
+export function lateTickets(shop: ShopController, now: number): KitchenTicket[] {
+  const { overdueMin } = restaurantSettingsOf(shop)
+  const late = activeTickets(shop).filter((ticket) => isOverdue(ticket, now, overdueMin))
+  const isDisplayUsed = shop.docs.of(kitchenTickets).rows.some(({ acceptedAt, readyAt }) => acceptedAt + readyAt > 0)
+  return isDisplayUsed ? late : late.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'open')
+}
 
 export const ticketsOfOrder = (shop: ShopController, order: RestaurantOrder): readonly KitchenTicket[] =>
   shop.docs.of(kitchenTickets).where('order', order.uid)

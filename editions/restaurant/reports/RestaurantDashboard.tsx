@@ -6,7 +6,6 @@ import { useShop } from '#core/shop/useShop.ts'
 import { DashboardRow } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { RowsCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { changeText } from '#editions/shared/dashboard/periods.ts'
-import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -24,12 +23,10 @@ import { useToday } from '#shell/home/useToday.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { menuItems } from '../dishes/menuItem.ts'
-import { isOverdue } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
 import { restaurantOrders } from '../orders/order.ts'
-import { activeTickets, openOrders, pendingQrOrders } from '../orders/orderLists.ts'
+import { activeTickets, lateTickets, openOrders, pendingQrOrders } from '../orders/orderLists.ts'
 import { OrderRow, openBill } from '../orders/orderViews.tsx'
-import { restaurantSettings } from '../settings/settings.ts'
 import { useStaffUser } from '../staff/access.ts'
 import { dayText, minute, useNow } from '../times.ts'
 import { type RestaurantDaySummary, summarizeRestaurantPeriod } from './figures.ts'
@@ -97,8 +94,8 @@ function DayTiles({
 }) {
   const openCount = useShop(openOrders).length
   const tickets = useShop(activeTickets)
-  const { overdueMin } = useSettings(restaurantSettings)
   const now = useNow(minute)
+  const lateCount = useShop((shop) => lateTickets(shop, now).length)
   const amount = (value: number | undefined) => (value === undefined ? '…' : <Money amount={value} />)
   const change = summary && yesterday > 0 && `${changeText(summary.sale, yesterday)} kal se`
   const types =
@@ -135,12 +132,7 @@ function DayTiles({
         sub={summary && `Item profit ${money(summary.itemProfit)} - kharcha`}
       />
       {isPhone && (
-        <StatTile
-          form="kpi"
-          label="Kitchen mein"
-          value={`${tickets.length} KOT`}
-          sub={`${tickets.filter((ticket) => isOverdue(ticket, now, overdueMin)).length} overdue`}
-        />
+        <StatTile form="kpi" label="Kitchen mein" value={`${tickets.length} KOT`} sub={`${lateCount} overdue`} />
       )}
     </Grid>
   )

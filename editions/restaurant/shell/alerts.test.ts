@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
+import { localLink } from '#core/database/localLink.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
 import { kitchenTickets } from '../kitchen/ticket.ts'
+import { lateTickets } from '../orders/orderLists.ts'
 import { currentStaffUser } from '../staff/staffUser.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { announcement } from './alerts.ts'
@@ -22,4 +26,18 @@ test('what a split bill waits for is not announced again when the other half is 
   expect(heardAfter(() => shop.do.cancelOrder(order.uid, ''))).toBeUndefined()
   const halves = shop.all(kitchenTickets).filter(({ uid }) => uid !== ticket!.uid)
   expect(heardAfter(() => shop.do.advanceTicket(halves[0].uid, 'ready'))).toBe('qd_ready')
+})
+
+test('a paid order is late only where the kitchen uses its display', async () => {
+  const shop = testRestaurant()
+  const late = async () => {
+    const page = new ShopController(localLink(shop.store), {} as Ports)
+    await page.readLists().all
+    return lateTickets(page, shop.source.time + 3_600_000).map(({ no }) => no)
+  }
+  shop.pay(shop.order([shop.line('Garlic')]).order)
+  const { ticket } = shop.order([shop.line('Garlic')])
+  expect(await late()).toEqual([2])
+  shop.do.advanceTicket(ticket!.uid, 'ready')
+  expect(await late()).toEqual([1])
 })

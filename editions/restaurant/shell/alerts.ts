@@ -7,10 +7,10 @@ import { playAlert } from '#kit/feedback/playSound.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
-import { isOverdue, isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
 import { restaurantOrders } from '../orders/order.ts'
-import { activeTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
+import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { currentStaffUser, hasStaffPermission, type StaffUser } from '../staff/staffUser.ts'
@@ -57,13 +57,12 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
   const isCook = currentStaffUser(shop)?.role === 'kitchen'
   const tickets = activeTickets(shop)
   const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
-  const late = tickets.filter((ticket) => isOverdue(ticket, now, restaurantSettingsOf(shop).overdueMin))
   return [
     countedAlert(
       tickets.filter(({ status }) => status === 'ready' && !isCook),
       { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
     ),
-    countedAlert(late, { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
+    countedAlert(lateTickets(shop, now), { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
     // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
     countedAlert(
       tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
