@@ -15,7 +15,11 @@ const failOnce = `
     return create.call(this)
   };`
 
-it('a file that cannot be opened for a moment costs the shop nothing, and the next try finds all', async () => {
+/** What Chromium says when its folder lies on a full disk. */
+const fullDisk = `
+  navigator.storage.getDirectory = () => Promise.reject(new DOMException('', 'InvalidStateError'));`
+
+it('a file that cannot be opened for a moment costs the shop nothing, and a full disk is called so', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tallivo-held-'))
   const server = await serveTestPage('tests/kill/index.html', folder)
   const browser = await chromium.launchPersistentContext(join(folder, 'browser'), { executablePath: findBrowser() })
@@ -25,21 +29,30 @@ it('a file that cannot be opened for a moment costs the shop nothing, and the ne
     await page.waitForFunction(`typeof findFaults === 'function'`)
     return page
   }
+  /** Puts a script in front of the database worker's. */
+  const change = (script: string) =>
+    browser.route(/worker.*\.js$/, async (route) => {
+      const answer = await route.fetch()
+      await route.fulfill({ response: answer, body: script + (await answer.text()) })
+    })
   try {
     const first = await open()
     first.evaluate('sell()').catch(() => undefined)
     await first.waitForFunction(() => Number(document.title) > 3)
     await first.close()
 
-    await browser.route(/worker.*\.js$/, async (route) => {
-      const answer = await route.fetch()
-      await route.fulfill({ response: answer, body: failOnce + (await answer.text()) })
-    })
+    await change(failOnce)
     const second = await open()
     await expect(second.evaluate('findFaults()')).rejects.toThrow('Browser is page ko data rakhne nahi de raha')
     const { sales, faults } = (await second.evaluate('findFaults()')) as { sales: number; faults: string[] }
     expect(faults).toEqual([])
     expect(sales).toBeGreaterThan(3)
+    await second.close()
+
+    await browser.unroute(/worker.*\.js$/)
+    await change(fullDisk)
+    const third = await open()
+    await expect(third.evaluate('findFaults()')).rejects.toThrow('Computer ki storage bhar gayi hai')
   } finally {
     await browser.close()
     server.close()

@@ -71,6 +71,9 @@ async function installPool() {
   return sqlite3.installOpfsSAHPoolVfs({ name: 'tallivo', preserveOnInitFailure: true })
 }
 
+/** With a full disk Chromium finds its own folder in an unexpected state. */
+const diskErrors = ['QuotaExceededError', 'InvalidStateError']
+
 async function openPool() {
   try {
     pool ??= await installPool()
@@ -78,7 +81,7 @@ async function openPool() {
     await pool.reserveMinimumCapacity(16)
     return pool
   } catch (error) {
-    throw storageProblem((error as Error).name === 'QuotaExceededError' ? 'full' : 'refused', error)
+    throw storageProblem(diskErrors.includes((error as Error).name) ? 'full' : 'refused', error)
   }
 }
 
