@@ -83,6 +83,11 @@ test.each([
     (address: string) => `${add('form', `action="${address}" method="post" target="_blank"`)}.submit()`,
   ],
   ['a link', (address: string) => `${add('a', `href="${address}" target="_blank"`)}.click()`],
+  [
+    'a link clicked with the wheel',
+    (address: string) =>
+      `${add('a', `href="${address}"`)}.dispatchEvent(new MouseEvent('auxclick', { button: 1, bubbles: true }))`,
+  ],
   ['a link to mail', () => `${add('a', 'href="mailto:a@example.com"')}.click()`, 'mailto:a@example.com'],
 ])('%s that goes elsewhere opens outside, and ours stays', async (_, script, outside = `${foreign.address}/`) => {
   await inPage(script(foreign.address))

@@ -63,13 +63,16 @@ export function pageSide(origin: string): void {
     call('openOutside', outside)
     return null
   }
-  window.addEventListener('click', (event) => {
+  const followOutside = (event: MouseEvent) => {
     const link = event.target instanceof Element ? event.target.closest('a') : null
     const outside = link?.href && addressOutside(link.href)
     if (!outside || event.defaultPrevented) return
     event.preventDefault()
     call('openOutside', outside)
-  })
+  }
+  window.addEventListener('click', followOutside)
+  // the wheel opens a link as well, the right button does not
+  window.addEventListener('auxclick', (event) => event.button === 1 && followOutside(event))
 
   // The window's own keys; the browser acts on them, the page never hears of them.
   const isWindowKey = (event: KeyboardEvent) =>
