@@ -166,6 +166,14 @@ async function repairPhone(user: PhoneShop) {
   })
   await fill({ 'Masla (misal: screen toot gayi)': 'Screen toot gayi', 'Technician ka naam': 'Waqas' })
   await user.reads('Purana customer: 1 bill (37,000) • 1 mobile: Nova 5 • Qist baqi 22,500')
+  // Enter on its way through the fields checks nothing off and sets no day
+  for (const [label, next] of [
+    ['PIN / password', 'Technician commission'],
+    ['Wapsi ki tareekh', 'Charges'],
+  ]) {
+    await page.getByLabel(label).press('Enter')
+    await page.getByLabel(next).and(page.locator(':focus')).waitFor()
+  }
   for (const name of [
     'Nuqta 1',
     'Nuqta 5',

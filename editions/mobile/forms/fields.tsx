@@ -136,7 +136,7 @@ export function ToggleChips({ label, items, value, onChange }: ToggleProps) {
       <Text size="label">{label}</Text>
       <Stack row wrap gap={8}>
         {items.map((item) => (
-          <Chip key={item} label={item} selected={value.includes(item)} onPress={() => toggle(item)} />
+          <Chip key={item} label={item} selected={value.includes(item)} enter="skip" onPress={() => toggle(item)} />
         ))}
       </Stack>
     </Stack>

@@ -56,9 +56,12 @@ export function TechnicianCard({ form: { values, set, bind } }: Props) {
           onChange={(day) => set({ dueAt: day && eveningOf(day) })}
         />
       </Panes>
-      {names.length > 0 && <Chips label="Technician" choices={textChoices(names)} {...bind('technician')} />}
+      {names.length > 0 && (
+        <Chips label="Technician" enter="skip" choices={textChoices(names)} {...bind('technician')} />
+      )}
       <Chips
         label="Wapsi"
+        enter="skip"
         choices={days}
         value={values.dueAt && eveningOf(values.dueAt)}
         onChange={(dueAt) => set({ dueAt })}
@@ -219,6 +222,7 @@ export function RepairExtrasEditor({ form: { values, set, bind }, jobUid }: Pick
                     )
                   }
                   selected={!!state}
+                  enter="skip"
                   onPress={() => stepCheck(item)}
                 />
               )
