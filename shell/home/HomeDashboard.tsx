@@ -5,6 +5,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { signTone, toneStyle } from '#kit/theme/styling.ts'
 import { useNewSale } from '../main/shellButtons.ts'
 import { useMenu, useShopMenus } from '../menu/useMenu.ts'
 import { Amount } from './Amount.tsx'
@@ -50,6 +51,7 @@ interface TodaySaleProps {
 function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
   const shop = useShopController()
   const today = useDayFigures()
+  const profit = today && today.profit + otherProfit
   const { start } = useToday()
   const sale = useNewSale()
   const openCounter = useMenu().opener('counter')
@@ -65,8 +67,8 @@ function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
       amount={<Amount amount={today?.sales} hidden={hidden} />}
       subtitle={
         <>
-          <span className={css.profit}>
-            Munafa <Amount amount={today && today.profit + otherProfit} hidden={hidden} />
+          <span className={css.profit} style={toneStyle(signTone(hidden ? 0 : profit))}>
+            Munafa <Amount amount={profit} hidden={hidden} />
           </span>
           {` • ${today?.bills ?? '…'} bills`}
         </>

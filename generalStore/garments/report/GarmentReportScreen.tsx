@@ -7,6 +7,7 @@ import { Page } from '#kit/frame/Page.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { signTone } from '#kit/theme/styling.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { Amount } from '#shell/home/Amount.tsx'
 import { PeriodBar, reportPeriods, usePeriod } from '../../reports/PeriodBar.tsx'
@@ -42,7 +43,11 @@ export function GarmentReportScreen() {
       <Stack>
         <Grid columns={[3, 3]}>
           <StatTile label="Sale" value={<Amount amount={analytics?.sale} />} />
-          <StatTile label="Munafa" valueTone="success" value={<Amount amount={analytics?.profit} />} />
+          <StatTile
+            label="Munafa"
+            valueTone={signTone(analytics?.profit)}
+            value={<Amount amount={analytics?.profit} />}
+          />
           <StatTile label="Bike" value={analytics ? `${quantityText(analytics.sold)} pcs` : '…'} />
         </Grid>
         <Text size="name">
