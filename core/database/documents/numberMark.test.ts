@@ -52,6 +52,17 @@ test('devices that begin in the same second give out different numbers, however 
   expect(devices.map(numberOf)).toEqual(numbers)
 })
 
+test('a counter that sells without a connection keeps its numbers from a phone that joins meanwhile', () => {
+  const { devices, meet, pass } = newShop(2)
+  const [counter, phone] = devices
+  numberOf(counter)
+  meet(counter)
+  pass(5)
+  phone.tx(takePlace)
+  meet(phone)
+  expect([counter, phone].map(numberOf)).toEqual([124, 124.1])
+})
+
 test('a computer that takes the place of a broken one goes on with its numbers, and a second one keeps its mark', () => {
   const { devices, meet, pass } = newShop(3)
   const [old, second, next] = devices

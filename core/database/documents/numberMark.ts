@@ -27,8 +27,11 @@ type Till = DocOf<typeof tills>
 const hour = 3_600_000
 /** A device that has been away for longer has left its place to those behind it. */
 const goneAfter = 7 * 24 * hour
-/** One that has given out nothing since another one joined was replaced by it. */
-const replacedAfter = 3 * hour
+/**
+ * One that has given out nothing since another one joined was replaced by it. It may also be selling without a connection
+ * since the morning: so not before a working day has passed.
+ */
+const replacedAfter = 12 * hour
 
 const keyOf = (installation: string) => tills.keyOf(installation.slice(0, 12))
 const tillsIn = (tx: Tx) => tx.listDocs('profile', tills.prefix).map(tills.read).sort(tills.compare)
