@@ -199,3 +199,15 @@ test('the Space that pressed a button begins no barcode', async () => {
   for (const digit of '2500000') if (press(digit, 10)) typeInto(field, field.value + digit)
   expect(field.value).toBe('2500000')
 })
+
+test('words typed and taken back by the quickest hand are no barcode', async () => {
+  unmount = showInFrame(<List searched={[]} />)
+  await expect.poll(() => focused().tagName).toBe('INPUT')
+  enter('chai', { end: '' })
+  for (const _ of 'chai') {
+    press('Backspace', 5)
+    typeInto(focused(), focused().value.slice(0, -1))
+  }
+  for (const letter of 'noor') if (press(letter, 5)) typeInto(focused(), focused().value + letter)
+  expect(focused().value).toBe('noor')
+})

@@ -63,6 +63,8 @@ export function takeScan(event: KeyboardEvent): boolean {
     return false
   }
   if (key.length === 1) return addCharacter(key, timeStamp)
+  // no scanner corrects itself
+  if (/^(Backspace|Delete|Escape|Arrow)/.test(key)) burst = undefined
   if (key !== 'Enter' && key !== 'Tab') return false
   typedAt = Number.NEGATIVE_INFINITY
   if (!burst) return false
