@@ -1,5 +1,4 @@
-import type { ReactNode } from 'react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'

@@ -1,7 +1,6 @@
 import { cashId } from '#editions/shared/wallet/walletTx.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import type { Tone } from '#kit/theme/styling.ts'
-import { signTone } from '#kit/theme/styling.ts'
+import { signTone, type Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
