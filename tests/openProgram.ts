@@ -99,5 +99,6 @@ export async function signUp(
   await page.getByText(kind, { exact: true }).first().click()
   await page.getByRole('button', { name: 'Account Banayein' }).click()
   await page.getByRole('button', { name: 'Haan, account banayein' }).click()
-  await (typeof home === 'string' ? page.getByText(home) : home).waitFor()
+  // the welcome over the home may say the same words
+  await (typeof home === 'string' ? page.getByText(home).first() : home).waitFor()
 }
