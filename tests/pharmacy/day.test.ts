@@ -113,7 +113,7 @@ async function sell(): Promise<void> {
   await focusIn(program.page, 'Customer ka naam ya phone')
   await program.page.keyboard.type('Sadiq')
   await firstButton(program.page, /^Naya/).press('Enter')
-  await firstButton(program.page, 'Sadiq').waitFor()
+  await program.page.getByRole('dialog').waitFor({ state: 'detached' })
   await press('F9')
   await expect.poll(program.printed).toEqual(['0001', '0002'])
 }
