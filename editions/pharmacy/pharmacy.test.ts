@@ -15,7 +15,8 @@ import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
 import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
-import { stockText } from './medicines/medicine.ts'
+import { formInName, stockText } from './medicines/medicine.ts'
+import { medicineDraft, withName } from './medicines/medicineDraft.ts'
 import { searchMedicines } from './medicines/medicineSearch.ts'
 import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
@@ -271,9 +272,24 @@ test('the reports add up to the bills, with each line bearing its share of the d
   expect(rows('Schedule').map((row) => row[7])).toEqual(['Nahi', 'Nahi', 'Nahi'])
 })
 
+test.each([
+  ['Zincol Syrup', 'syrup'],
+  ['ZINCOL SYP. 120ml', 'syrup'],
+  ['Inj. Zincol 5ml', 'inj'],
+  ['Zincol Eye Drops', 'drops'],
+  ['Gelozin 40mg', 'tab'],
+  ['Zincol Soft Gel Caps', 'cap'],
+  ['Zincol 60ml', 'other'],
+])('a bottle is no strip of tablets: %s is %s', (name, form) => {
+  expect(formInName(name)).toBe(form)
+  const typed = medicineDraft(undefined)
+  expect(withName(typed, name)).toEqual({ name, form })
+  expect(withName({ ...typed, form: 'sachet' }, name)).toEqual({ name })
+})
+
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {
   const { books } = await openPharmacy()
-  const list = 'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCough Syrup,2,3,14\nARAMOL,1,1,'
+  const list = 'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCofmol,2,3,14\nARAMOL,1,1,'
   const found = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)
   expect(found).toMatchObject([
     { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },

@@ -1,11 +1,11 @@
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { comesInStrips, type Medicine } from './medicine.ts'
+import { comesInStrips, formInName, type Medicine } from './medicine.ts'
 
 /** A medicine as its form holds it; a new one begins with the name or barcode that was searched for. */
 export function medicineDraft(medicine: Medicine | undefined, searched = '') {
   const { name = '', barcode = '' } = medicine ?? nameOrBarcode(searched)
-  const { formula = '', company = '', rack = '', form = 'tab', dist = '' } = medicine ?? {}
+  const { formula = '', company = '', rack = '', form = formInName(name), dist = '' } = medicine ?? {}
   const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
     name,
@@ -30,6 +30,12 @@ export function medicineDraft(medicine: Medicine | undefined, searched = '') {
 }
 
 export type MedicineDraft = ReturnType<typeof medicineDraft>
+
+/** A new medicine's form follows its name until another one is chosen. */
+export const withName = ({ name: before, form }: MedicineDraft, name: string): Partial<MedicineDraft> => ({
+  name,
+  ...(form === formInName(before) && { form: formInName(name) }),
+})
 
 export const wholeOf = (text: string): number => Math.round(numberIn(text))
 

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -29,7 +30,7 @@ import {
   unitChoice,
   unitFactor,
 } from './medicine.ts'
-import { type MedicineDraft, medicineDraft, medicineOf, wholeOf } from './medicineDraft.ts'
+import { type MedicineDraft, medicineDraft, medicineOf, wholeOf, withName } from './medicineDraft.ts'
 
 type Form = FormState<MedicineDraft>
 
@@ -49,6 +50,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
       exp: parseExpiry(draft.expiry),
       qty: wholeOf(draft.opening) * values.perPatta,
     }
+    if (opening.qty > 0 && values.tp <= 0 && !(await agreesToNoCost())) return 'Trade price likhein'
     return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
   }
   async function remove(): Promise<boolean> {
@@ -63,7 +65,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
     values: start,
     fields: (form) => (
       <>
-        <Names books={books} form={form} />
+        <Names books={books} form={form} isNew={!medicine} />
         <PackingAndPrices form={form} />
         <Ordering books={books} form={form} />
         {!medicine && searched === undefined && <OpeningStock form={form} />}
@@ -75,7 +77,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
   return saved && books.medicines.get(uid)
 }
 
-function Names({ books, form }: { books: PharmacyStore; form: Form }) {
+function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew: boolean }) {
   const offersOf = (field: 'company' | 'formula') =>
     books.medicines
       .values(field)
@@ -86,7 +88,11 @@ function Names({ books, form }: { books: PharmacyStore; form: Form }) {
   return (
     <>
       <Panes>
-        <TextField label="Dawai ka naam (Aramol 500mg)" {...bound(form, 'name')} />
+        <TextField
+          label="Dawai ka naam (Aramol 500mg)"
+          value={form.values.name}
+          onChange={(name) => form.set(isNew ? withName(form.values, name) : { name })}
+        />
         <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...bound(form, 'formula')} />
       </Panes>
       <Panes shares={[2, 1, 1.5]}>

@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { comesInStrips, type Medicine, medicines } from './medicine.ts'
+import { comesInStrips, formInName, type Medicine, medicines } from './medicine.ts'
 
 export const noNameColumn = '"Name" column nahi mila'
 
@@ -27,8 +27,6 @@ export const medicineSheet: SheetSource<Heading> = {
     `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail)`,
 }
 
-const formsByBeginning = { syr: 'syrup', cap: 'cap', inj: 'inj', drop: 'drops', cream: 'cream', gel: 'cream' }
-
 /**
  * A name that the pharmacy has already is left out. A price list that does not count the pieces of a strip gives the
  * price of the strip, not that of a tablet.
@@ -37,7 +35,7 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
   const known = new Set(existing.map(({ name }) => name.toLowerCase()))
   return rows.map((row) => {
     const name = row.text('name')
-    const form = Object.entries(formsByBeginning).find(([start]) => name.toLowerCase().startsWith(start))?.[1] ?? 'tab'
+    const form = formInName(name)
     const amount = (field: Heading) => row.amount(field) ?? 0
     const perPatta = comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1
     const price = (field: Heading) => roundTo3Decimals(amount(field) / (row.has('perPatta') ? 1 : perPatta))

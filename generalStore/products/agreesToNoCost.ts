@@ -1,0 +1,12 @@
+import { confirm } from '#kit/overlays/confirm.tsx'
+
+/** Asked before goods come into stock without a purchase rate; `names` says which, where there are several. */
+export const agreesToNoCost = (names: readonly string[] = []): Promise<boolean> =>
+  confirm({
+    title: 'Khareed qeemat nahi likhi',
+    text: `${names.length > 0 ? `${listed(names)}\n\n` : ''}Bikne par poori qeemat munafa dikhegi. Phir bhi save karein?`,
+    yes: 'Save',
+  })
+
+const listed = (names: readonly string[]): string =>
+  names.slice(0, 5).join(', ') + (names.length > 5 ? ` +${names.length - 5}` : '')
