@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { accepted } from '#core/database/refusal.ts'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { readBackupFile, withoutLogins } from '#editions/shared/backup/backupDocs.ts'
@@ -9,6 +10,7 @@ import { accessOf, agencyCalls } from '#editions/ticketAgency/agency.ts'
 import { ledgerOf } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
 import { agencyProfile } from '#editions/ticketAgency/settings/profile.ts'
 import { agencyUsers } from '#editions/ticketAgency/staff/agencyUser.ts'
+import { passengersOf, tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import { newAccount } from '../threeDevices.ts'
 import { noRefund } from './testAgency.ts'
 
@@ -78,4 +80,26 @@ test('two devices keep both their changes of one ticket, and a deleted clerk is 
     expect(ledger.totalOf('receivable', 0).total).toBe(137_900)
   }
   expect([accessOf(counter).can('edit'), accessOf(counter).isMd, accessOf(office).isMd]).toEqual([false, false, true])
+})
+
+test('a ticket form that was open while somebody else changed the passengers does not undo it', async () => {
+  const { office, counter, exchange } = await twoDevices()
+  accepted(await agencyCalls(office).addAgencyDemoData())
+  await exchange()
+  const open = () => counter.docs.get(tickets, 'tix_demo_3')!
+  const [ali] = passengersOf(open())
+  const family = (...names: string[]) => ({ paxList: [ali, ...names.map((name) => ({ ...ali, name }))] })
+  const save = (changes: object, seen = open()) => agencyCalls(counter).editTicket(seen.uid, changes, seen)
+
+  // a passport is corrected while the ticket has one passenger, and his wife joins him meanwhile
+  const alone = open()
+  accepted(await agencyCalls(office).editTicket(alone.uid, family('Sana')))
+  await exchange()
+  expect(refusalOf(await save({ passport: 'AB1234567' }, alone))).toBe(savedMeanwhile)
+  expect(refusalOf(await save(family('Bilal'), alone))).toBe(savedMeanwhile)
+  accepted(await save({ remarks: 'Window seat' }, alone))
+  accepted(await save(family('Sana', 'Bilal')))
+  await exchange()
+  const names = passengersOf(office.docs.get(tickets, alone.uid)!).map(({ name }) => name)
+  expect(names).toEqual([ali.name, 'Sana', 'Bilal'])
 })

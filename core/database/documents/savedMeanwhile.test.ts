@@ -4,12 +4,20 @@ import { withNewer } from './savedMeanwhile.ts'
 const [oil, plug, belt] = ['oil', 'plug', 'belt'].map((item) => ({ item, qty: 1 }))
 const two = { ...oil, qty: 2 }
 const three = { ...oil, qty: 3 }
+const dear = { ...oil, rate: 900 }
 
 test.each([
   ['a line that somebody added joins those typed here', [oil, plug], [oil], [oil, belt], [oil, plug, belt]],
   ['a line that somebody removed goes, unless it was changed here', [two, plug], [oil, plug], [], [two]],
-  ['a line that only somebody else changed is as they have it', [oil, plug], [oil], [two], [plug, two]],
-  ['a line that both changed stands there twice', [two], [oil], [three], [two, three]],
+  ['a line that only somebody else changed is as they have it', [oil, plug], [oil], [two], [two, plug]],
+  [
+    'a line in which they changed different things has both',
+    [belt, two],
+    [belt, oil],
+    [belt, dear],
+    [belt, { ...dear, qty: 2 }],
+  ],
+  ['a line in which both changed the same stands there twice', [two], [oil], [three], [two, three]],
   ['of equal lines each counts', [oil, oil, plug], [oil, oil], [oil], [oil, plug]],
   [
     'lines that only the form numbers are the same',

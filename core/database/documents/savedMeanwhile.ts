@@ -1,4 +1,4 @@
-import { isMap } from '../field.ts'
+import { type DataMap, isMap } from '../field.ts'
 import { refuse } from '../refusal.ts'
 
 // A form shows a record as it was when it opened. What somebody else saves meanwhile has to outlast the form's own save:
@@ -27,13 +27,48 @@ function without(lines: readonly unknown[], others: readonly unknown[]): unknown
   })
 }
 
+/** Keys by which a line is told apart without saying anything about it. */
+const isOwnKey = (key: string) => key === 'key' || key === 'id'
+
+/** The text that a line begins with, such as its name. */
+const nameOf = (line: unknown): unknown =>
+  isMap(line) ? Object.entries(line).find(([key, value]) => !isOwnKey(key) && typeof value === 'string')?.[1] : ''
+
+/** One line with the changes of both; none when they have given one field different values. */
+function mergedLine(typed: DataMap, seen: DataMap, newer: DataMap): DataMap | undefined {
+  const isDisputed = (key: string) => new Set([typed, seen, newer].map((line) => textOf(line[key]))).size === 3
+  return Object.keys(typed).some((key) => !isOwnKey(key) && isDisputed(key)) ? undefined : withNewer(typed, seen, newer)
+}
+
+/** Lines that share their name with no other are merged in their place; of the rest each is taken as it stands. */
+function mergedLines(typed: readonly unknown[], seen: readonly unknown[], newer: readonly unknown[]): unknown[] {
+  const merged = new Map<unknown, unknown>()
+  for (const line of typed) {
+    const name = nameOf(line)
+    const versions = [typed, seen, newer].map((lines) => lines.filter((other) => nameOf(other) === name) as DataMap[])
+    if (!name || versions.some(({ length }) => length !== 1)) continue
+    const [[here], [before], [there]] = versions
+    const one = mergedLine(here, before, there)
+    if (one) for (const version of [here, before, there]) merged.set(version, one)
+  }
+  const [before, there] = [seen, newer].map((lines) => lines.filter((line) => !merged.has(line)))
+  const gone = without(before, there).map(textOf)
+  const kept = typed.flatMap((line) => {
+    if (merged.has(line)) return [merged.get(line)]
+    const place = gone.indexOf(textOf(line))
+    if (place >= 0) gone.splice(place, 1)
+    return place < 0 ? [line] : []
+  })
+  return [...kept, ...without(there, before)]
+}
+
 /**
  * What a form shows after such a refusal: what the user has typed, and for the rest the record as it is now. `seen` and
- * `newer` are the form's values for the record as it was and as it is. A line that both have changed stands there twice.
+ * `newer` are the form's values for the record as it was and as it is. A line in which both have changed the same stands
+ * there twice.
  */
 export function withNewer<T>(typed: T, seen: T, newer: T): T {
-  if (Array.isArray(typed) && Array.isArray(seen) && Array.isArray(newer))
-    return [...without(typed, without(seen, newer)), ...without(newer, seen)] as T
+  if (Array.isArray(typed) && Array.isArray(seen) && Array.isArray(newer)) return mergedLines(typed, seen, newer) as T
   if (isMap(typed) && isMap(seen) && isMap(newer)) {
     const keys = Object.keys({ ...newer, ...typed })
     return Object.fromEntries(keys.map((key) => [key, withNewer(typed[key], seen[key], newer[key])])) as T

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -29,12 +30,15 @@ export interface TicketFormProps {
   soldTo?: string
 }
 
+/** `start` is what the form began with. */
+type Opened = Omit<TicketEntry, 'takeIn'> & { start: TicketDraft }
+
 /** The new ticket that a user left unfinished. It holds the air bill, so each user has his own. */
 const drafts = new Map<string, TicketDraft>()
 
 const draftKey = (shop: ShopController) => `${shop.account.currentUid} ${currentUser(shop, agencyStaff)?.id}`
 
-function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketFormProps): TicketEntry {
+function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketFormProps): Opened {
   const profile = settingsOf(shop, agencyProfile)
   if (edit) return { uid: edit.uid, edit, start: editDraft(edit, profile) }
   const uid = tickets.newId()
@@ -63,6 +67,11 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
   const [entry] = useState(() => openEntry(shop, props))
   const [draft, setDraft] = useState(entry.start)
   const isNew = !edit && !reissue
+  const { seen, takeIn } = useSeenRecord(
+    edit,
+    () => shop.docs.get(tickets, entry.uid),
+    (ticket) => editDraft(ticket, profile),
+  )
 
   const set = (changes: Partial<TicketDraft>) =>
     setDraft((before) => {
@@ -72,7 +81,8 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     })
 
   async function save(): Promise<undefined> {
-    if (!(await saveTicket(shop, entry, draft))) return
+    const showNewer = (answer: unknown) => takeIn(answer, draft, setDraft)
+    if (!(await saveTicket(shop, { ...entry, edit: seen, takeIn: showNewer }, draft))) return
     if (isNew) drafts.delete(draftKey(shop))
     const view = <TicketViewScreen uid={entry.uid} />
     if (edit) page.close()

@@ -1,5 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
-import { accepted, refuse } from '#core/database/refusal.ts'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -16,15 +17,16 @@ import { check } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
-import { hasUnreadableDay, type TicketDraft, ticketOfDraft, withKnownPlaces } from './ticketDraft.ts'
+import { editDraft, hasUnreadableDay, type TicketDraft, ticketOfDraft, withKnownPlaces } from './ticketDraft.ts'
 
 export interface TicketEntry {
   /** of the ticket that is saved: made when the form opens, so that a double press saves one */
   uid: string
-  /** what the form began with */
-  start: TicketDraft
+  /** as the form has last taken it in */
   edit?: AirTicket
   reissue?: AirTicket
+  /** gets the answer to an edit */
+  takeIn: (answer: unknown) => void
 }
 
 /** Checks the form, asks what looks like a mistake, and stores the ticket. False when the user went back to the form. */
@@ -43,7 +45,11 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
 
   const calls = agencyCalls(shop)
   if (edit) {
-    accepted(await calls.editTicket(uid, changedValues(ticketOfDraft(entry.start), ticket)))
+    const before = ticketOfDraft(editDraft(edit, settingsOf(shop, agencyProfile)))
+    const answer = await calls.editTicket(uid, changedValues(before, ticket), edit)
+    entry.takeIn(answer)
+    if (refusalOf(answer) === savedMeanwhile) refuse(say(savedMeanwhileInEnglish, savedMeanwhile))
+    accepted(answer)
     notice(say('Ticket updated', 'Ticket update ho gaya'))
   } else if (reissue) {
     accepted(await calls.saveTicketReissue(reissue.uid, uid, ticket))
@@ -54,6 +60,9 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   }
   return true
 }
+
+const savedMeanwhileInEnglish =
+  'Somebody else has just changed this too. Their changes are shown here now: look at them and save again.'
 
 const creditQuestion = ({ received }: TicketValues) => ({
   title: say('Full payment not received', 'Poori payment nahi aayi'),
