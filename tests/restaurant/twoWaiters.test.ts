@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
-import { accepted } from '#core/database/refusal.ts'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
+import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
+import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
 import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
-import { threeDevices } from '../threeDevices.ts'
+import { newAccount, threeDevices } from '../threeDevices.ts'
 
 const bill = 'order_first'
 const dish = (n: string, p: number) => [{ id: n, m: '', n, s: '', p, c: 0, q: 1, note: '', st: 'Kitchen', r: 1 }]
@@ -36,4 +39,40 @@ test('two waiters add to one bill between two syncs, and all of it can be billed
   expect(restaurantAlerts(first, Date.now())).toContainEqual(
     expect.objectContaining({ title: '1 KOT ka bill band ho chuka hai' }),
   )
+})
+
+/** Two devices of a restaurant without staff logins, which both know its demo menu and one order. */
+async function twoDevices() {
+  const [first, second] = await newAccount('dinaro')
+  accepted(await restaurantCalls(first).seedDemoMenu())
+  accepted(await restaurantCalls(first).createOrder('first', { type: 'take', lines: dish('Karahi', 1400) }))
+  const exchange = async () => {
+    for (const shop of [first, second, first]) await syncNow(shop)
+  }
+  await exchange()
+  return { first, second, exchange }
+}
+
+test('of two cooks without logins of their own the second one sees at which computer the ticket is', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const [ticket] = second.docs.of(kitchenTickets).rows
+  const accept = async (shop: ShopController) =>
+    refusalOf(await restaurantCalls(shop).advanceTicket(ticket.uid, 'cooking'))
+  expect([await accept(first), await accept(first)]).toEqual([undefined, undefined])
+  await exchange()
+  expect(await accept(second)).toBe(`#1 PC ${first.prefs.text('bill_device_code')} par ban raha hai`)
+})
+
+test('a dish that was open in a form while somebody else changed its sizes does not undo it', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const pizza = () => second.docs.of(menuItems).rows.find(({ name }) => name.includes('Pizza'))!
+  const opened = pizza()
+  const [small, medium, large] = opened.sizes
+  const save = (shop: ShopController, sizes: MenuItem['sizes'], seen: MenuItem) =>
+    restaurantCalls(shop).changeMenuItem(opened.uid, { sizes }, seen)
+  accepted(await save(first, [small, medium, { ...large, p: 1900 }], opened))
+  await exchange()
+  const typed = [{ ...small, p: 700 }, medium, large]
+  expect(refusalOf(await save(second, typed, opened))).toBe(savedMeanwhile)
+  expect(pizza().sizes[2].p).toBe(1900)
 })

@@ -3,6 +3,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { errorText } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Barcode } from '#documents/codes/Code.tsx'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -55,15 +56,17 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
   const form = { values, set: (change: Partial<ItemDraft>) => setValues((draft) => ({ ...draft, ...change })) }
   const find = useDocs(menuItems).get
   const calls = restaurantCalls(shop)
+  const { seen, takeIn } = useSeenRecord(item, () => find(stored.uid), draftOf)
 
   async function save(): Promise<string | undefined> {
     const next = itemOf(values, find)
     const problem = itemProblem(next)
     if (problem) return problem
-    const changes = changedValues<Partial<MenuItem>>(stored, next)
-    accepted(
-      await (item ? calls.changeMenuItem(item.uid, changes) : calls.addMenuItem(stored.uid, { ...next, sort: 0 })),
-    )
+    const answer = await (seen
+      ? calls.changeMenuItem(seen.uid, changedValues<Partial<MenuItem>>(seen, next), seen)
+      : calls.addMenuItem(stored.uid, { ...next, sort: 0 }))
+    takeIn(answer, values, setValues)
+    accepted(answer)
     return void page.close()
   }
 

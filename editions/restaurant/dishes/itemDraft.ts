@@ -67,9 +67,14 @@ export function itemOf({ parts, ...draft }: ItemDraft, find: FindItem) {
   }
 }
 
-export function itemProblem({ name, type, sizes, price }: ReturnType<typeof itemOf>): string | undefined {
+const hasTwice = (names: readonly string[]) => new Set(names).size < names.length
+
+export function itemProblem(item: ReturnType<typeof itemOf>): string | undefined {
+  const { name, type, sizes, price, dealRows, recipe } = item
   if (!name) return 'Naam likhein'
+  if (hasTwice(dealRows.map(({ m, s }) => `${m} ${s}`))) return 'Deal mein ek item do baar hai, ek hatayein'
+  if (hasTwice(recipe.map(({ s }) => s))) return 'Recipe mein ek cheez do baar hai, ek hatayein'
   if (type !== 'sizes') return price > 0 ? undefined : 'Price likhein'
   if (sizes.length === 0) return 'Kam az kam 1 size ki price likhein'
-  return new Set(sizes.map(({ n }) => n)).size < sizes.length ? 'Har size ka naam alag rakhein' : undefined
+  return hasTwice(sizes.map(({ n }) => n)) ? 'Har size ka naam alag rakhein' : undefined
 }

@@ -104,7 +104,7 @@ export function DealRows({ values: { dealRows, parts }, set }: Props) {
         const item = menu.get(m)
         const name = item ? [item.name, s].filter(Boolean).join(' — ') : 'Item hata diya gaya'
         return (
-          <Stack key={`${m} ${s}`} row gap={8} align="center">
+          <Stack key={`${m} ${s} ${at}`} row gap={8} align="center">
             <DishPhoto name={item?.name ?? '?'} photo={item?.photo} />
             <TwoLineText title={name} sub={`Alag price ${money(menuItemSeparatePrice(item, s).p)}`} />
             <Stepper label={name} min={1} value={q} onChange={(next) => withQuantity(at, next)} />
@@ -180,7 +180,7 @@ export function RecipeRows({ values: { recipe }, set }: Props) {
     <>
       <SectionTitle>Recipe (har item par stock se katoti)</SectionTitle>
       {recipe.map(({ s, q }, at) => (
-        <Stack key={s} row gap={8} align="center">
+        <Stack key={`${s} ${at}`} row gap={8} align="center">
           <TwoLineText title={stock.get(s)?.name ?? '?'} sub={quantityText(q, stock.get(s)?.unit)} />
           <RemoveButton name={stock.get(s)?.name ?? '?'} onPress={() => set({ recipe: recipe.toSpliced(at, 1) })} />
         </Stack>

@@ -1,5 +1,6 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
@@ -23,11 +24,14 @@ function changedIngredients(tx: Tx, uid: string, recipe: MenuItem['recipe']): st
   return [...items].filter((item) => taken(before, item) !== taken(recipe, item))
 }
 
-function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>): void {
+/** The form gives the dish as it has `seen` it. */
+function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>, seen?: MenuItem): void {
   staffAtCounter(tx, 'menu')
+  const stored = liveDoc(tx, menuItems, uid) ?? refuse('Yeh item delete ho chuka hai')
+  refuseOverNewer(stored, changes, seen)
   // What was sold so far took what the recipe said then.
   if (changes.recipe) keepBalances(tx, changedIngredients(tx, uid, changes.recipe))
-  if (!changeDoc(tx, menuItems, uid, changes)) refuse('Yeh item delete ho chuka hai')
+  changeDoc(tx, menuItems, uid, changes)
 }
 
 function deleteMenuItem(tx: Tx, uid: string): void {

@@ -18,7 +18,7 @@ import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { useStaffUser } from '../staff/access.ts'
 import { clockText, minute } from '../times.ts'
-import { type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
+import { cookedByOther, type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
 
 /** The wide display hangs on the kitchen's wall and is read from a few steps away. */
 const textSizes = {
@@ -107,9 +107,11 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
 }
 
 function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
-  const calls = restaurantCalls(useShopController())
+  const shop = useShopController()
+  const calls = restaurantCalls(shop)
   const user = useStaffUser()
   const [prep, setPrep] = useState(prepMinutes(ticket))
+  const other = cookedByOther(ticket, user?.name, shop.prefs.text('bill_device_code'))
   const advance = (status: 'cooking' | 'ready' | 'served') => async () =>
     accepted(await calls.advanceTicket(ticket.uid, status, prep))
   if (ticket.status === 'ready') return <Button label="Serve ho gaya" icon="done" wide onPress={advance('served')} />
@@ -117,7 +119,7 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
     return (
       <>
         <PrepTimerBar minutes={prepMinutes(ticket)} elapsed={now - ticketStart(ticket)} />
-        {ticket.cook && ticket.cook !== user?.name && <Text size="label">{ticket.cook} bana raha hai</Text>}
+        {other && <Text size="label">{other}</Text>}
         <Button label="Ready" icon="check" kind="send" wide onPress={advance('ready')} />
       </>
     )
