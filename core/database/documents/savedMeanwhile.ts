@@ -17,6 +17,26 @@ export function refuseOverNewer<V extends object>(stored: V, changes: Partial<V>
     if (seen && Array.isArray(value) && textOf(stored[key]) !== textOf(seen[key])) refuse(savedMeanwhile)
 }
 
+type RowsOf<V> = { [Key in keyof V]?: (record: V) => readonly unknown[] }
+
+/**
+ * The same for lists in which a single row is not stored, because it stands in the record's own fields: `rowsOf` reads
+ * both. They count once there is a list, here or there.
+ */
+export function refuseOverNewerRows<V extends object>(
+  stored: V,
+  changes: Partial<V>,
+  seen: V,
+  rowsOf: RowsOf<V>,
+): void {
+  const versions = [stored, { ...seen, ...changes }, seen]
+  for (const key of Object.keys(rowsOf) as (keyof V)[]) {
+    if (versions.every((record) => (record[key] as unknown[]).length === 0)) continue
+    const [newer, typed, before] = versions.map((record) => ({ rows: rowsOf[key]!(record) }))
+    if (textOf(typed) !== textOf(before)) refuseOverNewer(newer, typed, before)
+  }
+}
+
 /** The lines without the others, each of which takes away one that equals it. */
 function without(lines: readonly unknown[], others: readonly unknown[]): unknown[] {
   const left = others.map(textOf)

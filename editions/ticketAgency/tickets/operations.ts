@@ -1,7 +1,6 @@
-import { changedValues } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
-import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
@@ -69,25 +68,12 @@ function addTicket(tx: Tx, uid: string, values: TicketValues): AirTicket {
 const changedMeanwhile = (say: Say) =>
   say('This ticket has changed meanwhile. Open it again.', 'Yeh ticket is dauran badal gaya hai. Dobara kholein.')
 
-/** A single passenger or flight stands in no list. It counts as one once there are more, here or there. */
-function refuseOverNewerLists(stored: TicketValues, changes: Partial<TicketValues>, seen: TicketValues): void {
-  const versions = [stored, { ...seen, ...changes }, seen]
-  for (const [key, rowsOf] of [
-    ['paxList', passengersOf],
-    ['segs', segmentsOf],
-  ] as const) {
-    if (versions.every((ticket) => ticket[key].length === 0)) continue
-    const [newer, typed, before] = versions.map((ticket) => ({ rows: rowsOf(ticket) }))
-    refuseOverNewer(newer, changedValues(before, typed), before)
-  }
-}
-
 /** A form gives the ticket as it has `seen` it. */
 function editTicket(tx: Tx, uid: string, changes: Partial<TicketValues>, seen?: AirTicket): AirTicket {
   const { say, log } = act(tx, 'edit')
   const before = stillStored(tx, tickets, uid, say)
   if (!mayBeEdited(before)) refuse(changedMeanwhile(say))
-  if (seen) refuseOverNewerLists(before, changes, seen)
+  if (seen) refuseOverNewerRows<TicketValues>(before, changes, seen, { paxList: passengersOf, segs: segmentsOf })
   const after = { ...before, ...changes }
   check(ticketProblem(after, !!before.parent, say))
   requireParties(tx, say, changes.soldTo, changes.supplier)

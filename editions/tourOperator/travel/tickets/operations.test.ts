@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
+import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
+import { refusalOf } from '#core/database/refusal.ts'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { parties as clients } from '../../parties/party.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
 import { partyBalanceOf } from '../payments/partyBalance.ts'
-import { binEntries, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
+import { binEntries, type Ticket, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
+import { ticketPassengers } from './ticketFacts.ts'
 
 const fare = { passenger_name: 'Ali', pnr_code: 'X7K2', net_fare: 100_000, taxes: 20_000, markup: 5000 }
 
@@ -37,6 +40,28 @@ test('a refund leaves the penalties, which a later correction of the name does n
   expect(agency.do.payCreditNote(id, { amount: 30_000.6 })).toEqual({ refused: 'Amount 1 se Rs. 30,000 tak.' })
   agency.do.refundTicket(id, { ...refund, status: 'Void', payNow: 0 })
   expect(ticket()).toMatchObject({ status: 'Void', cn_no: 1, due_date: '2025-02-04' })
+})
+
+test('a form that was open while somebody else added a passenger or a flight does not undo it', () => {
+  const { agency, id, ticket } = withTicket()
+  const alone = ticket()
+  const family = (...names: string[]) => ({
+    pax: ['Ali', ...names].map((name) => ({ ...ticketPassengers(alone)[0], name })),
+  })
+  const segs = [{ flight: 'SV701', from: 'KHI', to: 'JED', date: '', time: '' }]
+  const save = (changes: object, seen: Ticket) =>
+    refusalOf(agency.do.saveTicket(changes, id, 0, seen) as unknown as object)
+  agency.do.saveTicket({ ...family('Sana'), segs }, id)
+  expect(save({ passport_no: 'AB1234567' }, alone)).toBe(savedMeanwhile)
+  expect(save(family('Bilal'), alone)).toBe(savedMeanwhile)
+  expect(save({ segs: [...segs, ...segs] }, alone)).toBe(savedMeanwhile)
+  expect(save({ description: 'Aisle' }, alone)).toBe(undefined)
+  expect(save(family('Sana', 'Bilal'), ticket())).toBe(undefined)
+  expect(ticket()).toMatchObject({
+    description: 'Aisle',
+    segs,
+    pax: [{ name: 'Ali' }, { name: 'Sana' }, { name: 'Bilal' }],
+  })
 })
 
 test('a ticket set to "Void" by hand earns what was received for it', () => {

@@ -1,3 +1,4 @@
+import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -39,6 +40,7 @@ import {
   ticketReceived,
   tickets,
 } from './ticket.ts'
+import { ticketPassengers } from './ticketFacts.ts'
 
 /** What the agency works out itself, from the stored ticket with the changes over it. */
 function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?: Ticket): Partial<TicketValues> {
@@ -87,10 +89,15 @@ function requireSound({ passenger_name, sale_price, net_fare, taxes }: Ticket, a
   if (isDue(advance - sale_price)) refuse('Received amount sale se zyada hai.')
 }
 
-/** Keys that are left out keep their stored values. Only a new ticket takes an advance. */
-function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advance = 0): string {
+/**
+ * Keys that are left out keep their stored values. Only a new ticket takes an advance. A form gives a stored one as it
+ * has `seen` it.
+ */
+function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advance = 0, seen?: Ticket): string {
   const { batch, stored, repeated } = openSave(tx, tickets, as, 'tickets')
   if (repeated) return repeated
+  if (stored && seen)
+    refuseOverNewerRows<Ticket>(stored, values, seen, { pax: ticketPassengers, segs: ({ segs }) => segs })
   const ticket = storeTicket(batch, values, as, advance)
   requireSound(ticket, stored ? 0 : advance)
   return ticket.uid

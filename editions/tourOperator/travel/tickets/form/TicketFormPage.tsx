@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
-import { refusalOf } from '#core/database/refusal.ts'
+import { isRefused } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -77,12 +78,19 @@ function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, 
   if (!edited) return calls.saveTicket(entry, { newId }, numberIn(draft.recv))
   // the due date is only worked out again when the payment type comes along
   const payType = entry.pay_type && { pay_type: entry.pay_type }
-  return calls.saveTicket({ ...changedValues<Partial<TicketEntry>>(edited, entry), ...payType }, edited.uid)
+  const changes = { ...changedValues<Partial<TicketEntry>>(edited, entry), ...payType }
+  return calls.saveTicket(changes, edited.uid, 0, edited)
 }
 
 export function TicketFormPage(props: Props) {
   const shop = useShopController()
-  const [setup] = useState(() => setupOf(shop, props))
+  const [opened] = useState(() => setupOf(shop, props))
+  const { seen, takeIn } = useSeenRecord(
+    opened.edited,
+    () => findRecord(shop, tickets, opened.edited?.uid ?? ''),
+    (edited) => startDraft({ ...opened, edited }),
+  )
+  const setup = { ...opened, edited: seen }
   const [newId] = useState(() => tickets.newId())
   const form = usePageForm(() => firstDraft(shop, setup, props.partyId))
   const parts = { form, setup }
@@ -93,8 +101,11 @@ export function TicketFormPage(props: Props) {
     const draft = form.latest()
     const pnr = draft.pnr_code.trim().toUpperCase()
     if (!edited && !reissued && !(await isTicketKept(shop, pnr))) return `PNR ${pnr} pehle se hai.`
-    const refusal = draftProblem(draft, setup) ?? refusalOf(await storeDraft(shop, draft, setup, newId))
-    if (refusal) return refusal
+    const problem = draftProblem(draft, setup)
+    if (problem) return problem
+    const answer = await storeDraft(shop, draft, setup, newId)
+    takeIn(answer, draft, form.set)
+    if (isRefused(answer)) return answer.refused
     navigateTo('tickets')
     notice('Ticket save ho gaya.')
     return undefined
