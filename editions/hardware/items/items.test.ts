@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { accepted } from '#core/database/refusal.ts'
+import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
 import { godamQty, vodevuQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
@@ -34,6 +35,26 @@ test('the form stores only what was changed, and a unit keeps the rates that the
     { ...bori, name: ' ' },
   ]
   expect(stored({ base: ' ', units: useless })).toEqual({ base: 'piece', units: [] })
+})
+
+test('a form that was open while somebody else changed the units shows theirs, and keeps what was typed', async () => {
+  const { books, item } = await shopWithCement()
+  const start = draftOf(hardware, item)
+  const ton = { name: 'ton', factor: '1000', rate: '' }
+  const save = (draft: ItemDraft, seen: typeof item) => {
+    const values = valuesOfDraft(hardware, draft, { item: seen, start: draftOf(hardware, seen) })
+    return books.db.changeItem(item.uid, values, seen)
+  }
+  const [bori] = start.units
+  const newer = accepted(await save({ ...start, units: [{ ...bori, rate: '1500' }] }, item))
+  const typed = { ...start, rack: 'A1', units: [bori, ton] }
+  expect(refusalOf(await save(typed, item))).toBe(savedMeanwhile)
+  expect(accepted(await save({ ...start, rack: 'A2' }, item)).units).toEqual(newer.units)
+  const shown = withNewer(typed, start, draftOf(hardware, newer))
+  expect(accepted(await save(shown, newer))).toMatchObject({
+    rack: 'A1',
+    units: [{ n: 'bori', r: 1_500 }, { n: 'ton' }],
+  })
 })
 
 test('no two items have one barcode, until the first is deleted', async () => {

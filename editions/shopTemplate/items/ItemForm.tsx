@@ -1,5 +1,7 @@
 import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
+import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -52,9 +54,18 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   const form = usePageForm(() =>
     draftOf(kind, item ?? { ...first, cat: own.category, ...categoryUnits(kind, own.category) }),
   )
+  const { seen, takeIn } = useSeenRecord(
+    item,
+    () => books.items.get(uid),
+    (stored) => draftOf(kind, stored),
+  )
   const save = async (draft: ItemDraft) => {
-    const values = valuesOfDraft(kind, draft, item && { item, start: form.start }, own.wholeNumbers)
-    const saved = await (item ? books.db.changeItem : books.db.addItem)(uid, values)
+    const editing = seen && { item: seen, start: draftOf(kind, seen) }
+    const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
+    const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
+    if (isNewStock && !values.cost && !books.hidesCost && !(await agreesToNoCost())) return 'Khareed / laagat likhein'
+    const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
+    takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
     close(saved)
   }

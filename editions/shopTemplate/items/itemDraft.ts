@@ -1,3 +1,4 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { readFields } from '#core/database/field.ts'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import type { TradeKind } from '../BooksKind.ts'
@@ -62,7 +63,8 @@ export function valuesOfDraft(
 ): Partial<StockItem> {
   const blank = blankItem(kind)
   const base = draft.base.trim() || usualBase(kind)
-  const isChanged = (key: string) => draft[key as keyof ItemDraft] !== editing?.start[key as keyof ItemDraft]
+  const changes = editing ? changedValues(editing.start, draft) : draft
+  const isChanged = (key: string) => key in changes
   const read = (key: string, typed: unknown) => {
     if (typeof typed !== 'string') return typed
     if (typeof blank[key] !== 'number') return key === 'base' ? base : typed.trim()

@@ -1,8 +1,9 @@
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
-import { addRecord, changeRecord, checkBarcode } from '../records.ts'
+import { addRecord, changeRecord, checkBarcode, neededRecord } from '../records.ts'
 import type { StockItem } from './item.ts'
 
 export function addItem(tx: Tx, kind: TradeKind, uid: string, values: Partial<StockItem>): StockItem {
@@ -17,8 +18,16 @@ export function addItems(tx: Tx, kind: TradeKind, items: readonly (Partial<Stock
   return items.length
 }
 
-export function changeItem(tx: Tx, kind: TradeKind, uid: string, changes: Partial<StockItem>): StockItem {
+/** A form gives the item as it has `seen` it. */
+export function changeItem(
+  tx: Tx,
+  kind: TradeKind,
+  uid: string,
+  changes: Partial<StockItem>,
+  seen?: StockItem,
+): StockItem {
   if (changes.name?.trim() === '') refuseNameless(kind)
+  refuseOverNewer(neededRecord(tx, kind.families.items, uid, kind.words.item), changes, seen)
   checkBarcode(tx, kind.families.items, uid, changes.barcode)
   return changeRecord(tx, kind.families.items, uid, changes, kind.words.item)
 }
