@@ -34,6 +34,7 @@ export class WifiClient implements LanClient {
   readonly bridge: LanBridge
   hubInfo: HubInfo | undefined
   connected: boolean | undefined
+  isForgotten = false
   /** why the last start of the Main device failed */
   lastError: string | undefined
   private readonly getShop: () => ShopController
@@ -205,9 +206,11 @@ export class WifiClient implements LanClient {
   async searchMainDevice(): Promise<void> {
     const hubs = await this.discover()
     const found = hubs.find(({ hubId }) => hubId === this.pairedHub?.hubId)
-    if (!found) return
-    await this.shop.prefs.set({ lan_hub: JSON.stringify(found) })
-    this.hubNews.emit()
+    const wasForgotten = this.isForgotten
+    // Until the paired one has answered, it may have lost what it knew of this device.
+    this.isForgotten = hubs.some((hub) => hub.uidHash !== '' && !this.isOfOtherAccount(hub))
+    if (found) await this.shop.prefs.set({ lan_hub: JSON.stringify(found) })
+    if (found || this.isForgotten !== wasForgotten) this.hubNews.emit()
   }
 
   async forwardPrint(job: object): Promise<string | undefined> {
@@ -274,6 +277,7 @@ export class WifiClient implements LanClient {
     const endpoint = this.pairedEndpoint
     if (!hub || !endpoint) return undefined
     const isThere = await this.isOurHub(hub, endpoint.token)
+    if (isThere) this.isForgotten = false
     // The user may have left or joined anew meanwhile, or a search may have found a new address.
     if (JSON.stringify(this.pairedEndpoint) !== JSON.stringify(endpoint)) return this.resolveEndpoint()
     if (!isThere) {

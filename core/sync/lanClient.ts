@@ -67,6 +67,8 @@ export interface LanClient {
   readonly linked: boolean | undefined
   /** the Main device has removed this one, and the user has not yet decided how to go on */
   readonly wasRemoved: boolean
+  /** a Main device of this account is on the Wi-Fi, but this device is not joined to it: a new one, or put back to an old copy */
+  readonly isForgotten: boolean
   /** tells after each change of the above; gives the way to stop listening */
   listen(listener: () => void): () => void
   /** tells when data has changed on the Main device, and when a joined one goes away or comes back */

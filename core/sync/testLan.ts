@@ -8,6 +8,7 @@ export const lanOff: LanClient = {
   role: 'off',
   linked: undefined,
   wasRemoved: false,
+  isForgotten: false,
   pairedHub: undefined,
   hubInfo: undefined,
   connected: undefined,

@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
-import { chmodSync, mkdirSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
-import { openOrBeginAnew } from './openOrBeginAnew.ts'
+import type { HubStore } from './HubStore.ts'
+import { openOrBeginAnew, takeOver } from './openOrBeginAnew.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
@@ -39,12 +40,10 @@ const schema = `
 `
 
 /** Under its old name the store is known to the devices, which send it again what it has lost. */
-const kept = [
-  'devices',
-  "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')",
-  'outbox WHERE json_valid(writes)',
-  'refused WHERE json_valid(writes)',
-]
+const pairings = ['devices', "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')"]
+const kept = [...pairings, 'outbox WHERE json_valid(writes)', 'refused WHERE json_valid(writes)']
+
+const copyOf = (path: string) => `${path}.pairings`
 
 /** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */
 export function openHubDatabase(path: string): Sqlite {
@@ -53,11 +52,32 @@ export function openHubDatabase(path: string): Sqlite {
   mkdirSync(folder, { recursive: true })
   // the tokens in it are for this user only, also where an earlier version made the folder
   chmodSync(folder, 0o700)
-  return openOrBeginAnew(path, prepared, kept)
+  return openOrBeginAnew(path, (database) => prepared(database, copyOf(path)), kept)
 }
 
-function prepared(database: Sqlite): Sqlite {
+/** Keeps the pairings once more in a file of their own, for the day when nothing of the store can be read. */
+export function copyPairings({ path, database }: HubStore): void {
+  if (path === ':memory:') return
+  const next = `${copyOf(path)}.new`
+  try {
+    rmSync(next, { force: true })
+    database.all('ATTACH ? AS copy', next)
+    try {
+      for (const rows of pairings)
+        database.exec(`CREATE TABLE copy.${rows.split(' ')[0]} AS SELECT * FROM main.${rows}`)
+    } finally {
+      database.exec('DETACH copy')
+    }
+    renameSync(next, copyOf(path))
+  } catch (error) {
+    console.warn(`LAN hub: pairings not copied: ${(error as Error).message}`)
+  }
+}
+
+function prepared(database: Sqlite, copy = ''): Sqlite {
   database.exec(schema)
+  const isNew = database.all("SELECT 1 FROM meta WHERE k = 'hub_id'").length === 0
+  if (isNew && existsSync(copy)) for (const rows of pairings) takeOver(database, copy, rows)
   // The first files had no such column.
   if (database.all("SELECT 1 FROM pragma_table_info('docs') WHERE name = 'writers'").length === 0)
     database.exec("ALTER TABLE docs ADD COLUMN writers TEXT NOT NULL DEFAULT ''")

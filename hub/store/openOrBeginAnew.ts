@@ -48,7 +48,8 @@ export function openOrBeginAnew(path: string, prepare: (database: Sqlite) => voi
   return database
 }
 
-function takeOver(database: Sqlite, path: string, rows: string): void {
+/** Copies a table, or those of its rows that are described behind its name, from another file. */
+export function takeOver(database: Sqlite, path: string, rows: string): void {
   const [table] = rows.split(' ')
   try {
     database.all('ATTACH ? AS damaged', path)

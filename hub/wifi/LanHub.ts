@@ -7,6 +7,7 @@ import type { Fields } from '#core/sync/protocol.ts'
 import { CloudForwarder, type ForwarderHub } from '../cloud/CloudForwarder.ts'
 import { bindAccount } from '../store/bindAccount.ts'
 import type { HubStore } from '../store/HubStore.ts'
+import { copyPairings } from '../store/openHubDatabase.ts'
 import { noteDamage } from '../store/openOrBeginAnew.ts'
 import { outboxCount, refusedCount } from '../store/outbox.ts'
 import { recordCount } from '../store/storedDocuments.ts'
@@ -176,6 +177,7 @@ export class LanHub {
     const running: RunningHub = { store, forwarder }
     this.running = running
     bindAccount(store, this.config.uid)
+    copyPairings(store)
     await passBriefly(forwarder)
     running.listener = await listen(this)
     forwarder.start()

@@ -211,7 +211,7 @@ test('whom a search asks', () => {
   })
 })
 
-test('a Main device whose file is damaged begins anew, and keeps its paired devices where they can be read', async () => {
+test('a Main device whose file is damaged begins anew, and keeps its paired devices', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => said.mockRestore())
   const file = join(folder, 'lan_hub.sqlite')
@@ -232,8 +232,10 @@ test('a Main device whose file is damaged begins anew, and keeps its paired devi
   expect(hub.info()!.hubId).toBe(hubId)
   expect(await ask('status', undefined, token)).toMatchObject({ status: 200, records: 0 })
 
+  const removed = (await pair({ installId: 'i2' })).token
+  hub.removeDevice(removed)
   await breakPages(() => true)
-  expect(hub.info()!.hubId).not.toBe(hubId)
-  expect((await ask('status', undefined, token)).error).toBe('not_paired')
-  expect((await pair()).status).toBe(200)
+  expect(hub.info()!.hubId).toBe(hubId)
+  expect((await ask('status', undefined, token)).status).toBe(200)
+  expect((await ask('status', undefined, removed)).error).toBe('not_paired')
 })

@@ -1,6 +1,6 @@
 import { createHmac } from 'node:crypto'
 import type { HubStore } from '../store/HubStore.ts'
-import { newToken } from '../store/openHubDatabase.ts'
+import { copyPairings, newToken } from '../store/openHubDatabase.ts'
 
 interface PairedDevice {
   token: string
@@ -53,6 +53,7 @@ export function addDevice(store: HubStore, name: string, installId: string, addr
       now,
     )
   })
+  copyPairings(store)
   return token
 }
 
@@ -60,9 +61,11 @@ export function addDevice(store: HubStore, name: string, installId: string, addr
 export const pairedDevices = ({ database }: HubStore): PairedDevice[] =>
   database.all<PairedDevice>('SELECT token, name, ip, last_seen FROM devices ORDER BY last_seen DESC')
 
-export function removeDevice({ database, now }: HubStore, token: string): void {
+export function removeDevice(store: HubStore, token: string): void {
+  const { database, now } = store
   database.all('INSERT OR REPLACE INTO removed_devices SELECT token, ? FROM devices WHERE token = ?', now(), token)
   database.all('DELETE FROM devices WHERE token = ?', token)
+  copyPairings(store)
 }
 
 /** Enough for every shop, and little enough for a ping. */

@@ -8,6 +8,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import type { WifiClient } from '../WifiClient.ts'
 import { IconRow } from './IconRow.tsx'
 import { MainDevicePanel } from './MainDevicePanel.tsx'
 import { StopButton, stopWifiSync } from './StopButton.tsx'
@@ -88,7 +89,7 @@ function JoinedPanel() {
           title={pairedHub ? `Jura hua: ${pairedHub.name}` : 'Main device'}
           lines={[
             pairedHub && `Address: ${pairedHub.host}:${pairedHub.port}`,
-            connectionText(connected),
+            connectionText(wifi),
             shop.sync.text,
             !shop.account.hasEmailLogin && `Login: WiFi ke zariye (${shop.account.email})`,
           ]}
@@ -103,7 +104,8 @@ function JoinedPanel() {
   )
 }
 
-function connectionText(connected: boolean | undefined): string {
+function connectionText({ connected, isForgotten }: WifiClient): string {
   if (connected === undefined) return 'Check ho raha hai...'
+  if (isForgotten) return 'Main device mila, lekin is device ko nahi pehchanta'
   return connected ? 'Main device se rabta hai' : 'Main device abhi nahi mila (same WiFi? Main app khuli hai?)'
 }

@@ -10,6 +10,7 @@ import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
 import { nodeFiles, openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import { ShopStore } from '#core/database/ShopStore.ts'
 import type { BusinessType } from '#core/kinds.ts'
+import type { LanHubRecord } from '#core/sync/lanClient.ts'
 import { setServerUrl, syncNow } from '#core/sync/runs/sync.ts'
 import { probe } from '#hub/wifi/discovery.ts'
 import { createHub } from '#hub/wifi/hubServer.ts'
@@ -42,7 +43,7 @@ async function newComputer(port = 0) {
   const server = await startServer(true)
   const hubFolder = join(folder, randomUUID())
   const hub = createHub(hubFolder, { port, searchPort: 0, listenAddress: '127.0.0.1' })
-  const discover = vi.fn(async () => [])
+  const discover = vi.fn<() => Promise<LanHubRecord[]>>(async () => [])
   const host = hubOperations(hub, { discover, probe })
   const wifi: WifiClient = new WifiClient(() => shop, new LanBridge(() => host))
   const shop = await openDevice(new ShopStore(nodeFiles(), allData), server.address)
@@ -189,6 +190,22 @@ test('an absent Main device is searched for once, not at every run', async () =>
   await syncAll(other, other, other)
   expect([other.discover.mock.calls.length, other.wifi.linked]).toEqual([1, false])
   expect(other.shop.sync.text).toBe('WiFi: Main device nahi mila - same WiFi check karein')
+})
+
+test('a device whose Main device begins on a new computer is told to join it', async () => {
+  const [old, other] = [await newMainDevice(), await newComputer()]
+  await joinTo(old, other, mayAlwaysDiscard)
+  await syncAll(other)
+  await old.wifi.stopLanSync()
+  const replacement = await newMainDevice()
+  other.discover.mockImplementation(async () => [(await probe('127.0.0.1', replacement.wifi.hubInfo!.port))!])
+  await syncAll(other)
+  await vi.waitFor(() => expect(other.wifi.isForgotten).toBe(true))
+  await syncAll(other)
+  expect(other.shop.sync.text).toContain('us ki screen ka PIN likh kar dobara jorein')
+  await joinTo(replacement, other)
+  await syncAll(other)
+  expect([other.shop.sync.isSynced, other.wifi.isForgotten]).toEqual([true, false])
 })
 
 test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {

@@ -2,6 +2,7 @@ import { errorText } from '../../formats/texts.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { fillReceiptHeader } from '../../shop/shopProfile.ts'
 import { ApiError } from '../client/ApiError.ts'
+import type { LanClient } from '../lanClient.ts'
 import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
@@ -96,12 +97,18 @@ function failureText(error: unknown): string {
 }
 
 const removedText = 'Main device ne is device ko hata diya - Settings > WiFi Sync se dobara jorein'
+const forgottenText =
+  'Main device is device ko nahi pehchanta - Settings > WiFi Sync mein us ki screen ka PIN likh kar dobara jorein'
+
+function missingText({ wasRemoved, isForgotten }: LanClient): string {
+  if (wasRemoved) return removedText
+  return isForgotten ? forgottenText : 'WiFi: Main device nahi mila - same WiFi check karein'
+}
 
 async function reportNoTarget(shop: ShopController): Promise<boolean> {
   const figures = await shop.db.outboxFigures()
   const kept = figures.pending > 0 ? ` (${figures.pending} change(s) mehfooz, baad mein jayenge)` : ''
-  const text = (shop.ports.lan.wasRemoved ? removedText : 'WiFi: Main device nahi mila - same WiFi check karein') + kept
-  setSync(shop, { ...figures, text, isSynced: false })
+  setSync(shop, { ...figures, text: missingText(shop.ports.lan) + kept, isSynced: false })
   return false
 }
 
