@@ -9,6 +9,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
 import { agreesToFreeGoods } from './agreesToFreeGoods.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
@@ -35,9 +36,11 @@ export async function confirmSale(
 export const unpricedNames = (lines: readonly CartLine[]): string[] =>
   lines.filter((line) => line.rate === undefined && lineUnitRate(line) <= 0).map(({ product }) => product.name)
 
-/** Asks the cashier when this much more udhaar takes the customer over a limit that only warns. */
+/** Asks the cashier before udhaar opens a second khata, or takes the customer over a limit that only warns. */
 export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {
-  const warning = isWalkInName(customer) ? undefined : creditLimitWarning(shop, customer, amount)
+  if (isWalkInName(customer) || amount <= 0) return true
+  if (!(await agreesToNewKhata(shop.customers.rows, customer))) return false
+  const warning = creditLimitWarning(shop, customer, amount)
   // a limit that blocks is checked when the bill is stored
   if (!warning || settingsOf(shop).blockOverLimit) return true
   return confirm({ title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' })

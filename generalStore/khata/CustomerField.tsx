@@ -21,5 +21,5 @@ export function CustomerField(props: Omit<TextFieldProps, 'offers'>) {
   const customers = useShop((shop) => shop.customers)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const offers = useMemo(() => customerOffers(customers.rows, currency), [customers, currency])
-  return <TextField icon="user" clearable {...props} offers={offers} />
+  return <TextField icon="user" clearable opensKhata {...props} offers={offers} />
 }

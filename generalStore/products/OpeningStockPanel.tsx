@@ -31,6 +31,7 @@ export function OpeningStockPanel({ entry, onChange, total, problem }: Props) {
             <TextField
               label="Supplier"
               hint="Naam likhein - naya ho to khud ban jayega"
+              opensKhata
               offers={suppliers.rows.map((supplier) => supplier.name)}
               error={problem}
               value={entry.supplier}

@@ -11,6 +11,8 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
+import { agreesToNoCost } from './agreesToNoCost.ts'
 
 interface StockEntry {
   /** the purchase bill's uid, so that a repeated press stores only one bill */
@@ -69,6 +71,7 @@ function Fields({ shop, product, values, set }: FieldsProps) {
       <TextField
         label="Supplier (optional)"
         hint="Kis se khareeda? Naya naam khud ban jayega"
+        opensKhata
         offers={shop.suppliers.rows.map((supplier) => supplier.name)}
         value={values.supplier}
         onChange={(supplier) => set({ supplier })}
@@ -102,6 +105,8 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   }
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
+  if (!(await agreesToNewKhata(shop.suppliers.rows, entry.supplier))) return 'Supplier chunein'
+  if (costOf(entry) <= 0 && product.purchasePrice <= 0 && !(await agreesToNoCost())) return 'Khareed rate likhein'
   const answer = await shop.db.savePurchaseBill({
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],

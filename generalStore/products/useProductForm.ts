@@ -9,6 +9,8 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
+import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
+import { agreesToNoCost } from './agreesToNoCost.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,
@@ -71,6 +73,10 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     if (wrong) return wrong
     const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
     if (wrongStock) return wrongStock
+    if (stock.isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, stock.supplier)))
+      return { field: 'supplier', text: 'Supplier chunein' }
+    const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
+    if (hasNoCost && !(await agreesToNoCost())) return { field: 'purchase', text: 'Khareed rate likhein' }
     const answer = await shop.db.saveProductEntry(
       product
         ? changedProductEntry(values, opened, product.id)

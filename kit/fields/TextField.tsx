@@ -25,6 +25,8 @@ export interface TextFieldProps extends FieldProps {
   isPrivate?: boolean
   /** the shop's own words for this field, such as its categories or customers, offered while the user types */
   offers?: readonly OwnWord[]
+  /** the offers are customers or suppliers, and a new name opens a khata: Enter takes a known one that begins like it */
+  opensKhata?: boolean
   /** shows a button that clears the field */
   clearable?: boolean
   /** which keys a phone offers */
@@ -92,6 +94,7 @@ export function TextField(props: TextFieldProps) {
           spellCheck: false,
           'data-number': props.isNumber ? '' : undefined,
           'data-search': props.isSearch ? '' : undefined,
+          'data-party': props.opensKhata ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
           // a field with its own Enter handler keeps the key; in all others Enter moves to the next field
           'data-enter': props.onSubmit ? 'own' : undefined,

@@ -15,6 +15,7 @@ const headings = () => ({
   recent: say('TYPED BEFORE', 'PEHLE DHOONDA'),
   match: say('MATCHES', 'MILTI JULTI CHEEZEIN'),
   guess: say('DID YOU MEAN', 'KYA AAP KA MATLAB'),
+  new: '',
 })
 
 const rowId = (index: number) => `suggestion-${index}`
@@ -49,7 +50,7 @@ export function SuggestionPanel() {
             key={index}
             id={rowId(index)}
             row={row}
-            heading={row.from !== panel.rows[index - 1]?.from}
+            heading={row.from !== 'new' && row.from !== panel.rows[index - 1]?.from}
             highlighted={index === panel.highlighted}
             query={panel.typed.trim()}
           />
@@ -95,13 +96,18 @@ function Row({ id, row, heading, highlighted, query }: RowProps) {
       >
         <FeatureIcon name={row.from === 'recent' ? 'clock' : (row.icon ?? 'search')} size={18} />
         <span className={css.texts}>
-          <span>{row.from === 'guess' ? row.text : highlightMatch(row.text, query)}</span>
+          <span>{shownText(row, query)}</span>
           {detail && <small>{detail}</small>}
         </span>
         {highlighted && <FeatureIcon name="key_enter" size={16} />}
       </div>
     </>
   )
+}
+
+function shownText({ text, from }: SuggestionRow, query: string) {
+  if (from === 'new') return `${say('New', 'Naya')}: ${text}`
+  return from === 'guess' ? text : highlightMatch(text, query)
 }
 
 /** The text with its first part that was typed set off. */

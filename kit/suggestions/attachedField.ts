@@ -3,7 +3,7 @@ import { fieldWords, typeInto } from '../keyboard/focus.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
-import { ownWords, rankOwn } from './ownWords.ts'
+import { callNew, ownWords, rankOwn, rankParties } from './ownWords.ts'
 import { rankSuggestions, type SuggestionRow } from './rankSuggestions.ts'
 import { recentTexts, recordRecentSuggestion, removeRecentSuggestion } from './recents.ts'
 import type { Suggestion } from './Suggestion.ts'
@@ -57,13 +57,15 @@ function offerRows(): void {
   const { field } = attached
   const typed = field.value
   attached.ranked = typed
-  const rows = rowsFor(attached, typed)
-  offered.set(rows.length > 0 ? { field, typed, rows, highlighted: -1 } : undefined)
+  const own = ownWords(field)
+  const { rows, highlighted } =
+    own && 'party' in field.dataset
+      ? rankParties(typed, own)
+      : { rows: own ? rankOwn(typed, own) : rowsFor(attached, typed), highlighted: -1 }
+  offered.set(rows.length > 0 ? { field, typed, rows, highlighted } : undefined)
 }
 
 function rowsFor(place: Attached, typed: string): SuggestionRow[] {
-  const own = ownWords(place.field)
-  if (own) return rankOwn(typed, own)
   const recents = recentTexts(place.place)
   if (typed.trim() === '') return rankSuggestions('', recents, [])
   place.candidates ??= findCandidates(place.label)
@@ -98,6 +100,7 @@ export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
   if (!attached) return
   const { field, place } = attached
   attached.ranked = row.text
+  if (row.from === 'new') callNew(row.text)
   typeInto(field, row.text)
   recordRecentSuggestion(place, row.text)
   offered.set(undefined)
@@ -125,7 +128,9 @@ export function suggestByKey(event: KeyboardEvent): boolean {
       highlight((panel.highlighted + 1) % panel.rows.length)
       return true
     case 'ArrowUp':
-      highlight(Math.max(-1, panel.highlighted - 1))
+      // above the party that is meant is the new one, at the end
+      if (panel.highlighted === 0 && panel.rows.at(-1)?.from === 'new') highlight(panel.rows.length - 1)
+      else highlight(Math.max(-1, panel.highlighted - 1))
       return true
     case 'Escape':
       offered.set(undefined)

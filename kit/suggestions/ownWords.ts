@@ -12,6 +12,21 @@ export const offerOwn = (field: Element, words: readonly OwnWord[]): unknown => 
 
 export const ownWords = (field: Element): readonly OwnWord[] | undefined => wordsOf.get(field)
 
+/** Names of customers and suppliers that the user has called new, though known ones begin like them. */
+const calledNew = new Set<string>()
+
+export const callNew = (name: string): unknown => calledNew.add(name.trim().toLowerCase())
+
+/** The known names that may be meant by a typed one: a word of theirs begins so. None when it is known or called new. */
+export function namesMeant(names: readonly string[], typed: string): string[] {
+  const query = typed.trim().toLowerCase()
+  if (query === '' || calledNew.has(query) || names.some((name) => name.trim().toLowerCase() === query)) return []
+  return names.filter((name) => beginsWord(name, query))
+}
+
+/** Whether a word of the text begins with what was typed, in small letters. */
+const beginsWord = (text: string, query: string) => ` ${text.toLowerCase()}`.includes(` ${query}`)
+
 const SHOWN = 8
 /** Before a letter is typed, the first of more words than this say nothing. */
 const SHORT = 40
@@ -25,9 +40,21 @@ export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow
   if (words.some((word) => textOf(word) === query)) return []
   const matches = matchesSearch(query)
   const found = words.filter((word) => (typeof word === 'string' ? matches(word) : matches(word.text, word.detail)))
-  const begins = (word: OwnWord) => Number(textOf(word).startsWith(query))
+  const begins = (word: OwnWord) => Number(textOf(word).startsWith(query)) + Number(beginsWord(textOf(word), query))
   return found
     .toSorted((a, b) => begins(b) - begins(a))
     .slice(0, SHOWN)
     .map((word) => ({ ...(typeof word === 'string' ? { text: word } : word), from: 'match' }))
+}
+
+/**
+ * What is offered under a name for which a khata would be opened. Enter takes the first row where it may be meant, and the
+ * last one keeps what was typed.
+ */
+export function rankParties(typed: string, words: readonly OwnWord[]): { rows: SuggestionRow[]; highlighted: number } {
+  const rows = rankOwn(typed, words)
+  const isMeant = rows.length > 0 && namesMeant([rows[0].text], typed).length > 0
+  if (isMeant) return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
+  // nobody is called by a number
+  return { rows, highlighted: rows.length > 0 && /^[\d\s+-]+$/.test(typed) ? 0 : -1 }
 }

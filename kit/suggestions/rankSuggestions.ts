@@ -1,8 +1,8 @@
 import type { Suggestion } from './Suggestion.ts'
 
 export interface SuggestionRow extends Suggestion {
-  /** typed here before, a matching record, or the nearest thing when nothing matches */
-  from: 'recent' | 'match' | 'guess'
+  /** typed here before, a matching record, the nearest thing when nothing matches, or what was typed as a new name */
+  from: 'recent' | 'match' | 'guess' | 'new'
 }
 
 /** The rows to offer for what is typed: a few recent texts, then records whose words begin with it, then the rest. */

@@ -8,6 +8,7 @@ import { configureKit, kitServices } from '../kitServices.ts'
 import { layers } from '../overlays/layers.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { bound } from '../shapes/usePageForm.ts'
+import { namesMeant } from './ownWords.ts'
 
 let unmount = () => {}
 
@@ -78,6 +79,28 @@ test('a record is picked with the arrows, and only for the account that typed it
   await userEvent.type(field, 'x')
   await userEvent.clear(field)
   await expect.element(page.getByRole('listbox')).not.toBeInTheDocument()
+})
+
+test('Enter takes the known party that is meant; a new one is a row of its own, and any other name stays as typed', async () => {
+  unmount = showInFrame(
+    <Field label="Customer naam" opensKhata offers={['Wali Traders', 'Haji Saleem', 'Haji Anwar']} />,
+  )
+  const field = page.getByLabelText('Customer naam')
+  const enter = async (typed: string) => {
+    await userEvent.clear(field)
+    await userEvent.type(field, typed)
+    return field.element() as HTMLInputElement
+  }
+  expect((await enter('haji{Enter}')).value).toBe('Haji Saleem')
+  expect((await enter('anw{Enter}')).value).toBe('Haji Anwar')
+  expect((await enter('ali{Enter}')).value).toBe('ali')
+  expect((await enter('Nasreen{Enter}')).value).toBe('Nasreen')
+  await enter('haji')
+  expect(namesMeant(['Haji Saleem'], 'Haji')).toEqual(['Haji Saleem'])
+  await expect.element(page.getByRole('option').last()).toHaveTextContent('Naya: haji')
+  await userEvent.keyboard('{ArrowUp}{Enter}')
+  await expect.element(field).toHaveValue('haji')
+  expect(namesMeant(['Haji Saleem'], 'Haji')).toEqual([])
 })
 
 test('secrets and amounts are neither offered anything nor kept', async () => {

@@ -96,7 +96,7 @@ export function ScanLoopField({
 export function SupplierField(field: TextFieldProps) {
   const suppliers = useShop((shop) => shop.suppliers)
   const offers = useMemo(() => suppliers.rows.map(({ name }) => name), [suppliers])
-  return <TextField {...field} offers={offers} />
+  return <TextField {...field} opensKhata offers={offers} />
 }
 
 /** Offers the models of the shop's units, and its products: a phone or laptop may stand there in any category. */

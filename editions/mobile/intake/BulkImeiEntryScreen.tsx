@@ -3,6 +3,7 @@ import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { agreesToNewKhata } from '#generalStore/khata/agreesToNewKhata.ts'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
@@ -73,8 +74,7 @@ export function BulkImeiEntryScreen() {
   }
   const save = () =>
     run(async () => {
-      await saveBulk(shop, form.values)
-      close()
+      if (await saveBulk(shop, form.values)) close()
     })
   useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
 
@@ -147,7 +147,8 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
   </FormCard>
 )
 
-async function saveBulk(shop: ShopController, values: BulkValues): Promise<void> {
+/** False when the user gave up at a question. */
+async function saveBulk(shop: ShopController, values: BulkValues): Promise<boolean> {
   const { billUid, scanned, isPurchase, payment: _, ...typed } = values
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
@@ -156,6 +157,7 @@ async function saveBulk(shop: ShopController, values: BulkValues): Promise<void>
   askOrigin(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   if (isOnUdhaar(values) && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
+  if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplier))) return false
   const each = {
     ...typed,
     condition: 'New',
@@ -171,4 +173,5 @@ async function saveBulk(shop: ShopController, values: BulkValues): Promise<void>
     ),
   )
   notice(`${scanned.length} mobile stock mein aa gaye • ${money(purchasePrice * scanned.length)}`)
+  return true
 }

@@ -3,6 +3,8 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { agreesToNewKhata } from '#generalStore/khata/agreesToNewKhata.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -88,6 +90,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
   if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
   if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) return false
   if (salePrice <= 0 || salePrice >= purchasePrice) return true
   const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
@@ -98,13 +101,6 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
 export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
   if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.', 'Ye stock kahan se aaya?')
 }
-
-const agreesToNoCost = () =>
-  confirm({
-    title: 'Khareed qeemat nahi likhi',
-    text: 'Bikne par is ki poori qeemat munafa dikhegi. Phir bhi save karein?',
-    yes: 'Save',
-  })
 
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
 export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {

@@ -6,6 +6,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
 import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { agreesToNewKhata } from '#generalStore/khata/agreesToNewKhata.ts'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -64,6 +65,8 @@ export function ServiceEntryScreen() {
       checkAmounts(typed.charge, typed.cost, typed.paid)
       const udhaar = isPartPaid ? charge - numberIn(typed.paid) : 0
       if (!(await mayHaveUdhaar(shop, typed.customerName, udhaar))) return
+      const hasSupplier = cost > 0 && typed.costMode !== 'none'
+      if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
       const sale = accepted(
         await mobileCalls(shop).saveService({
           ...typed,

@@ -16,6 +16,8 @@ import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
+import { agreesToNewKhata } from '../../khata/agreesToNewKhata.ts'
+import { agreesToNoCost } from '../../products/agreesToNoCost.ts'
 import { openHistory, openStockIn, openTags } from '../articles/articleActions.tsx'
 import { piecesOf } from '../articles/useArticles.ts'
 import type { garmentsData } from '../data.ts'
@@ -23,6 +25,7 @@ import { type ArticleForm, MainFields, OptionalFields } from './ArticleFields.ts
 import {
   articleEntry,
   articleProblem,
+  hasPiecesWithoutCost,
   newArticleValues,
   type OpenedArticle,
   storedArticleValues,
@@ -64,6 +67,9 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     const problem = articleProblem(values, opened, switches)
     if (problem) return problem
     if (isNew && articleNames(shop).some((known) => sameName(known, values.name))) return articleExists
+    const { isPurchase, supplier } = values.stock
+    if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, supplier))) return 'Supplier chunein'
+    if (hasPiecesWithoutCost(values, opened) && !(await agreesToNoCost())) return 'Khareed qeemat likhein'
     const made = accepted(await calls.saveArticle(articleEntry(values, opened, switches, billUid)))
     close(values.name.trim())
     const added = made > 0 ? ` • ${made} naye size/color` : ''

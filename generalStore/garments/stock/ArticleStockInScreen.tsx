@@ -16,6 +16,8 @@ import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { agreesToNewKhata } from '../../khata/agreesToNewKhata.ts'
+import { agreesToNoCost } from '../../products/agreesToNoCost.ts'
 import type { garmentsData } from '../data.ts'
 import { PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
@@ -43,6 +45,8 @@ export function ArticleStockInScreen({ article }: { article: string }) {
   async function save() {
     if (lines.length === 0) return 'Kam az kam aik size ke pieces likhein.'
     if (supplierName) {
+      if (!(await agreesToNewKhata(suppliers.rows, supplierName))) return 'Supplier chunein'
+      if (lines.some(({ r }) => r <= 0) && !(await agreesToNoCost())) return 'Khareed rate likhein'
       const paid = entry.onKhata ? 0 : purchaseTotal(lines)
       const note = entry.note.trim()
       accepted(await shop.db.savePurchaseBill({ uid: entry.uid, lines, paid, supplierName, note, updateRates: true }))
@@ -70,6 +74,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
               <TextField
                 label="Supplier (optional)"
                 hint="Kis se khareeda? Naya naam khud ban jayega"
+                opensKhata
                 offers={suppliers.rows.map(({ name }) => name)}
                 value={entry.supplier}
                 onChange={(supplier) => set({ supplier })}
