@@ -26,7 +26,7 @@ export interface PurchaseInput {
   supplierUid?: string
   /** a typed name: the supplier is added when there is none */
   supplierName?: string
-  /** whether the bill's rates become the products' purchase rates */
+  /** whether the bill's rates become the products' purchase rates; a product without one takes it anyhow */
   updateRates?: boolean
   /** new sale rates by product uid */
   saleRates?: Readonly<Record<string, number>>
@@ -129,7 +129,8 @@ function moveBoughtStock(tx: Tx, line: PurchaseLine, input: PurchaseInput, suppl
 
 function takeNewRates(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
   const saleRate = input.saleRates?.[product.uid] ?? 0
-  const costs = input.updateRates && rate > 0 && !isSameRate(rate, product.purchasePrice)
+  const takesCost = input.updateRates || product.purchasePrice <= 0
+  const costs = takesCost && rate > 0 && !isSameRate(rate, product.purchasePrice)
   if (!costs && !(saleRate > 0)) return
   changePackWithSaleRate(tx, product, saleRate)
   updateProduct(tx, product.id, {

@@ -29,10 +29,19 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { agreesToNoCost } from '../products/agreesToNoCost.ts'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
-import { draftProblem, draftRest, draftTotal, type PurchaseDraft, purchaseInput, withGoods } from './purchaseDraft.ts'
+import {
+  draftProblem,
+  draftRest,
+  draftTotal,
+  goodsWithoutCost,
+  type PurchaseDraft,
+  purchaseInput,
+  withGoods,
+} from './purchaseDraft.ts'
 import { openPurchaseTags } from './showPurchaseBillSheet.tsx'
 
 interface Props {
@@ -69,6 +78,8 @@ export function PurchaseBillScreen(props: Props) {
   async function save() {
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
+    const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
+    if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
     const bill = accepted(await shop.db.savePurchaseBill(purchaseInput(draft)))
     setDraft(emptyDraft({ isReturn }))
     close(true)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, goTo, press, typeFrom } from '../onScreen.ts'
+import { focusIn, goBackToCost, goTo, press, typeFrom } from '../onScreen.ts'
 import { signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -38,7 +38,10 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Inventory')
   await press(page, 'Stock item add')
   await focusIn(page, 'Naam (maslan Chicken)')
-  await fill({ 'Naam (maslan Chicken)': 'Chicken', 'Abhi stock (kg)': '10', 'Rate per kg (Rs)': '600' })
+  await fill({ 'Naam (maslan Chicken)': 'Chicken', 'Abhi stock (kg)': '10' })
+  await save()
+  await goBackToCost(page, 'Rate per kg (Rs)')
+  await fill({ 'Rate per kg (Rs)': '600' })
   await save()
   await shows('1 stock items', '10 kg')
   await goTo(page, 'Purchasing')

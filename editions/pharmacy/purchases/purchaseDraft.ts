@@ -3,6 +3,7 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
@@ -161,6 +162,9 @@ async function agreesToLines(
   lines: readonly PurchaseLine[],
   before: readonly PurchaseLine[],
 ): Promise<boolean> {
+  const hasNoCost = ({ med, tpUnit }: PurchaseLine) => tpUnit <= 0 && !books.medicines.get(med)?.tp
+  const withoutCost = lines.filter((line) => !before.includes(line) && hasNoCost(line)).map(({ name }) => name)
+  if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return false
   const undated = lines.filter(({ exp }) => exp <= 0).length
   const text = `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`
   if (undated > 0 && !(await confirm({ title: 'Expiry nahi likhi', text, yes: 'Save' }))) return false

@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -152,16 +153,12 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     ),
     otherSave: item && { label: 'Delete', save: remove },
     // A stock that the user has left as it was shown is no new count.
-    save: async (values) =>
-      values.name.trim()
-        ? refusalOf(
-            await calls.saveInventoryItem(
-              uid,
-              item ? changedValues(stored(start), stored(values)) : stored(values),
-              !item,
-            ),
-          )
-        : 'Naam likhein',
+    save: async (values) => {
+      const typed = stored(values)
+      if (!typed.name) return 'Naam likhein'
+      if (typed.counted > balance && typed.rate <= 0 && !(await agreesToNoCost())) return 'Rate likhein'
+      return refusalOf(await calls.saveInventoryItem(uid, item ? changedValues(stored(start), typed) : typed, !item))
+    },
   })
 }
 

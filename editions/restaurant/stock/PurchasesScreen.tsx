@@ -11,6 +11,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -165,6 +166,9 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
+    const withoutCost = lines.filter(({ s, q, r }) => q > 0 && r <= 0 && !stock.get(s)?.rate)
+    const names = withoutCost.map(({ s }) => stock.get(s)?.name ?? '')
+    if (names.length > 0 && !(await agreesToNoCost(names))) return 'Rate likhein'
     const calls = restaurantCalls(shop)
     const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
     takeIn(answer, values, setValues)

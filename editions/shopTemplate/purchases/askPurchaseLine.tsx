@@ -1,5 +1,6 @@
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -68,7 +69,11 @@ export async function askPurchaseLine(
         />
       </>
     ),
-    save: (values) => (lineOf(values).qty > 0 ? undefined : 'Miqdar likhein'),
+    save: async (values) => {
+      const { qty, rate } = lineOf(values)
+      if (qty <= 0) return 'Miqdar likhein'
+      return rate > 0 || item.cost > 0 || (await agreesToNoCost()) ? undefined : 'Khareed rate likhein'
+    },
   })
   return typed && lineOf(typed)
 }
