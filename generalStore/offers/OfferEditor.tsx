@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { differentNames, productCategories } from '#core/products/categoriesAndBrands.ts'
@@ -51,7 +52,10 @@ export function OfferEditor({ offer }: { offer?: Offer }) {
   async function save() {
     const problem = offerProblem(values)
     if (problem) return problem
-    accepted(await shop.db.saveOffer(opened.uid, offerTerms(values), !offer))
+    const now = shop.docs.get(offers, opened.uid)
+    const [typed, before] = [values, opened.values].map(offerTerms)
+    const terms = offer && now ? withNewer(typed, before, offerTerms(offerValues(now))) : typed
+    accepted(await shop.db.saveOffer(opened.uid, terms, !offer))
     close()
     notice('Offer save ho gaya')
   }

@@ -1,6 +1,7 @@
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
 import { RateGodamLimitRows, TradeSettingsPage, UnitsRow } from '#editions/shopTemplate/settings/TradeSettingsPage.tsx'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -118,7 +119,10 @@ function editSalesmen({ shop, settings }: AutoPartsStore) {
         .filter(({ n }) => n)
       if (salesmen.some(({ pct }) => pct > 100)) return 'Commission 0 se 100 % tak likhein'
       if (new Set(salesmen.map(({ n }) => n)).size < salesmen.length) return 'Do salesman ka ek hi naam hai'
-      return refusalOf(await updateSettings(shop, autoParts.families.settings, { salesmen }))
+      const { families } = autoParts
+      const all = withNewer(salesmen, settings.salesmen, settingsOf(shop, families.settings).salesmen)
+      const differentNames = all.filter(({ n }, at) => all.findIndex((other) => other.n === n) === at)
+      return refusalOf(await updateSettings(shop, families.settings, { salesmen: differentNames }))
     },
   })
 }

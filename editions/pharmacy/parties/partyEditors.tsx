@@ -1,4 +1,5 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -126,7 +127,9 @@ export async function showCustomerEditor(books: PharmacyStore, stored?: Pharmacy
       </>
     ),
     async save(typed) {
-      const values = customerOf(typed)
+      const now = books.customers.get(uid)
+      const regular = now ? withNewer(typed.regular, start.regular, now.regular) : typed.regular
+      const values = customerOf({ ...typed, regular })
       return refusalOf(
         await (stored
           ? books.db.changeCustomer(uid, changedValues(customerOf(start), values))

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -76,8 +77,11 @@ function editCategoriesAndStations(shop: ShopController): Promise<unknown> {
         />
       </>
     ),
-    save: async (values) =>
-      refusalOf(await restaurantCalls(shop).saveMenuLists(changedValues({ cats, stations }, values))),
+    save: async (values) => {
+      const now = restaurantSettingsOf(shop)
+      const lists = withNewer(values, { cats, stations }, { cats: now.cats, stations: now.stations })
+      return refusalOf(await restaurantCalls(shop).saveMenuLists(changedValues(now, lists)))
+    },
   })
 }
 

@@ -1,4 +1,5 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
@@ -49,7 +50,8 @@ export function useSettingRows<V>(family: DocFamily<V>, ownSave?: SaveSettings<V
   const settings = useSettings(family)
   const save = ownSave ?? ((values: Partial<V>) => updateSettings(shop, family, values))
   const saveOne = async (key: keyof V, value: unknown) => accepted(await save({ [key]: value } as Partial<V>))
-  const edit = (title: string, fields: readonly SettingField<V>[]) => editSettings<V>({ title, fields, settings, save })
+  const edit = (title: string, fields: readonly SettingField<V>[]) =>
+    editSettings<V>({ title, fields, settings, save, now: () => settingsOf(shop, family) })
   return {
     settings,
     save,
@@ -86,10 +88,12 @@ interface SettingsForm<V> {
   /** what the fields begin with; the type of each value decides how it is typed */
   settings: V
   save: SaveSettings<V>
+  /** the settings when it is saved: what others have added to a list meanwhile stays */
+  now?: () => V
 }
 
 /** A dialog for some settings. It stores only those that the user changed. */
-export async function editSettings<V>({ title, fields, settings, save }: SettingsForm<V>): Promise<void> {
+export async function editSettings<V>({ title, fields, settings, save, now }: SettingsForm<V>): Promise<void> {
   const start = Object.fromEntries(fields.map(({ key }) => [key, [settings[key]].flat().join(', ')]))
   await openForm<Record<string, string>>({
     title,
@@ -107,7 +111,8 @@ export async function editSettings<V>({ title, fields, settings, save }: Setting
       for (const field of fields) {
         const name = String(field.key)
         if (values[name] === start[name]) continue
-        changes[name] = typedSetting(values[name], settings[field.key])
+        const [typed, before] = [typedSetting(values[name], settings[field.key]), settings[field.key] as unknown]
+        changes[name] = now && Array.isArray(typed) ? withNewer(typed, before, now()[field.key] as unknown) : typed
         const problem = typeof settings[field.key] === 'number' && rangeProblem(field, typedNumber(values[name]))
         if (problem) return problem
       }

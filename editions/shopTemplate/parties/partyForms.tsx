@@ -1,3 +1,4 @@
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -74,7 +75,11 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
     ),
     save: async (typed) => {
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
-      return refusalOf(await store(uid, valuesToStore(typed, customer && start, customer?.sites)))
+      const values = valuesToStore(typed, customer && start, customer?.sites)
+      // The counter may have added a vehicle or a site meanwhile.
+      const now = books.customers.get(uid)
+      if (customer && now && values.sites) values.sites = withNewer(values.sites, customer.sites, now.sites)
+      return refusalOf(await store(uid, values))
     },
   })
   return saved && uid

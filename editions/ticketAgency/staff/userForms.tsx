@@ -1,5 +1,6 @@
 import { makeDigest } from '#core/account/digest.ts'
 import { changedValues } from '#core/database/documents/docFamily.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
@@ -81,14 +82,17 @@ function startValues(user?: AgencyUser) {
 export async function editAgencyUser(shop: ShopController, user?: AgencyUser): Promise<void> {
   const uid = user?.id ?? agencyUsers.newId()
   const profile = settingsOf(shop, agencyProfile)
+  const start = startValues(user)
   const saved = await openForm({
     title: user ? 'User edit' : say('New User', 'Naya User'),
     icon: 'user',
     width: 660,
-    values: startValues(user),
+    values: start,
     fields: (form) => <UserFields {...form} isNew={!user} showsAllProfit={!profile.hideProfit} />,
     save: async ({ password, ...typed }) => {
-      const values = { ...typed, name: typed.name.trim(), username: typed.username.trim().toLowerCase() }
+      const now = shop.docs.get(agencyUsers, uid)
+      const perms = now ? withNewer(typed.perms, start.perms, startValues({ ...now, id: uid }).perms) : typed.perms
+      const values = { ...typed, perms, name: typed.name.trim(), username: typed.username.trim().toLowerCase() }
       const others = shop.docs.of(agencyUsers).rows.filter((other) => other.uid !== uid)
       const keepsPassword = user && password === ''
       const problem =

@@ -11,7 +11,13 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
-import { type AgencyUser, agencyOwnerUser, requireAgencyRight, staffUsers } from '../../access/agencyUser.ts'
+import {
+  type AgencyUser,
+  agencyOwnerUser,
+  allAgencyUsers,
+  requireAgencyRight,
+  staffUsers,
+} from '../../access/agencyUser.ts'
 import {
   type AgencyRole,
   allPermissionModules,
@@ -125,12 +131,13 @@ function matrixWarning({ role }: AgencyUser, rights: RightsMap): string | undefi
 
 export async function showAccessForm(shop: ShopController, user: AgencyUser): Promise<void> {
   requireAgencyRight(shop, 'users:e')
+  const start = rightsOf(user)
   await openForm<RightsMap>({
     title: `Fine-Tune Access — ${user.name}`,
     subtitle: `${user.role} • View / Create / Edit / Delete`,
     width: 640,
     saveLabel: 'Save Permissions',
-    values: rightsOf(user),
+    values: start,
     fields: ({ values, set }) => (
       <>
         <DataTable
@@ -148,6 +155,10 @@ export async function showAccessForm(shop: ShopController, user: AgencyUser): Pr
         )}
       </>
     ),
-    save: async (rights) => refusalOf(await agencyCalls(shop).savePermissions(user.id, rights)),
+    save: async (rights) => {
+      const now = allAgencyUsers(shop).find(({ id }) => id === user.id) ?? user
+      const changed = changedValues(start, rights) as RightsMap
+      return refusalOf(await agencyCalls(shop).savePermissions(user.id, { ...rightsOf(now), ...changed }))
+    },
   })
 }
