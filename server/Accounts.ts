@@ -4,9 +4,9 @@ import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { attemptLimit } from './attemptLimit.ts'
 import { type LinkPurpose, MailedLinks, type MailTransport } from './MailedLinks.ts'
+import type { Stranger } from './openAction.ts'
 import { Sessions } from './Sessions.ts'
 import { hashPassword, isPassword, sha256 } from './secrets.ts'
-import type { Stranger } from './signInActions.ts'
 
 const normalizeEmail = (email: string) => email.trim().toLowerCase()
 const refusal = (status: number, code: string) => new ApiError(status, code, authTexts[code])
@@ -36,7 +36,7 @@ export class Accounts {
   private readonly sessions: Sessions
   private readonly links: MailedLinks
   private readonly signIns: ReturnType<typeof attemptLimit>
-  private readonly newcomers: ReturnType<typeof attemptLimit>
+  private readonly signUpsAndMails: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, options: AccountOptions) {
     const { mail, now } = options
@@ -45,7 +45,7 @@ export class Accounts {
     this.sessions = new Sessions(database, now)
     this.links = new MailedLinks(database, mail, now)
     this.signIns = attemptLimit(10, 15 * 60_000, now)
-    this.newcomers = attemptLimit(30, 60 * 60_000, now)
+    this.signUpsAndMails = attemptLimit(30, 60 * 60_000, now)
   }
 
   /** The same e-mail has the same id on every server. */
@@ -62,7 +62,7 @@ export class Accounts {
     if (email.length > 254 || !/^[^\s@<>,;"]+@[^\s@<>,;"]+$/.test(email)) throw refusal(400, 'invalid-email')
     checkStrength(password)
     if (this.find(email)) throw refusal(409, 'email-already-in-use')
-    if (!this.options.onThisComputer) this.newcomers.take(address)
+    if (!this.options.onThisComputer) this.signUpsAndMails.take(address)
     const added = this.database.all(
       `INSERT INTO accounts (id, email, password, verified, created_at) VALUES (?, ?, ?, ?, ?)
         ON CONFLICT DO NOTHING RETURNING id`,
@@ -137,7 +137,7 @@ export class Accounts {
       this.checkMayChoosePassword(isOwnWindow)
       return { ok: true, by: 'here' }
     }
-    this.newcomers.take(address)
+    this.signUpsAndMails.take(address)
     await this.links.send(account, 'new_password')
     return { ok: true, by: 'mail' }
   }

@@ -11,9 +11,10 @@ import { notePageUse, readSwitches } from './featureSwitches.ts'
 import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
 import { isLinkPurpose, type MailTransport } from './MailedLinks.ts'
+import type { OpenAction } from './openAction.ts'
 import { openServerDatabase } from './openServerDatabase.ts'
 import { SupportTickets } from './SupportTickets.ts'
-import { type OpenAction, signInActions } from './signInActions.ts'
+import { signInActions } from './signInActions.ts'
 import { type AccountAction, supportActions } from './supportActions.ts'
 
 export interface ServerOptions {

@@ -1,15 +1,6 @@
-import { type ApiRequest, textOf } from '#hub/api/apiRequest.ts'
+import { textOf } from '#hub/api/apiRequest.ts'
 import type { Accounts } from './Accounts.ts'
-
-/** Whoever asks without a login. */
-export interface Stranger {
-  /** of the network; the proxy's own where the server does not know that it stands behind one */
-  address: string
-  isOwnWindow: boolean
-}
-
-/** An action that needs no login. */
-export type OpenAction = (request: ApiRequest, from: Stranger) => Promise<object | string> | object | string
+import type { OpenAction } from './openAction.ts'
 
 export const signInActions = (accounts: Accounts): Record<string, OpenAction> => ({
   register: async ({ body }, { address }) => {

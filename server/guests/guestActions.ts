@@ -5,7 +5,7 @@ import { commit } from '#hub/store/commit.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
 import { attemptLimit } from '../attemptLimit.ts'
-import type { OpenAction } from '../signInActions.ts'
+import type { OpenAction } from '../openAction.ts'
 import { guestMenuJson, readSettings, restaurantOf, settingsId } from './guestMenu.ts'
 import { guestStatus, isOrderKey, orderDocument } from './guestOrders.ts'
 
