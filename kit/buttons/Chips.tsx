@@ -80,7 +80,7 @@ export function Chips<Value>({
 /** Chips that are each on or off by themselves, or that each do something. */
 export function ChipGroup({ label, children }: { label: string; children: ReactNode }) {
   return (
-    <fieldset className={css.chips} aria-label={label}>
+    <fieldset className={css.chips} aria-label={label} data-each>
       {children}
     </fieldset>
   )

@@ -94,9 +94,13 @@ function nextStop(from: HTMLElement, backwards: boolean): HTMLElement | undefine
   return choices?.querySelector<HTMLElement>('[aria-pressed="true"]') ?? after
 }
 
-/** What Enter skips: buttons inside a field, cancel buttons, and the rest of the current group. */
+/**
+ * What Enter skips: buttons inside a field, cancel buttons, the rest of the current group, and single chips that are off,
+ * which the next Enter would switch on.
+ */
 function isPassedOver(control: HTMLElement, group: Element | null): boolean {
   if (control.dataset.enter === 'skip' || group?.contains(control)) return true
+  if (control.ariaPressed === 'false' && control.closest('fieldset[data-each]')) return true
   const frame = control.parentElement
   return control instanceof HTMLButtonElement && !isFieldButton(control) && frame?.querySelector(inFrame) != null
 }
