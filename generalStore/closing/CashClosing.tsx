@@ -7,6 +7,7 @@ import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { type ClosingTexts, CountCard, closingTexts, type DrawerRow, SumCard } from './DrawerCards.tsx'
@@ -34,6 +35,8 @@ interface Props {
   rows?: readonly DrawerRow[]
   stored?: StoredCount
   isClosed: boolean
+  /** no day was closed before, so the morning's cash is not known yet */
+  isFirst?: boolean
   /** whether a difference of this size is none; else below one rupee */
   isEven?: (size: number) => boolean
   /** banknotes can be counted one by one, and cash taken out */
@@ -56,17 +59,24 @@ interface Props {
   children?: ReactNode
 }
 
+const beganEmpty = () =>
+  confirm({
+    title: 'Subah galla khali tha?',
+    text: 'Ye pehli closing hai. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
+    yes: 'Haan, khali tha',
+  })
+
 /**
  * The page on which any kind counts its drawer: what should be there, what is there, and the difference.
  * Fields that the user has not changed stay up to date, also with sales on other devices.
  */
 export function CashClosing(props: Props) {
-  const { day, onDay, rows, isClosed, locked } = props
+  const { day, onDay, rows, isClosed, isFirst, locked } = props
   const texts = { ...closingTexts, ...props.texts }
   const [entry, setEntry] = useState<{ day: number; typed: Partial<CountFields> }>({ day, typed: {} })
   // another day starts with untouched fields; remounting the form would take the focus from the day buttons
   const typed = entry.day === day ? entry.typed : {}
-  const fields = { ...storedFields(props.opening, props.stored), ...typed }
+  const fields = { ...storedFields(props.opening, props.stored), ...(isFirst && { opening: '' }), ...typed }
   const count = readCount(fields, props.netCash, props.isEven)
   const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
@@ -79,6 +89,8 @@ export function CashClosing(props: Props) {
   )
 
   async function close() {
+    const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
+    if (lacksOpening && !(await beganEmpty())) return
     if (await props.onClose(count)) setEntry({ day, typed: {} })
   }
   return (
@@ -106,7 +118,7 @@ export function CashClosing(props: Props) {
       <Panes stackBelow={860} gap={14}>
         <Stack gap={12}>
           {props.children}
-          {rows && <SumCard {...form} rows={rows} remark={props.remark} />}
+          {rows && <SumCard {...form} rows={rows} remark={props.remark} takesFocus={isFirst} />}
         </Stack>
         <Stack gap={12}>
           {locked || (
@@ -114,7 +126,7 @@ export function CashClosing(props: Props) {
               {...form}
               countsNotes={props.countsNotes}
               takesCashOut={props.countsNotes || props.takesCashOut}
-              takesFocus={!isClosed}
+              takesFocus={!isClosed && !isFirst}
             />
           )}
           {props.history}

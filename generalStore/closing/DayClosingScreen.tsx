@@ -60,6 +60,7 @@ export function DayClosingScreen() {
       rows={drawerRows(figures)}
       stored={stored && { ...stored, counted: stored.closed ? stored.counted : undefined }}
       isClosed={stored?.closed ?? false}
+      isFirst={history.length === 0}
       takesCashOut
       texts={{ note: 'Note' }}
       onClose={close}

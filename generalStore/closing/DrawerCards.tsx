@@ -50,13 +50,18 @@ interface Form {
 }
 
 /** What came into the drawer and went out of it, down to the cash that should be there. */
-export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: ReactNode }) {
-  const { fields, count, texts, onType, rows, remark } = props
+export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: ReactNode; takesFocus?: boolean }) {
+  const { fields, count, texts, onType, rows, remark, takesFocus } = props
   return (
     <Card>
       <Stack gap={8}>
         {texts.sumTitle && <TwoLineText title={texts.sumTitle} />}
-        <NumberField label={texts.opening} value={fields.opening} onChange={(opening) => onType({ opening })} />
+        <NumberField
+          label={texts.opening}
+          autoFocus={takesFocus && hasKeyboard()}
+          value={fields.opening}
+          onChange={(opening) => onType({ opening })}
+        />
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
         ))}

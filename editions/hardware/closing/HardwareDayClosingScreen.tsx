@@ -62,6 +62,7 @@ export function HardwareDayClosingScreen() {
       rows={[...drawerRows(cash.incoming, 'success'), ...drawerRows(cash.outgoing, 'danger')]}
       stored={stored}
       isClosed={!!stored}
+      isFirst={days.length === 0}
       isEven={isEven}
       countsNotes
       allowsNoCount

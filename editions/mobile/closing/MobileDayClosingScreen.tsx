@@ -11,7 +11,6 @@ import type { DrawerCount } from '#generalStore/closing/drawerCount.ts'
 import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
@@ -32,14 +31,6 @@ const texts = {
   over: (amount: string) => `Zyada: ${amount}`,
 }
 
-/** Later closings know the morning's cash by the evening before; the first one has to be told. */
-const beganEmpty = () =>
-  confirm({
-    title: 'Subah galla khali tha?',
-    text: 'Ye pehli closing hai. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
-    yes: 'Haan, khali tha',
-  })
-
 /** Today's drawer: what should be in it, and what was counted. */
 export function MobileDayClosingScreen() {
   const shop = useShopController()
@@ -55,7 +46,6 @@ export function MobileDayClosingScreen() {
 
   async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
     if (!isCounted) refuse('Galle ki ginti likhein')
-    if (closings.rows.length === 0 && opening === 0 && !(await beganEmpty())) return false
     const day = dayKey(today.start)
     const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, note, at: Date.now() }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
@@ -72,6 +62,7 @@ export function MobileDayClosingScreen() {
       rows={drawerRows(summary)}
       stored={stored}
       isClosed={!!stored}
+      isFirst={closings.rows.length === 0}
       allowsNoCount
       texts={texts}
       onClose={close}
