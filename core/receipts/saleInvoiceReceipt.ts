@@ -53,9 +53,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount)
   const customer = sale.customerName.trim() || walkInCustomer
   const isOnCredit = isPositive(sale.balanceDue)
-  // a credit note or an account has paid all of it, as the rows above the total say
-  const isWithoutCash = input.cash === 0 && sale.paymentMethod === 'Cash' && isPositive(sale.amountPaid)
-  const paymentMethod = isWithoutCash ? '' : sale.paymentMethod
+  const payment = billPayment(sale, input)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
   return receiptData({
@@ -66,13 +64,13 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     date: sale.timestamp,
     customerName: customer,
     customerPhone: sale.customerPhone,
-    paymentMethod,
+    paymentMethod: payment.method,
     metaRows: filledRows([
       ['Bill No', `#${sale.billNumber}`],
       ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
       ['Customer', customer],
       ['Mobile', sale.customerPhone],
-      ['Payment', paymentMethod],
+      ['Payment', payment.method],
       ['Salesman', salesman.trim()],
     ]),
     itemHeader: kinds[shop.businessType].hasVariants ? 'Item • Size • Color' : 'Item',
@@ -86,7 +84,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
-    paidRows: paidRows(sale, input.cash ?? sale.amountPaid, exchangedUnitOf(input.units ?? [], sale), money),
+    paidRows: paidRows(sale, payment, money),
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
@@ -149,22 +147,37 @@ function unitBlock(unit: ImeiRecord, sale: Sale, businessType: BusinessType): Re
   }
 }
 
-/**
- * Only money that was handed over is called cash; the rows above say what else has paid the bill. An exchanged phone is
- * named with its value.
- */
-function paidRows(
-  sale: Sale,
-  cash: number,
-  exchanged: ImeiRecord | undefined,
-  money: (amount: number) => string,
-): LabelValue[] {
+export interface BillPayment {
+  /** none where a credit note or an account has paid all of it, as the rows above the total say */
+  method: string
+  /** the phone that was given as a part of the price */
+  phone?: readonly [name: string, value: number]
+  /** what was handed over, with the change */
+  cash: number
+}
+
+/** How a bill was paid. Only money that was handed over is called cash. */
+export function billPayment(sale: Sale, { cash, units = [] }: Pick<SaleInvoiceInput, 'cash' | 'units'>): BillPayment {
+  const exchanged = exchangedUnitOf(units, sale)
   const value = exchanged?.paidCash ?? 0
-  const phone: LabelValue[] = exchanged ? [[`Exchange: ${exchanged.model} (${exchanged.imei})`, money(value)]] : []
-  const isCash = cash > value && sale.paymentMethod !== 'Exchange' && !isPositive(sale.balanceDue)
-  if (!isCash) return [...phone, ['Paid', money(sale.amountPaid - value)]]
-  const given = ['Cash mila', money((sale.cashReceived > 0 ? sale.cashReceived : cash) - value)] as const
-  return sale.changeGiven > 0 ? [...phone, given, ['Wapsi (Change)', money(sale.changeGiven)]] : [...phone, given]
+  const inDrawer = cash ?? sale.amountPaid
+  const isWithoutCash = cash === 0 && sale.paymentMethod === 'Cash' && isPositive(sale.amountPaid)
+  const isCash = inDrawer > value && sale.paymentMethod !== 'Exchange'
+  return {
+    method: isWithoutCash ? '' : sale.paymentMethod,
+    phone: exchanged && [`Exchange: ${exchanged.model} (${exchanged.imei})`, value],
+    cash: isCash ? (sale.cashReceived > 0 ? sale.cashReceived : inDrawer) - value : 0,
+  }
+}
+
+function paidRows(sale: Sale, { phone, cash }: BillPayment, money: (amount: number) => string): LabelValue[] {
+  const [name, value] = phone ?? ['', 0]
+  const exchanged: LabelValue[] = phone ? [[name, money(value)]] : []
+  if (cash === 0 || isPositive(sale.balanceDue)) return [...exchanged, ['Paid', money(sale.amountPaid - value)]]
+  const given = ['Cash mila', money(cash)] as const
+  return sale.changeGiven > 0
+    ? [...exchanged, given, ['Wapsi (Change)', money(sale.changeGiven)]]
+    : [...exchanged, given]
 }
 
 function policyBlock(businessType: BusinessType, policy: readonly string[] | undefined): ReceiptBlock {

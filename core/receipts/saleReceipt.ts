@@ -39,14 +39,21 @@ export function buildSaleReceipt(
     sale,
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
-    units: shop.docs.of(imeiUnits).rows,
+    ...paidWith(shop, sale),
     noteOf: receiptItemNotes(shop),
     variantOf: (uid) => variantOf(shop, { uid }),
     remarks: addOns?.remarks,
     salesman: addOns?.salesman,
-    cash: paidParts(sale, addOns?.pays, shop.docs.get(saleExtras, saleExtrasUid(sale.uid))?.cnAmt).cash,
     policy: traitsOf(shop).hasReturnPolicy ? policyLines(returnPolicyOf(shop)) : undefined,
   })
+}
+
+/** The cash of a bill, none where goods were exchanged, and the phones among which one given for it is found. */
+export function paidWith(shop: ShopController, sale: Sale) {
+  const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
+  const { pays } = shop.docs.get(billAddOns, billAddOnsUid(sale.uid)) ?? {}
+  const isExchange = !!extras && exchangesOf(extras).length > 0
+  return { cash: isExchange ? 0 : paidParts(sale, pays, extras?.cnAmt).cash, units: shop.docs.of(imeiUnits).rows }
 }
 
 export const buildEstimateSlip = (shop: ShopController, estimate: Estimate): ReceiptData =>

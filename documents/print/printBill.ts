@@ -1,7 +1,8 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isSettled } from '#core/formats/tolerances.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
-import { billAddOnLines, buildSaleReceipt, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
+import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
+import { billAddOnLines, buildSaleReceipt, paidWith, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
 import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from './printing.ts'
@@ -58,6 +59,7 @@ const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleIte
     shop: receiptShop(shop),
     sale,
     items,
+    payment: billPayment(sale, paidWith(shop, sale)),
     extraLines: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
     width: slipPaper(shop.prefs.paperSize).columns,
   })

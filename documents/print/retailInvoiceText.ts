@@ -3,6 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
+import { type BillPayment, billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { amountLine, centredLines, pairLines, rightCell, wrapLines } from './slipText.ts'
 
@@ -10,6 +11,8 @@ interface Invoice {
   shop: ReceiptShop
   sale: Sale
   items: readonly SaleItem[]
+  /** else all that was paid counts as cash */
+  payment?: BillPayment
   /** rows under the discount */
   extraLines?: readonly LabelValue[]
   /** letters in a line, held to 24 to 64 */
@@ -17,7 +20,8 @@ interface Invoice {
 }
 
 /** A bill as plain text, for printers and shops that want no picture. */
-export function retailInvoiceText({ shop, sale, items, extraLines = [], width }: Invoice): string {
+export function retailInvoiceText(invoice: Invoice): string {
+  const { shop, sale, items, extraLines = [], width, payment = billPayment(sale, {}) } = invoice
   const columns = Math.min(Math.max(width, 24), 64)
   const rule = '-'.repeat(columns)
   const frame = '='.repeat(columns)
@@ -36,7 +40,7 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
     `Date : ${formatDate(sale.timestamp, receiptDateTime)}`,
     ...wrapLines(`Customer : ${sale.customerName}`, columns),
     `Bill No: ${sale.billNumber}`,
-    `Payment Mode: ${sale.paymentMethod}`,
+    ...(payment.method ? [`Payment Mode: ${payment.method}`] : []),
     rule,
     row('Item', 'Qty', 'Amt'),
     rule,
@@ -49,7 +53,8 @@ export function retailInvoiceText({ shop, sale, items, extraLines = [], width }:
     ...pair('TOTAL', sale.grandTotal),
     rule,
     ...pair('Paid :', sale.amountPaid),
-    ...pair('Cash tendered:', sale.cashReceived),
+    ...(payment.phone ? pair(...payment.phone) : []),
+    ...(payment.cash > 0 || sale.amountPaid === 0 ? pair('Cash tendered:', payment.cash) : []),
     ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
     ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import { printerTestPageText } from './printTestPage.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
 import { printerSafeText } from './slipText.ts'
@@ -18,6 +20,7 @@ const sale = {
   balanceDue: 650,
   isReturned: true,
 } as Sale
+const phone = { source: 'tradein', addedAt: sale.timestamp, model: 'Nova 2', imei: '35', paidCash: 900 } as ImeiRecord
 const items = [
   { productName: 'Banaspati Ghee 1 kg', quantity: 1.5, salePrice: 520, totalPrice: 780 },
   { productName: 'Anday', quantity: 1, salePrice: 390, totalPrice: 390 },
@@ -70,6 +73,20 @@ test('a long text goes on in the next line, and a long label takes the room that
   expect(text).toContain('\nKUL BAQI (udhaar)      PKR 1,800\n')
   expect(text).toContain('\n Dukaan 14-B, Main Bazar, Chowk\n        Yadgar, Kharian\n')
   expect(text).toContain('\nCustomer : Chaudhry Muhammad\nSiddique\n')
+})
+
+test.each<[string, Parameters<typeof billPayment>[1], string]>([
+  ['a credit note', { cash: 0 }, ''],
+  ['a credit note and cash', { cash: 200 }, 'Payment Mode: Cash|Cash tendered:         Rs 200.00'],
+  [
+    'a phone',
+    { units: [phone] },
+    'Payment Mode: Cash|Exchange: Nova 2 (35)  Rs 900.00|Cash tendered:         Rs 250.00',
+  ],
+])('a bill paid with %s calls only money cash', (_, paidWith, said) => {
+  const paid = { ...sale, paymentMethod: 'Cash', amountPaid: 1150, cashReceived: paidWith.cash ?? 1150, balanceDue: 0 }
+  const text = retailInvoiceText({ shop, sale: paid, items, payment: billPayment(paid, paidWith), width: 32 })
+  expect(text.match(/^(Payment|Exchange|Cash).*$/gm)?.join('|') ?? '').toBe(said)
 })
 
 test('an amount of seven digits keeps its paisa on the narrow roll, and an Urdu name stands before it', () => {
