@@ -57,7 +57,7 @@ test('agents have a head while their module is on, and a supplier who was paid t
   expect(chart(agency, false)).not.toHaveProperty(['Agents (Sub-agents)'])
 })
 
-test('a control account is not added to its parties, but what no party holds is', () => {
+test('a control account is the sum of its parties and of what none of them holds, and is not added to them', () => {
   const agency = testAgency()
   const customer_id = agency.addParty('Noor')
   for (const [sell, values] of [
@@ -65,12 +65,14 @@ test('a control account is not added to its parties, but what no party holds is'
     [100, {}],
   ] as const)
     agency.do.saveDocument({ prefix: 'inv_', values: { ...values, lines: [pricedLine('visa', sell, 0)] } })
+  // A ticket enters the ledger only when it is paid.
+  agency.do.saveTicket({ passenger_name: 'Ali', markup: 50, client_id: customer_id })
   const heads = agency.tx((tx) => buildAccountTree(tx, headGroups[0], { agents: true, inventory: true }))
   const rows = heads.flatMap((head) => head.subHeads.flatMap((subHead) => subHead.rows))
   const owed = rows.filter(({ debit }) => debit > 0).map(({ name, debit, isControl }) => [name, debit, !!isControl])
   expect(owed).toEqual([
-    ['Noor', 900, false],
-    ['Client Receivables', 1000, true],
+    ['Noor', 950, false],
+    ['Client Receivables', 1050, true],
     ['Client Receivables — walk-in / others', 100, false],
   ])
 })

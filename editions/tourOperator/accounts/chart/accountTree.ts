@@ -200,18 +200,24 @@ export function buildAccountTree(books: AgencyBooks, section: HeadGroup, modules
     const costs = costAccounts.includes(code) ? (['debit', 'credit'] as const) : undefined
     const balance = accountBalance(books, code)
     const row = { account, name, code, kind: created_by || 'System', costs, ...sides(balance) }
-    const isControl = code === accounts.receivables || code === accounts.payables
-    rows.push(isControl ? { ...row, isControl } : row)
-    const rest = isControl ? balance - heldByParties(books, code) : 0
-    // What is owed to no supplier may be what one sale has cost.
-    const tellsCost = code === accounts.payables ? (['debit', 'credit'] as const) : undefined
-    if (!showsAsZero(rest)) rows.push({ ...row, name: `${name} — walk-in / others`, costs: tellsCost, ...sides(rest) })
+    if (code === accounts.receivables || code === accounts.payables) {
+      // What is owed to no supplier may be what one sale has cost.
+      const tellsCost = code === accounts.payables ? (['debit', 'credit'] as const) : undefined
+      const rest = sides(balance - heldByParties(books, code))
+      const others = { ...row, name: `${name} — walk-in / others`, costs: tellsCost, ...rest }
+      const parts = [...tree.flatMap((head) => head.subHeads.flatMap(partyRows)), others]
+      const sumOn = (side: Side) => sumOf(parts, (part) => part[side])
+      rows.push({ ...row, isControl: true, debit: sumOn('debit'), credit: sumOn('credit') })
+      if (!showsAsZero(rest.debit + rest.credit)) rows.push(others)
+    } else rows.push(row)
   }
   const last = tree[tree.length - 1]
   if (unassigned.length > 0)
     last.subHeads.push({ id: unassignedHead, name: 'Unassigned Accounts', group: last.group, rows: unassigned })
   return tree
 }
+
+const partyRows = ({ rows }: AccountSubHead) => rows.filter((row) => 'party' in row || 'supplier' in row)
 
 /** The part of a control account that belongs to parties and suppliers with a row of their own. */
 const heldByParties = (books: AgencyBooks, code: string): number =>
