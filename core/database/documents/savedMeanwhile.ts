@@ -50,9 +50,12 @@ function without(lines: readonly unknown[], others: readonly unknown[]): unknown
 /** Keys by which a line is told apart without saying anything about it. */
 const isOwnKey = (key: string) => key === 'key' || key === 'id'
 
-/** The text that a line begins with, such as its name. */
-const nameOf = (line: unknown): unknown =>
-  isMap(line) ? Object.entries(line).find(([key, value]) => !isOwnKey(key) && typeof value === 'string')?.[1] : ''
+/** The text that a line begins with, such as its name. A form may hold the line inside one of its own. */
+function nameOf(line: unknown): string {
+  if (!isMap(line)) return typeof line === 'string' ? line : ''
+  const first = Object.entries(line).find(([key, value]) => !isOwnKey(key) && typeof value !== 'number')
+  return nameOf(first?.[1])
+}
 
 /** One line with the changes of both; none when they have given one field different values. */
 function mergedLine(typed: DataMap, seen: DataMap, newer: DataMap): DataMap | undefined {
@@ -66,7 +69,7 @@ function mergedLines(typed: readonly unknown[], seen: readonly unknown[], newer:
   for (const line of typed) {
     const name = nameOf(line)
     const versions = [typed, seen, newer].map((lines) => lines.filter((other) => nameOf(other) === name) as DataMap[])
-    if (!name || versions.some(({ length }) => length !== 1)) continue
+    if (!isMap(line) || !name || versions.some(({ length }) => length !== 1)) continue
     const [[here], [before], [there]] = versions
     const one = mergedLine(here, before, there)
     if (one) for (const version of [here, before, there]) merged.set(version, one)
