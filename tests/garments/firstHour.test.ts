@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { focusIn, pageText, press, typeFrom } from '../onScreen.ts'
+import { signUp, type } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
+
+const program = testProgram()
+let page: Page
+
+const save = () => page.keyboard.press('Control+s')
+const shows = (name: string, text: string | RegExp) => expect.poll(() => pageText(page, name)).toMatch(text)
+
+async function open(tile: string | RegExp): Promise<void> {
+  await press(page, 'Home')
+  await press(page, tile)
+}
+
+async function enterOldDebts(): Promise<void> {
+  await open('Parties')
+  for (const [button, name, debt] of [
+    ['Add Customer', 'Bushra', '3000'],
+    ['Add Supplier', 'Noor Traders', '20000'],
+  ]) {
+    await press(page, button)
+    await typeFrom(page, 'Name', name, '', '', debt)
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+}
+
+/** Enter alone leads through the whole form, and chooses nothing on its way. */
+async function enterOwnStock(): Promise<void> {
+  await open(/Naya Article/)
+  await typeFrom(page, 'Article naam', 'Kurta', '', '', '600', '1000', '2')
+  await typeFrom(page, 'Kam stock alert', ...Array(9).fill(''))
+  await typeFrom(page, 'Qty S', '', '', '', '')
+  await page.getByText('4 items ban gaye').waitFor()
+}
+
+async function buyShalwars(): Promise<void> {
+  await open(/Purchase$/)
+  await focusIn(page, 'Supplier')
+  await page.keyboard.type('Noor')
+  await press(page, 'Article (size / color)')
+  await typeFrom(page, 'Article ka naam', 'Shalwar')
+  await typeFrom(page, 'Article naam', '', '', '', '400', '700')
+  await save()
+  await typeFrom(page, 'Sab khano mein', '', '3', '3', '4')
+  await save()
+  await page.getByLabel('Abhi kitne diye').fill('1000')
+  await save()
+  await press(page, 'Cancel')
+}
+
+async function sellOnUdhaar(): Promise<void> {
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', 'kurta')
+  await page.getByText('Size chunein').waitFor()
+  for (const key of ['ArrowRight', 'Enter']) await page.keyboard.press(key)
+  await shows('Counter (POS)', '1 items • qty 1')
+  await page.keyboard.type('+')
+  await type(page, 'shalwar')
+  await page.getByText('Size chunein').waitFor()
+  await page.keyboard.press('Enter')
+  await shows('Counter (POS)', '2 items • qty 3')
+  await page.keyboard.press('F9')
+  await page.getByLabel('Cash Received').waitFor()
+  await page.keyboard.press('F3')
+  await focusIn(page, 'Customer Name')
+  await page.keyboard.type('Bushra')
+  await page.keyboard.press('F9')
+  await page.getByText('Bushra ke khate mein').waitFor()
+  await press(page, 'New Sale')
+  await open(/Exchange(?! aaj)/)
+  await page.getByRole('listitem').filter({ hasText: 'Bushra' }).press('Enter')
+  await page.getByLabel('Wapas: Kurta - M', { exact: true }).fill('1')
+  await save()
+  await press(page, 'Theek hai')
+}
+
+// On paper: 8 kurtas at 600, sold at 1,000. Bushra owes 3,000, and Noor Traders get 20,000. They bring 10 shalwars at 400,
+// which are new, for 700, and are paid 1,000. Bushra takes 2 kurtas and a shalwar on udhaar, and brings a kurta back. So 7
+// kurtas and 9 shalwars are left, worth 7,800; she owes 4,700 and they get 23,000. 700 are earned.
+test("a garment shop's first hour, by keyboard, ends on the figures of its paper account", async () => {
+  page = await program.start()
+  await signUp(page, 'Garments')
+  await enterOldDebts()
+  await enterOwnStock()
+  await buyShalwars()
+  await sellOnUdhaar()
+
+  await open('Parties')
+  await shows('Parties', 'Lena hai PKR 4,700 Dena hai PKR 23,000')
+  await open(/Garments Reports/)
+  await shows('Garments Reports', /Sale PKR 1,700 Munafa PKR 700 .*\(khareed\): PKR 7,800/)
+  // no colour, size or piece that nobody chose
+  await open('Articles')
+  await shows('Articles (Size / Color)', /Kurta .*S M L XL - 2 1 2 2 .*Shalwar .*S M L XL - 2 3 4 0/)
+  await open('Menu')
+  await press(page, /Daily Closing/)
+  await typeFrom(page, 'Subah galle mein', '5000', '4000')
+  await page.getByText('Hisaab barabar hai').waitFor()
+})
