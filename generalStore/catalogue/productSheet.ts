@@ -9,6 +9,7 @@ import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
+import { noCostWarning } from '../products/agreesToNoCost.ts'
 
 // Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
 const words = {
@@ -47,6 +48,7 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
   return matchImportRows(all, products).map(({ row, productId }, index): ProductSheetRow => {
     if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
     if (row.problem) return row
+    if (!row.warning && (row.stock ?? 0) > 0 && !row.purchasePrice) row.warning = noCostWarning
     const key = row.barcode ?? row.name.toLowerCase()
     const twin = lineOfNew.get(key)
     if (!twin) lineOfNew.set(key, row.line)

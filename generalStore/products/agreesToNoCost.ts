@@ -8,5 +8,8 @@ export const agreesToNoCost = (names: readonly string[] = []): Promise<boolean> 
     yes: 'Save',
   })
 
+/** The same, for a row of an import. */
+export const noCostWarning = 'khareed qeemat nahi, bikne par poori qeemat munafa dikhegi'
+
 const listed = (names: readonly string[]): string =>
   names.slice(0, 5).join(', ') + (names.length > 5 ? ` +${names.length - 5}` : '')

@@ -2,6 +2,7 @@ import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { categoryUnits } from '#editions/shopTemplate/items/item.ts'
+import { noCostWarning } from '#generalStore/products/agreesToNoCost.ts'
 import { autoParts } from '../kind.ts'
 import { vehiclesReader } from '../vehicles/vehicles.ts'
 import type { Part } from './part.ts'
@@ -81,7 +82,9 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
     const barcode = row.text('barcode')
     const owner = barcode && barcodes.get(barcode)
     if (!problem && !owner) barcodes.set(barcode, name)
+    const hasNoCost = unread.length === 0 && (openD ?? 0) > 0 && !row.amount('cost')
     const warnings = [
+      hasNoCost && noCostWarning,
       unread.length > 0 && `${unread.join(', ')} number nahi, 0 lage ga`,
       owner && `barcode pehle se "${owner}" par hai, khaali rahe ga`,
     ]

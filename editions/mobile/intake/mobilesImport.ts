@@ -4,6 +4,7 @@ import { cleanImei } from '#core/serials/imeiRules.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
+import { noCostWarning } from '#generalStore/products/agreesToNoCost.ts'
 
 const words = {
   model: ['model', 'mobile', 'naam'],
@@ -75,7 +76,7 @@ export function readMobileRows(
       !approved.test(row.text('pta')) && pta === 'PTA' && `${row.quote(['pta'])}: PTA lagega`,
       row.text('condition') && !sameName(condition, row.text('condition')) && `${row.quote(['condition'])}: New lagega`,
     ].filter(Boolean)
-    const noCost = unit.purchasePrice > 0 ? undefined : 'khareed qeemat nahi, bikne par poori qeemat munafa dikhegi'
+    const noCost = unit.purchasePrice > 0 ? undefined : noCostWarning
     return {
       line: row.line,
       unit,

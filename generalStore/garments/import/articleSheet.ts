@@ -3,6 +3,7 @@ import { combinationKey } from '#core/products/variants.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
+import { noCostWarning } from '../../products/agreesToNoCost.ts'
 import type { ArticleImportRow, ImportedArticle } from './importArticles.ts'
 
 type Field = keyof ArticleImportRow
@@ -71,6 +72,7 @@ export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): Ar
     const warnings = [
       row.warning,
       stored && 'Pehle se hai: stock aur rate nahi badlenge',
+      !stored && !row.warning && row.qty > 0 && row.purchase <= 0 && noCostWarning,
       isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row ki qty lagegi',
       isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
     ]
