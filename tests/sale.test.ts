@@ -24,11 +24,13 @@ async function addGoods(): Promise<void> {
   await press('Products')
   await addProduct({
     'Product Name': 'Aata 10 kg',
+    'Purchase Rate': '1000',
     'Selling Rate': '1150',
     'Stock (Pcs)': '20',
     'Barcode (empty': flour,
   })
-  await addProduct({ 'Product Name': 'Cheeni', Unit: 'kg', 'Selling Rate': '145', 'Stock (kg)': '30' })
+  const rates = { 'Purchase Rate': '130', 'Selling Rate': '145' }
+  await addProduct({ 'Product Name': 'Cheeni', Unit: 'kg', ...rates, 'Stock (kg)': '30' })
 }
 
 /** Two bags and two and a half kilos wait while the next customer pays one bag by card. */
