@@ -16,7 +16,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { balanceTone } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { eveningIn, orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
+import { eveningIn, orderGross, orders, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { isBeingMade, statuses, statusStyles } from '../orders/status.ts'
 import { PaymentMethodPicker } from '../payments/paymentParts.tsx'
 import { shortNumberText } from '../records.ts'
@@ -34,7 +34,7 @@ export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: n
   const { rows, hasTax, method } = form.values
   const order = { ...typedOrder(form.values, taxPct), cancelled: edited?.cancelled }
   const [tax, total] = [orderTax(order), orderTotal(order)]
-  const paid = edited ? khata.paidOn(edited) : numberIn(form.values.advance)
+  const paid = edited ? khata.paidOn(khata.get(orders, edited.uid) ?? edited) : numberIn(form.values.advance)
   const remaining = Math.max(0, total - paid)
   return (
     <Card>

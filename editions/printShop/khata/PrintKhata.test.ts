@@ -35,6 +35,14 @@ test.each([
   },
 )
 
+test('work that is added to an order while its form is open is no earlier balance', async () => {
+  const { khata, cust, order, pay } = await testPrintShop(100)
+  const opened = await order(500)
+  accepted(await khata.db.changeOrder(opened.uid, { lines: [...opened.lines, { ...opened.lines[0], price: 300 }] }))
+  await pay(200, opened.uid)
+  expect(khata.balanceWithout(cust, opened)).toBe(100)
+})
+
 test('an advance pays its own order first, and the older bills once that is cancelled', async () => {
   const { khata, cust, order } = await testPrintShop(100)
   const old = await order(400, { date: 1 })

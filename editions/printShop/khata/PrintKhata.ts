@@ -103,6 +103,12 @@ export class PrintKhata {
     return (this.get(customers, cust)?.opening ?? 0) + this.workTotal(cust) - this.paidTotal(cust)
   }
 
+  /** What the customer owes besides an order, which a form may have opened some time ago. */
+  balanceWithout(cust: string, opened?: PrintOrder): number {
+    const order = this.get(orders, opened?.uid ?? '')
+    return this.balance(cust) - (order?.cust === cust ? this.openAmount(order) : 0)
+  }
+
   totalReceivable(): number {
     const ids = new Set(this.shop.tallies.of(customerBooks.work).sums.keys())
     for (const { uid } of this.all(customers)) ids.add(uid)

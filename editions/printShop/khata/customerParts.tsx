@@ -81,7 +81,7 @@ interface FieldProps {
 /** The customer of an order or a payment, with what he owes; a press opens the search. */
 export function CustomerField({ khata, value, onChange, owes = 'Pichla baqi', without, autoFocus }: FieldProps) {
   const customer = khata.get(customers, value)
-  const balance = khata.balance(value) - (without?.cust === value ? khata.openAmount(without) : 0)
+  const balance = khata.balanceWithout(value, without)
   const detail = customer
     ? dotted(customer.phone, isDue(balance) && `${owes} ${money(balance)}`)
     : 'Naam ya phone se dhoondein, ya naya banayein'
