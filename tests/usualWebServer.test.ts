@@ -90,7 +90,8 @@ test.each([
   let couldSellEarly = false
   phone.changes.listen(() => {
     const { rows } = phone.products
-    couldSellEarly ||= phone.businessKind !== undefined && rows.length === count && rows.at(-1)?.imageUrl !== photo
+    const knowsShop = phone.businessKind !== undefined && phone.prefs.businessName === 'Bismillah'
+    couldSellEarly ||= knowsShop && rows.length === count && rows.at(-1)?.imageUrl !== photo
   })
   await login(phone, 'ali@shop.pk', 'secret1')
   await syncNow(phone)

@@ -58,7 +58,11 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const sent = await pushPending(db, ask)
   let problem: unknown
   if (pull || !isSeeded) {
-    const coming = () => setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
+    const coming = () => {
+      setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
+      // A new device sells while photos are still on their way, and its receipts carry the shop's name.
+      void fillReceiptHeader(shop)
+    }
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, serverState, coming).catch((error) => error)
     if (problem instanceof ApiError && problem.endsRun) throw problem
