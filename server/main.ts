@@ -1,5 +1,5 @@
 // A server of one's own: `npm run server` serves page and accounts, `npm run server -- help` lists what else it does.
-import { existsSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { openServer } from './api.ts'
@@ -36,6 +36,18 @@ function serve({ port, listenAddress, folder, behindProxy, mail }: ServerSetting
     })
 }
 
+/** A folder that cannot keep the accounts is a wrong setting like any other. */
+function hasFolder(folder: string): boolean {
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 })
+    accessSync(folder, constants.R_OK | constants.W_OK)
+    return true
+  } catch (error) {
+    fail(`TALLIVO_SERVER_FOLDER ${folder} cannot be used (${(error as NodeJS.ErrnoException).code}).`)
+    return false
+  }
+}
+
 function fail(reason: string): void {
   console.error(reason)
   process.exitCode = 1
@@ -44,5 +56,7 @@ function fail(reason: string): void {
 const [command, ...words] = process.argv.slice(2)
 const settings = readSettings(process.env)
 if (typeof settings === 'string') fail(settings)
-else if (command) process.exitCode = await operate(settings.folder, command, words)
-else serve(settings)
+else if (hasFolder(settings.folder)) {
+  if (command) process.exitCode = await operate(settings.folder, command, words)
+  else serve(settings)
+}

@@ -46,7 +46,7 @@ async function run(folder: string, database: Sqlite, command: string, words: str
   const tickets = new SupportTickets(database, Date.now)
   const account = () => {
     const found = accounts.find(words[0] ?? '')
-    if (!found) throw new ApiError(404, 'user-not-found', `No account ${words[0] ?? ''}`)
+    if (!found) throw new ApiError(404, 'user-not-found', `No account ${words[0] ?? ''} in ${folder}`)
     return found
   }
   switch (command) {

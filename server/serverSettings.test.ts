@@ -6,6 +6,7 @@ const mail = { TALLIVO_MAIL_FROM: 'shop@shop.example', TALLIVO_ADDRESS: 'https:/
 test.each([
   [{ TALLIVO_PORT: '80a' }, /^TALLIVO_PORT /],
   [{ TALLIVO_PORT: '' }, /^TALLIVO_PORT is empty/],
+  [{ TALLIVO_BEHIND_PROXY: 'yes' }, /^TALLIVO_BEHIND_PROXY /],
   [{ TALLIVO_ADDRESS: 'shop.example' }, /^TALLIVO_ADDRESS /],
   [{ TALLIVO_SMTP: 'smtps://ali:secret@mail.example' }, /also needs/],
   [{ ...mail, TALLIVO_SMTP: 'mail.example' }, /^TALLIVO_SMTP /],

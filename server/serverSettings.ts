@@ -28,6 +28,7 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings | string {
   if (empty) return `${empty} is empty. Give it a value, or leave it out.`
   const { TALLIVO_PORT: port = '8080', TALLIVO_SMTP: server, TALLIVO_MAIL_FROM: from, TALLIVO_ADDRESS: address } = env
   if (!/^\d+$/.test(port) || Number(port) > 65535) return 'TALLIVO_PORT has to be a number up to 65535, such as 8080.'
+  if (!/^[01]$/.test(env.TALLIVO_BEHIND_PROXY ?? '0')) return 'TALLIVO_BEHIND_PROXY has to be 1, or left out.'
   if (address && !isAddress(address, /^https?:$/))
     return 'TALLIVO_ADDRESS has to begin with https:// or http://, as in https://shop.example.'
   if (server && !isAddress(server, /^smtps?:$/))
