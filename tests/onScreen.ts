@@ -1,5 +1,6 @@
+import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
-import { type } from './openProgram.ts'
+import { patience, type } from './openProgram.ts'
 
 // How the tests of the whole program find things. Pages under the top one stay in the document, but hidden.
 
@@ -41,3 +42,15 @@ export async function goBackToCost(page: Page, label: string): Promise<void> {
 /** All that the page of this title says, as one line. */
 export const pageText = async (page: Page, title: string): Promise<string> =>
   (await page.getByRole('region', { name: title, exact: true }).first().innerText()).replace(/\s+/g, ' ')
+
+/** Waits until the window shows all the texts, whatever their letter case and line breaks. */
+export async function shows(page: Page, ...texts: string[]): Promise<void> {
+  const deadline = AbortSignal.timeout(patience)
+  for (;;) {
+    const shown = (await page.locator('body').innerText()).replace(/\s+/g, ' ')
+    const missing = texts.find((text) => !shown.toLowerCase().includes(text.toLowerCase()))
+    if (missing === undefined) return
+    if (deadline.aborted) throw new Error(`"${missing}" is not shown in: ${shown}`)
+    await setTimeout(50)
+  }
+}

@@ -1,18 +1,13 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { firstButton, focusIn, goTo } from '../onScreen.ts'
+import { firstButton, focusIn, goTo, shows } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
 const program = testProgram()
 let page: Page
-
-async function shows(...texts: string[]): Promise<void> {
-  const shown = async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ').toLowerCase()
-  for (const text of texts) await expect.poll(shown).toContain(text.toLowerCase())
-}
 
 async function addSizedLine(rate: string, length: string, width: string, unitKey: string, quantity: string) {
   await page.keyboard.press('F2')
@@ -65,34 +60,35 @@ async function takeFirstOrderByKeyboard(): Promise<void> {
   await addSizedLine('vinyl', '24', '36', 'i', '4')
   await addSizedLine('china', '300', '90', 'c', '1')
   // 60 sq ft at 65, 24 sq ft at 120, 29.06 sq ft at 28
-  await shows('30 sq ft x 2', '6 sq ft x 4', '29.06 sq ft x 1', 'Kul (3 lines) Rs. 7,594')
+  await shows(page, '30 sq ft x 2', '6 sq ft x 4', '29.06 sq ft x 1', 'Kul (3 lines) Rs. 7,594')
   await page.keyboard.press('Enter')
   await focusIn(page, 'Discount')
   await type(page, '94')
   await page.keyboard.type('9000')
   await page.keyboard.press('Control+s')
-  await shows('Advance total se zyada hai')
+  await shows(page, 'Advance total se zyada hai')
   await page.getByLabel('Advance (abhi liya)').fill('2000')
   expect(await seriousFaults(page)).toEqual([])
   await page.keyboard.press('Control+s')
-  await shows('INV-0001', 'Total Rs. 7,500', 'Wusool / advance Rs. 2,000', 'Baqi Rs. 5,500')
+  await shows(page, 'INV-0001', 'Total Rs. 7,500', 'Wusool / advance Rs. 2,000', 'Baqi Rs. 5,500')
 }
 
 async function checkBooks(): Promise<void> {
   await goTo(page, 'Material Stock')
   // 60 sq ft off a 10 ft roll, 24 off a 4 ft roll, 29.06 off a 6 ft roll; the cancelled cards took nothing
   await shows(
+    page,
     'Star Flex 10 ft roll 144 ft / 150',
     'Vinyl Sticker 4 ft 144 ft / 150',
     '295.16 ft / 300',
     '(matt) 6 ream',
   )
   await goTo(page, 'Customers')
-  await shows('Madina Sweets 0300-1112233 1 7,500 7,500 0')
+  await shows(page, 'Madina Sweets 0300-1112233 1 7,500 7,500 0')
   await goTo(page, 'Reports')
   await firstButton(page, 'Saal').click()
   // 7,500 less material for 2,880 + 1,920 + 639.38, less 300 spent
-  await shows('113 sq ft', 'Naya udhaar Rs. 0', 'Munafa (andaza) Rs. 1,761')
+  await shows(page, '113 sq ft', 'Naya udhaar Rs. 0', 'Munafa (andaza) Rs. 1,761')
   expect(await seriousFaults(page)).toEqual([])
 }
 
@@ -100,15 +96,15 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   page = await program.start()
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
   await firstButton(page, 'Shuru ke rates + stock').click()
-  await shows('Rate list tayyar hai')
+  await shows(page, 'Rate list tayyar hai')
   await takeFirstOrderByKeyboard()
 
   await choosePhoto(Buffer.from('no picture'))
-  await shows('Ye photo nahi chal saki')
+  await shows(page, 'Ye photo nahi chal saki')
   await choosePhoto(await noisyPicture())
   await firstButton(page, 'v1').click()
   await firstButton(page, 'Customer ne OK kiya').click()
-  await shows('v1 ✓')
+  await shows(page, 'v1 ✓')
   expect(await seriousFaults(page)).toEqual([])
 
   await goTo(page, 'Jobs Board')
@@ -118,7 +114,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await step('Tayyar par')
   await firstButton(page, /^Nahi$/).click()
   await step('Delivered par')
-  await shows('0 kaam chal rahe hain', 'Delivered (aaj) 1')
+  await shows(page, '0 kaam chal rahe hain', 'Delivered (aaj) 1')
 
   await firstButton(page, 'Naya Order').dblclick()
   await firstButton(page, /^Visiting Card/).click()
@@ -128,13 +124,13 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await firstButton(page, 'Save Order').click()
   await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')
-  await shows('Pichla baqi Rs. 5,500')
+  await shows(page, 'Pichla baqi Rs. 5,500')
   await firstButton(page, 'Save Order').dblclick()
-  await shows('INV-0002', 'Baqi Rs. 3,100')
+  await shows(page, 'INV-0002', 'Baqi Rs. 3,100')
   await firstButton(page, /^Aur$/).click()
   await firstButton(page, 'Order cancel karein').click()
   await firstButton(page, /^Cancel karein$/).click()
-  await shows('Order cancel hai')
+  await shows(page, 'Order cancel hai')
 
   // The cancelled order's advance now counts for the first bill.
   await goTo(page, 'Payments')
@@ -144,18 +140,18 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await focusIn(page, 'Raqam')
   // Enter goes on to the method, past the buttons that would put another amount into the field.
   await type(page, '700', '')
-  await shows('Is ke baad baqi: Rs. 4,300')
+  await shows(page, 'Is ke baad baqi: Rs. 4,300')
   await firstButton(page, 'Poora 5,000').click()
-  await shows('INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
+  await shows(page, 'INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
   await firstButton(page, 'Sirf save').dblclick()
-  await shows('3 payments • Rs. 7,500')
+  await shows(page, '3 payments • Rs. 7,500')
 
   await goTo(page, 'Kharcha')
   await firstButton(page, 'Naya kharcha').click()
   await focusIn(page, 'Raqam')
   await page.keyboard.type('300')
   await page.keyboard.press('Control+s')
-  await shows('Kul kharcha Rs. 300')
+  await shows(page, 'Kul kharcha Rs. 300')
   await checkBooks()
 
   page = await program.start()

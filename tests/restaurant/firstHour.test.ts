@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, goBackToCost, goTo, press, typeFrom } from '../onScreen.ts'
+import { focusIn, goBackToCost, goTo, press, shows, typeFrom } from '../onScreen.ts'
 import { signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -14,11 +14,6 @@ const dialogsClose = () => page.getByRole('dialog').waitFor({ state: 'detached' 
 async function fill(fields: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(fields))
     await page.getByLabel(label, { exact: true }).filter({ visible: true }).last().fill(text)
-}
-
-async function shows(...texts: string[]): Promise<void> {
-  for (const text of texts)
-    await expect.poll(async () => (await page.locator('body').innerText()).replace(/\s+/g, ' ')).toContain(text)
 }
 
 /** A slip is shown after a save, ready to be printed. */
@@ -43,21 +38,21 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goBackToCost(page, 'Rate per kg (Rs)')
   await fill({ 'Rate per kg (Rs)': '600' })
   await save()
-  await shows('1 stock items', '10 kg')
+  await shows(page, '1 stock items', '10 kg')
   await goTo(page, 'Purchasing')
   await press(page, 'Nayi purchase')
   await typeFrom(page, 'Supplier ka naam', 'Bashir')
   await fill({ Qty: '6', Rate: '700', 'Kitna pay kiya (Rs)': '1000' })
   await save()
   await leaveSlip()
-  await shows('Suppliers ka baqi Rs 3,200')
+  await shows(page, 'Suppliers ka baqi Rs 3,200')
   // It was one kilo less.
   await page.getByRole('listitem').filter({ hasText: 'Bashir' }).press('Enter')
   await press(page, 'Edit')
   await focusIn(page, 'Supplier ka naam')
   await fill({ Qty: '5' })
   await save()
-  await shows('Is mahine Rs 3,500', 'Suppliers ka baqi Rs 2,500')
+  await shows(page, 'Is mahine Rs 3,500', 'Suppliers ka baqi Rs 2,500')
 
   // A new dish takes half a kilo each; two are eaten.
   await goTo(page, 'Menu')
@@ -70,11 +65,11 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await dialogsClose()
   expect(await seriousFaults(page)).toEqual([])
   await save()
-  await shows('1 items • 1 active')
+  await shows(page, '1 items • 1 active')
   await goTo(page, 'POS / New Order')
   await typeFrom(page, 'Item ka naam ya barcode', 'karahi', 'karahi')
   await page.getByText('Takeaway', { exact: true }).click()
-  await shows('Subtotal (2 items) Rs 2,000')
+  await shows(page, 'Subtotal (2 items) Rs 2,000')
   await page.keyboard.press('F9')
   await goTo(page, 'Billing / Orders')
   await page.getByText(/^#1 • /).click()
@@ -82,7 +77,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await leaveSlip()
 
   await goTo(page, 'Reports')
-  await shows('SALE Rs 2,000', 'NET PROFIT Rs 1,300', 'Cash Rs 2,000')
+  await shows(page, 'SALE Rs 2,000', 'NET PROFIT Rs 1,300', 'Cash Rs 2,000')
   await goTo(page, 'Inventory')
-  await shows('14 kg')
+  await shows(page, '14 kg')
 })

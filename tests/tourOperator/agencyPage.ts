@@ -1,6 +1,7 @@
-import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
-import { patience, signUp } from '../openProgram.ts'
+import { signUp } from '../openProgram.ts'
+
+export { shows } from '../onScreen.ts'
 
 // How a test works the tour operator's program.
 
@@ -21,17 +22,5 @@ export async function goTo(page: Page, row: string): Promise<void> {
 export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(fields)) {
     await page.getByLabel(label).filter({ visible: true }).last().fill(text)
-  }
-}
-
-/** Waits until the window shows all the texts, whatever their letter case and line breaks. */
-export async function shows(page: Page, ...texts: string[]): Promise<void> {
-  const deadline = AbortSignal.timeout(patience)
-  for (;;) {
-    const shown = (await page.locator('body').innerText()).replace(/\s+/g, ' ')
-    const missing = texts.find((text) => !shown.toLowerCase().includes(text.toLowerCase()))
-    if (missing === undefined) return
-    if (deadline.aborted) throw new Error(`"${missing}" is not shown in: ${shown}`)
-    await setTimeout(50)
   }
 }

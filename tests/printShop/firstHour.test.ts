@@ -1,0 +1,81 @@
+import type { Page } from 'playwright-core'
+import { test } from 'vitest'
+import { focusIn, goTo, press, shows, typeFrom } from '../onScreen.ts'
+import { signUp, type } from '../openProgram.ts'
+import { testProgram } from '../testProgram.ts'
+
+const program = testProgram()
+let page: Page
+
+const dialogsClose = () => page.getByRole('dialog').waitFor({ state: 'detached' })
+
+/** Opens a form with this button, and fills it in from its first field to its save. */
+async function enter(button: string | RegExp, field: string, ...texts: string[]): Promise<void> {
+  await press(page, button)
+  await typeFrom(page, field, ...texts)
+  await dialogsClose()
+}
+
+async function enterOldDebts(): Promise<void> {
+  await goTo(page, 'Customers')
+  await enter('Naya customer', 'Naam / shop', 'Madina Sweets', '', '', '4000', '')
+  await enter('Naya customer', 'Naam / shop', 'City School', '', '', '-500', '')
+}
+
+async function stockRolls(): Promise<void> {
+  await goTo(page, 'Material Stock')
+  await enter('Naya roll', 'Naam', 'Star Flex', '10', '150', '')
+  await enter('Naya roll', 'Naam', 'Vinyl', '4', '', '')
+  // with more than one material, the cursor asks for it
+  await enter(/^Naya maal/, 'Material', 'Vinyl', '100', '12000', '')
+  await goTo(page, 'Rate List')
+  // name, category, way of counting, rate, cost, material and whether it is in use
+  await enter('Naya rate', 'Kaam / material', 'Panaflex', '', '', '65', '40', 'Star', '')
+}
+
+async function takeOrder(): Promise<void> {
+  await press(page, /^Naya Order/)
+  await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
+  await typeFrom(page, 'Customer ka naam ya phone', 'madina')
+  await dialogsClose()
+  await page.keyboard.press('F2')
+  await typeFrom(page, 'Kaam / material dhoondein', 'panaflex')
+  await typeFrom(page, 'Lambai', '10', '3', '', '2')
+  await shows(page, 'Pichla baqi Rs. 4,000', 'Total Rs. 3,900')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'INV-0001', 'Baqi Rs. 3,900')
+  await press(page, 'Edit')
+  const quantity = page.getByLabel('Tadaad')
+  await quantity.press('Control+a')
+  await type(page, '1')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Order update ho gaya', 'Baqi Rs. 1,950')
+}
+
+// On paper: 150 ft of flex, 10 ft wide. Madina Sweets owe 4,000, and City School have paid 500 too much. 100 ft of vinyl
+// come, which is new. Madina Sweets order two banners of 30 sq ft at 65 on udhaar, and then want only one. They pay 3,000.
+// So 147 ft of flex are left, they owe 2,950, and 1,950 were billed for work that cost 1,200.
+test("a print shop's first hour, by keyboard, ends on the figures of its paper account", async () => {
+  page = await program.start()
+  await signUp(page, 'Inkvora', 'Khush aamdeed!')
+  await enterOldDebts()
+  await stockRolls()
+  await takeOrder()
+  await goTo(page, 'Payments')
+  await press(page, 'Payment lein')
+  await typeFrom(page, 'Customer ka naam ya phone', 'madina')
+  await focusIn(page, 'Raqam')
+  await page.keyboard.type('3000')
+  await press(page, 'Sirf save')
+  await dialogsClose()
+
+  await press(page, 'Aaj')
+  await shows(page, 'Rs. 3,000 Cash Rs. 0 JazzCash', '1 payment • Rs. 3,000')
+  await goTo(page, 'Customers')
+  await shows(page, 'City School 0 -500 0 0 -500', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
+  await goTo(page, 'Material Stock')
+  await shows(page, 'Star Flex 147 ft / 150 ft', 'Vinyl 100 ft / 100 ft')
+  await goTo(page, 'Reports')
+  await press(page, 'Aaj')
+  await shows(page, 'ka kaam Rs. 1,950', 'Wusool Rs. 3,000', 'Kharcha Rs. 0', 'Munafa (andaza) Rs. 750')
+})
