@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, paisaIn } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { RateHintProps } from '#editions/shopTemplate/items/GoodsPages.ts'
@@ -85,7 +85,7 @@ export function AlternatesCard({ books, item, show }: ShownPart) {
           <Card key={part.uid} flat space="small" selected={part === item} onOpen={() => show(part.uid)}>
             <Stack row align="center">
               <TwoLineText title={dotted(part.brand || displayName(part), part.origin)} sub={primaryPartNo(part)} />
-              <Money amount={part.retail} />
+              <Money amount={part.retail} decimals={paisaIn(part.retail)} />
               <Cell width={64}>
                 <StockText books={books} item={part} />
               </Cell>

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { openNewSale } from '#editions/shopTemplate/counter/openNewSale.tsx'
 import { openItem } from '#editions/shopTemplate/items/ItemDetail.tsx'
@@ -252,7 +252,7 @@ function FinderPartTile({
       </Stack>
       <Stack gap={0} align="end">
         <Text size="lineTotal">
-          <Money amount={part.retail} />
+          <Money amount={part.retail} decimals={paisaIn(part.retail)} />
         </Text>
         <Text size="small" tone={stock > 0 ? 'muted' : 'danger'} oneLine>
           {stock > 0 ? quantityText(stock, part.base) : <b>Khatam</b>}

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { isWithin } from '#core/formats/dates.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
@@ -170,7 +170,7 @@ function Lines({ lines, base, isPhone }: { lines: ItemLedgerLine[]; base: string
     { label: 'Party', flex: 6, cell: (line) => partyText(line) || '—' },
     { label: 'Ref', flex: 2, cell: ({ ref }) => ref },
     { label: 'Miqdar', flex: 2, align: 'right', cell: (line) => <Quantity line={line} /> },
-    { label: `Rate / ${base}`, flex: 3, align: 'right', cell: ({ rate }) => (rate ? amountText(rate) : '') },
+    { label: `Rate / ${base}`, flex: 3, align: 'right', cell: ({ rate }) => (rate ? rateText(rate) : '') },
     { label: 'Stock baad', flex: 3, align: 'right', cell: stockAfter },
   ]
   return isPhone ? <RowsCard {...card} row={row} /> : <TableCard {...card} columns={columns} />

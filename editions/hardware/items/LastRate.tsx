@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { RateHintProps } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { supplierName } from '#editions/shopTemplate/parties/balances.ts'
@@ -23,7 +23,7 @@ export function LastRate({ books, item, line, purchase, isFull }: RateHintProps)
   if (!isFull) {
     return (
       <Text size="small" tone={change?.tone ?? 'muted'}>
-        {`pichla ${amountText(last.rate)} ${change ? `${change.sign} ${amountText(size)}` : '='}`}
+        {`pichla ${rateText(last.rate)} ${change ? `${change.sign} ${rateText(size)}` : '='}`}
       </Text>
     )
   }

@@ -1,5 +1,5 @@
 import { shownAhead } from '#core/database/documents/numberMark.ts'
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -142,7 +142,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
     detail: dotted(
       billed.pno && `# ${billed.pno}`,
       item.brand,
-      `${money(baseRate, { decimals: Number.isInteger(baseRate) ? 0 : 2 })} / ${item.base}`,
+      `${money(baseRate, { decimals: paisaIn(baseRate) })} / ${item.base}`,
       item.rack && `Rack ${item.rack}`,
       books.settings.godam && `${placeLabel(isFromGodam ? 'godam' : 'vodevu')} se`,
     ),

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { percentText, quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, percentText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { RowsCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -158,10 +158,10 @@ function Converter({ books, item }: Props) {
   const [chosen, choose] = useState('')
   const units = allUnits(item)
   const unit = units.find(({ n }) => n === chosen) ?? largestUnit(item)
-  const chips = units.map(({ n, f }) => ({
-    value: n,
-    label: `1 ${n} = ${quantityText(f, item.base)} • ${money(rateFor(books.kind, item, n, 'retail'))}`,
-  }))
+  const chips = units.map(({ n, f }) => {
+    const rate = rateFor(books.kind, item, n, 'retail')
+    return { value: n, label: `1 ${n} = ${quantityText(f, item.base)} • ${money(rate, { decimals: paisaIn(rate) })}` }
+  })
   return (
     <SectionCard title="UNIT BADLEIN (KHUD HISAAB)">
       <Stack>
@@ -185,7 +185,7 @@ function RatesCard({ books, item }: Props) {
   const { kind, hidesCost } = books
   const { cost, retail, wsMin, rack, sup, barcode } = item
   const unit = largestUnit(item)
-  const rate = (key: string) => <Money amount={rateFor(kind, item, unit.n, key)} />
+  const rate = (amount: number) => <Money amount={amount} decimals={paisaIn(amount)} />
   const partyKinds = kind.offeredPartyKinds(books.settings)
   const from = wsMin > 0 ? ` (${quantityText(wsMin, item.base)}+)` : ''
   const margin = retail > 0 ? ((retail - cost) / retail) * 100 : 0
@@ -193,14 +193,18 @@ function RatesCard({ books, item }: Props) {
     <SectionCard title={`RATE (1 ${unit.n.toUpperCase()})`}>
       <Stack gap={8}>
         <Grid columns={hidesCost ? [2, 2] : [3, 3]} gap={8}>
-          {!hidesCost && <StatTile label="Khareed" value={<Money amount={cost * unit.f} />} />}
+          {!hidesCost && <StatTile label="Khareed" value={rate(cost * unit.f)} />}
           {partyKinds.slice(0, 2).map(({ key, label }) => (
-            <StatTile key={key} label={label} value={rate(key)} />
+            <StatTile key={key} label={label} value={rate(rateFor(kind, item, unit.n, key))} />
           ))}
         </Grid>
         <div>
           {partyKinds.slice(2).map(({ key, label }) => (
-            <KeyValueRow key={key} label={key === 'wholesale' ? label + from : label} value={rate(key)} />
+            <KeyValueRow
+              key={key}
+              label={key === 'wholesale' ? label + from : label}
+              value={rate(rateFor(kind, item, unit.n, key))}
+            />
           ))}
           {!hidesCost && <KeyValueRow label="Munafa (retail)" value={percentText(margin)} tone={signTone(margin)} />}
           {rack && <KeyValueRow label="Rack" value={rack} />}

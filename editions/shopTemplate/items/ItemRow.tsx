@@ -1,4 +1,4 @@
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -37,7 +37,7 @@ export function ItemRow({ books, item, partyKind = 'retail' }: Props) {
       <TwoLineText title={kind.lineName(item)} sub={sub} wrapsSub />
       <Stack gap={0} align="end">
         <Text size="lineTotal">
-          <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} />
+          <Money amount={rate} decimals={paisaIn(rate)} />
         </Text>
         <Text size="small" tone={stock > 0 ? 'muted' : 'danger'} oneLine>
           {stock > 0 ? quantityText(stock, item.base) : 'Stock khatam'}

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
@@ -150,7 +150,7 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
       align: 'right',
       cell: (item) => {
         const rate = baseRateFor(kind, item, key)
-        return <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} prefix="" />
+        return <Money amount={rate} decimals={paisaIn(rate)} prefix="" />
       },
     }),
   )

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { accepted, isRefused } from '#core/database/refusal.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -206,13 +206,13 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
   const { lines, loc, sup } = form.values
   const line = lines[at]
   const item = books.items.get(line.item)
-  const cost = `laagat ${amountText(landedUnitCost(purchaseOfDraft(form.values), line))}${item ? `/${item.base}` : ''}`
+  const cost = `laagat ${rateText(landedUnitCost(purchaseOfDraft(form.values), line))}${item ? `/${item.base}` : ''}`
   return (
     <ListRow height={62}>
       <Stack gap={0} grow align="start">
         <Text size="name">{item ? dotted(books.kind.lineName(item), item.brand) : line.name}</Text>
         <Text size="small" tone="muted">
-          {`${quantityText(line.qty, line.unit)} × ${amountText(line.rate)} • ${placeLabel(loc)}`}
+          {`${quantityText(line.qty, line.unit)} × ${rateText(line.rate)} • ${placeLabel(loc)}`}
         </Text>
         {item && <RateHint books={books} item={item} line={line} purchase={{ uid, sup }} />}
       </Stack>
@@ -221,7 +221,7 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
           <Money amount={lineValue(line)} />
         </Text>
         <Text size="small" tone="muted" align="right">
-          {dotted(cost, !!line.retail && `retail ${amountText(line.retail)}`)}
+          {dotted(cost, !!line.retail && `retail ${rateText(line.retail)}`)}
         </Text>
       </Stack>
       <RemoveButton

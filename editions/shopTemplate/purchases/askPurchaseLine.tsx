@@ -1,4 +1,4 @@
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -64,7 +64,7 @@ export async function askPurchaseLine(
         <NumberField label={`Khareed rate / ${form.values.unit}`} {...bound(form, 'rate')} />
         <RateHint {...about} line={lineOf(form.values)} isFull />
         <NumberField
-          label={`Naya retail rate / ${item.base} (opt. abhi ${amountText(item.retail)})`}
+          label={`Naya retail rate / ${item.base} (opt. abhi ${rateText(item.retail)})`}
           {...bound(form, 'retail')}
         />
       </>

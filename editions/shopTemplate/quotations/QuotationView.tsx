@@ -1,5 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
 import { ReceiptPreviewFrame } from '#documents/receipt/ReceiptPreviewFrame.tsx'
@@ -141,10 +141,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
         <Card space="none">
           {lines.map((line, at) => (
             <ListRow key={at}>
-              <TwoLineText
-                title={line.name}
-                sub={`${quantityText(line.qty, line.unit)} × ${amountText(line.price, Number.isInteger(line.price) ? 0 : 2)}`}
-              />
+              <TwoLineText title={line.name} sub={`${quantityText(line.qty, line.unit)} × ${rateText(line.price)}`} />
               <Money amount={lineAmount(line)} />
             </ListRow>
           ))}

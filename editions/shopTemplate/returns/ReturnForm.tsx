@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -249,7 +249,7 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
   const detail = ({ item: id, rate, price = rate, unit, most }: Line) => {
     const item = books.items.get(id)
     return dotted(
-      showsAmounts ? `${amountText(price)} / ${unit}` : unit,
+      showsAmounts ? `${rateText(price)} / ${unit}` : unit,
       most !== undefined && (most > 0 ? `bill mein ${quantityText(most)}` : 'poora wapas ho chuka'),
       bill && item && claims?.lineNote(item, bill),
     )

@@ -1,4 +1,4 @@
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -41,7 +41,7 @@ const bought = (books: TradeStore, id: string): ItemHistoryLine[] =>
   books.purchases.where('item', id).flatMap((purchase) =>
     linesOf(purchase, id).map((line) => {
       const party = supplierName(books, purchase.sup)
-      const rate = money(line.rate, { decimals: Number.isInteger(line.rate) ? 0 : 2 })
+      const rate = money(line.rate, { decimals: paisaIn(line.rate) })
       return {
         date: purchase.date,
         kind: 'pur',
