@@ -41,8 +41,9 @@ export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow
   const matches = matchesSearch(query)
   const found = words.filter((word) => (typeof word === 'string' ? matches(word) : matches(word.text, word.detail)))
   const begins = (word: OwnWord) => Number(textOf(word).startsWith(query)) + Number(beginsWord(textOf(word), query))
-  return found
-    .toSorted((a, b) => begins(b) - begins(a))
+  const byBeginning = Map.groupBy(found, begins)
+  return [2, 1, 0]
+    .flatMap((rank) => byBeginning.get(rank) ?? [])
     .slice(0, SHOWN)
     .map((word) => ({ ...(typeof word === 'string' ? { text: word } : word), from: 'match' }))
 }
@@ -56,5 +57,5 @@ export function rankParties(typed: string, words: readonly OwnWord[]): { rows: S
   const isMeant = rows.length > 0 && namesMeant([rows[0].text], typed).length > 0
   if (isMeant) return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
   // nobody is called by a number
-  return { rows, highlighted: rows.length > 0 && /^[\d\s+-]+$/.test(typed) ? 0 : -1 }
+  return { rows, highlighted: rows.length > 0 && /^[\s+]*\d[\d\s-]*$/.test(typed) ? 0 : -1 }
 }

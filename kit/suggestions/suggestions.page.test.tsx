@@ -83,7 +83,11 @@ test('a record is picked with the arrows, and only for the account that typed it
 
 test('Enter takes the known party that is meant; a new one is a row of its own, and any other name stays as typed', async () => {
   unmount = showInFrame(
-    <Field label="Customer naam" opensKhata offers={['Wali Traders', 'Haji Saleem', 'Haji Anwar']} />,
+    <Field
+      label="Customer naam"
+      opensKhata
+      offers={[{ text: 'Wali Traders', detail: '0300-1234567' }, 'Haji Saleem', 'Haji Anwar']}
+    />,
   )
   const field = page.getByLabelText('Customer naam')
   const enter = async (typed: string) => {
@@ -93,6 +97,7 @@ test('Enter takes the known party that is meant; a new one is a row of its own, 
   }
   expect((await enter('haji{Enter}')).value).toBe('Haji Saleem')
   expect((await enter('anw{Enter}')).value).toBe('Haji Anwar')
+  expect((await enter('0300 12{Enter}')).value).toBe('Wali Traders')
   expect((await enter('ali{Enter}')).value).toBe('ali')
   expect((await enter('Nasreen{Enter}')).value).toBe('Nasreen')
   await enter('haji')
