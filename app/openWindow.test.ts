@@ -149,6 +149,16 @@ test('what the page stored is there at the next start, and the browser may not d
   expect(await inPage(`${file}.then((file) => file.getFile()).then((file) => file.text())`)).toBe('5 bills')
 })
 
+test('the browser of a closed window writes everything before it ends', async () => {
+  await window.close()
+  const [browser, ended] = [join(folder, 'browser'), join(folder, 'ended')]
+  writeFileSync(browser, `#!/bin/sh\n"${findBrowser()}" "$@"\necho by itself > "${ended}"`, { mode: 0o755 })
+  await open(browser)
+  await window.page.close()
+  await window.closed
+  expect(readFileSync(ended, 'utf8')).toBe('by itself\n')
+})
+
 test('the window of an earlier version stops printing headers around papers, and keeps its other settings', async () => {
   const file = join(folder, 'window/Default/Preferences')
   await window.close()

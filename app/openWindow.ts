@@ -24,7 +24,7 @@ export interface ProgramWindow {
   page: Page
   comeForward(): Promise<void>
   close(): Promise<void>
-  /** Settles when the user closes the window. */
+  /** Settles when the window is closed and the browser has written everything. */
   closed: Promise<void>
 }
 
@@ -147,12 +147,18 @@ function noWindow(cause: unknown): never {
 }
 
 async function connect(browser: Browser, { origin, operations, openOutside }: WindowOptions): Promise<ProgramWindow> {
-  const closed = new Promise<void>((resolve) => browser.once('disconnected', () => resolve()))
+  const closed = new Promise<void>((resolve) => browser.process()!.once('exit', () => resolve()))
+  const session = await browser.target().createCDPSession()
+  // `browser.close()` would kill a browser that is already closing, while it still writes the shop's data
+  const close = () => {
+    session.send('Browser.close').catch(() => {})
+    return closed
+  }
   await keepOutForeignPages(browser, origin, openOutside)
   await identifyWindow(browser, origin)
   await browser.defaultBrowserContext().overridePermissions(origin, permissions)
   const [page] = await browser.pages()
   await bridge(page, origin, { ...operations, openOutside: async (address) => openOutside(address) })
-  page.once('close', () => browser.close())
-  return { page, comeForward: () => comeForward(page), close: () => browser.close(), closed }
+  page.once('close', close)
+  return { page, comeForward: () => comeForward(page), close, closed }
 }
