@@ -152,7 +152,7 @@ test("nobody gets another account's data, and its unsent changes only go when th
   // The login ended by itself: the data stays, without an owner at the counter.
   await shop.account.signOut()
   isOffline = false
-  expect(await login(shop, 'b@shop.pk', 'secret1')).toEqual({ unsent: 2 })
+  expect(await login(shop, 'b@shop.pk', 'secret1')).toEqual({ unsent: 3 })
   expect([names(shop), shop.account.currentUid]).toEqual([['Chai'], undefined])
   expect(await login(shop, 'b@shop.pk', 'wrong', true)).toBe('Email ya password ghalat hai.')
   expect(names(shop)).toEqual(['Chai'])
@@ -171,7 +171,7 @@ test('a new server address asks for a sign-up there and keeps the data, which ot
   await setServerUrl(shop, address)
   expect([shop.account.currentUid, names(shop)]).toEqual([undefined, ['Chai']])
   // Mistyped there, the e-mail would be another account: nothing goes unasked.
-  expect(await signUp(shop, 'alli@shop.pk')).toEqual({ unsent: 2 })
+  expect(await signUp(shop, 'alli@shop.pk')).toEqual({ unsent: 3 })
   expect(await signUp(shop)).toBeUndefined()
   await syncNow(shop)
   expect(names(shop)).toEqual(['Chai'])

@@ -83,6 +83,7 @@ async function enter(
       // The server has just made the account: whatever it held before is gone.
       await shop.db.resetTargets()
       accepted(await shop.db.saveProfile(profile))
+      await shop.db.joinTills()
       await shop.prefs.set({ [firstPullDueKey]: false })
     }
     await shop.account.enter(session)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { login } from '#core/account/signIn.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -39,6 +40,19 @@ test('two waiters add to one bill between two syncs, and all of it can be billed
   expect(restaurantAlerts(first, Date.now())).toContainEqual(
     expect.objectContaining({ title: '1 KOT ka bill band ho chuka hai' }),
   )
+})
+
+test('devices that lose their connection before any of them has made a bill still number them differently', async () => {
+  const shops = await newAccount('dinaro')
+  await login(shops[2], 'ali@shop.pk', 'secret1')
+  for (const shop of shops) await syncNow(shop)
+  const numbers = shops.toReversed().map(async (shop) => {
+    const { order } = accepted(
+      await restaurantCalls(shop).createOrder('one', { type: 'take', lines: dish('Naan', 120) }),
+    )
+    return order.no
+  })
+  expect(await Promise.all(numbers)).toEqual([1.2, 1.1, 1])
 })
 
 /** Two devices of a restaurant without staff logins, which both know its demo menu and one order. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { testShop } from '../testShop.ts'
 import { applyPulledDoc } from './documents.ts'
-import { markedNumber, moveUp, shownAhead, takePlace, tills } from './numberMark.ts'
+import { joinTills, markedNumber, moveUp, shownAhead, takePlace, tills } from './numberMark.ts'
 
 /** Devices of one shop, and a server for what they tell each other. */
 function newShop(count: number) {
@@ -59,6 +59,34 @@ test('a counter that sells without a connection keeps its numbers from a phone t
   meet(counter)
   pass(5)
   phone.tx(takePlace)
+  meet(phone)
+  expect([counter, phone].map(numberOf)).toEqual([124, 124.1])
+})
+
+test('a computer that never made papers leaves its place to the counter, and comes behind it if it begins', () => {
+  const { devices, meet, pass } = newShop(2)
+  const [office, counter] = devices
+  office.tx(joinTills)
+  pass(1)
+  meet(office, counter)
+  counter.tx(joinTills)
+  meet(office, counter)
+  expect(numberOf(counter)).toBe(124.1)
+  pass(13)
+  numberOf(counter)
+  meet(office, counter)
+  expect([office, counter].map(numberOf)).toEqual([124.1, 124])
+})
+
+test('a phone that has only looked at the counter does not take its numbers overnight', () => {
+  const { devices, meet, pass } = newShop(2)
+  const [counter, phone] = devices
+  numberOf(counter)
+  meet(counter)
+  pass(1)
+  phone.tx(takePlace)
+  meet(counter, phone)
+  pass(13)
   meet(phone)
   expect([counter, phone].map(numberOf)).toEqual([124, 124.1])
 })

@@ -8,13 +8,14 @@ import { deleteDoc, upsertDoc } from './documents.ts'
 // Nothing reserves a number across devices: two that have not synced would both give out 124. So each further device of
 // a shop adds a mark of its own, as in 124.1. Whoever does not know marks reads it as 124.
 
-/** One for each device that gives out numbers. */
+/** One for each device of the shop. */
 export const tills = docFamily(
   'profile',
   'till_',
   {
+    /** when it joined the shop, and once it makes papers, when it began to */
     since: integer(),
-    /** when it last gave out a number, to the hour */
+    /** when it last gave out a number, to the hour; 0 for one that never has */
     used: integer(),
     /** its place among them; the first one, with 0, adds nothing to its numbers */
     mark: integer(),
@@ -66,17 +67,26 @@ function withMark(no: number, place: number): number {
   return Math.round((Math.trunc(no) + digits / 10 ** String(digits).length) * 100) / 100
 }
 
-/**
- * Gives this device its place among those that give out numbers. A screen on which bills are made does it when it opens:
- * so two new devices have heard of each other before their first paper.
- */
-export function takePlace(tx: Tx): number {
+function ownTill(tx: Tx) {
   const uid = keyOf(installId(tx))
   const all = tillsIn(tx)
-  const own = all.find((till) => till.uid === uid)
-  const mark = placeOf(all, uid)
-  if (own?.mark !== mark || tx.now - own.used > hour)
-    upsertDoc(tx, tills.write({ since: own?.since ?? tx.now, used: tx.now, mark }, uid))
+  return { uid, all, own: all.find((till) => till.uid === uid), mark: placeOf(all, uid) }
+}
+
+/**
+ * Gives this device a place as soon as it belongs to the shop. Devices that lose their connection before any of them has
+ * made a paper then still have different numbers.
+ */
+export function joinTills(tx: Tx): void {
+  const { uid, own, mark } = ownTill(tx)
+  if (!own) upsertDoc(tx, tills.write({ since: tx.now, used: 0, mark }, uid))
+}
+
+/** This device's place, while it makes papers. A screen on which they are made asks for it when it opens. */
+export function takePlace(tx: Tx): number {
+  const { uid, own, mark } = ownTill(tx)
+  const since = own?.used ? own.since : tx.now
+  if (own?.mark !== mark || tx.now - own.used > hour) upsertDoc(tx, tills.write({ since, used: tx.now, mark }, uid))
   return mark
 }
 
@@ -92,13 +102,17 @@ export function shownAhead(source: ShopController | Tx, no: number): number {
   return withMark(no, placeOf(all, keyOf(id)))
 }
 
-/** After a pull, when all others have been heard: takes the place of a device that is no longer at work. */
+/**
+ * After a pull, when all others have been heard: a device that is at work takes the place of one that no longer is. A phone
+ * on which somebody has only looked at the counter must not take that of the counter itself overnight.
+ */
 export function moveUp(tx: Tx): void {
-  const uid = keyOf(installId(tx))
-  const all = tillsIn(tx)
-  const own = all.find((till) => till.uid === uid)
-  if (!own) return
-  const isGone = ({ used }: Till) => tx.now - used > (used < own.since ? replacedAfter : goneAfter)
+  const { uid, all, own } = ownTill(tx)
+  if (!own || tx.now - own.used > hour) return
+  const isGone = ({ since, used }: Till) => {
+    const last = used || since
+    return tx.now - last > (last < own.since ? replacedAfter : goneAfter)
+  }
   const places = placesOf(all)
   const place = (till: Till) => places.get(till.uid)!
   const [left] = all.filter((till) => place(till) < place(own) && isGone(till)).sort((a, b) => place(a) - place(b))

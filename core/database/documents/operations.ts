@@ -1,11 +1,11 @@
 import type { Tx } from '../Tx.ts'
 import { deleteDoc, upsertDoc, writeDocs } from './documents.ts'
-import { takePlace } from './numberMark.ts'
+import { joinTills, takePlace } from './numberMark.ts'
 
 const storedDoc = (tx: Tx, collection: string, uid: string) => tx.getDoc(collection, uid)
 
 export const documentOperations = {
   writes: { deleteDoc, upsertDoc, writeDocs },
   reads: { storedDoc },
-  internal: { takePlace },
+  internal: { joinTills, takePlace },
 }

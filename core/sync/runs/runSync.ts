@@ -55,7 +55,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
   const isSeeded = await reconcileWithTarget(shop, target)
-  const sent = await pushPending(db, ask)
+  let sent = await pushPending(db, ask)
   let problem: unknown
   if (pull || !isSeeded) {
     const coming = () => {
@@ -66,7 +66,12 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, serverState, coming).catch((error) => error)
     if (problem instanceof ApiError && problem.endsRun) throw problem
-    if (!problem && shop.prefs.get(firstPullDueKey)) await shop.prefs.set({ [firstPullDueKey]: false })
+    if (!problem && shop.prefs.get(firstPullDueKey)) {
+      await shop.prefs.set({ [firstPullDueKey]: false })
+      // At once: from now on it may lose its connection and make papers.
+      await db.joinTills()
+      sent = await pushPending(db, ask)
+    }
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }

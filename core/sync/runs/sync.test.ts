@@ -41,6 +41,7 @@ async function openShop(lan: Partial<LanClient> = {}): Promise<ShopController> {
   const session = { uid: 'a', email: 'a@b.pk', verified: true, token: 't', refreshToken: 'r', renewAt: 8e15 }
   await shop.prefs.set({
     server_url: address,
+    data_owner: 'a',
     [`auth_session_${address}`]: JSON.stringify(session),
     srv_boot_a: true,
     'srv_boot_a@lan_h': lan.resolveEndpoint && true,
@@ -96,7 +97,6 @@ test('an upload of everything that finds no connection is shown as queued until 
 
 test('whatever says ok to everything at a mistyped address takes over no shop', async () => {
   const shop = await openShop()
-  await shop.prefs.set({ data_owner: 'a' })
   await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
   await syncNow(shop)
   expect(await login(shop, 'a@b.pk', 'secret12')).toMatch(/^Server ka jawab sahi nahi/)
