@@ -9,10 +9,15 @@ interface PrintJob {
   styles?: string
 }
 
+/**
+ * Styles for one kind of paper: the browser asks how wide the one is that the printer's driver names. Before it prints,
+ * neither holds, so that nothing is hidden while the fonts of what is shown are loaded.
+ */
+export const onSheets = (styles: string): string => `@media print and (min-width:120mm){${styles}}`
+export const onRolls = (styles: string): string => `@media print and (max-width:119.9mm){${styles}}`
+
 /** In the middle of the width that there is. Sheets, unlike rolls, come from printers that leave every edge white. */
-const slipLayout =
-  '@page{margin:0}body>*{margin:0 auto;padding-top:4mm}' +
-  '@media(min-width:120mm){body>*{padding:8mm 0;box-decoration-break:clone}}'
+const slipLayout = `body>*{margin:0 auto;padding-top:4mm}${onSheets('body>*{padding:8mm 0;box-decoration-break:clone}')}`
 
 /**
  * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
@@ -27,7 +32,8 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     sheet.head.append(
       Object.assign(sheet.createElement('style'), {
         textContent:
-          (paper ? `@page{size:${paper.width}mm ${paper.height}mm;margin:0}` : slipLayout) +
+          // a roll keeps its own size, or the sheet would hang in the middle of it
+          `@page{margin:0}${paper ? onSheets(`@page{size:${paper.width}mm ${paper.height}mm}`) : slipLayout}` +
           `html,body{margin:0;background:#fff;color:#000}body>*+*{break-before:page}${styles}`,
       }),
     )

@@ -133,13 +133,17 @@ test.each([
   await printed
 })
 
-test('an A4 bill fills its sheet, and its codes can be read', async () => {
+test('an A4 bill fills its sheet, a roll gets the slip instead, and the codes of both can be read', async () => {
   const { shop } = await openShopWithBills()
   const printed = printReceiptPage(shop, buildSaleReceipt(shop, shop.sales.get(7)!), 'Bill')
   const { page, close } = await dialogFor('Bill')
   const { top, left, right, codes } = await onPaper(page, 210, 297)
   for (const edge of [top, left, right]) expect(edge).toBeLessThan(1)
   expect(codes).toContain('A1B-00007')
+  const onRoll = await onPaper(page, 80, 297)
+  expect(onRoll.top).toBeLessThan(12)
+  expect(onRoll.left).toBeCloseTo((80 - 66.5) / 2, 0)
+  expect(onRoll.codes).toContain('A1B-00007')
   close()
   await printed
 })

@@ -12,18 +12,17 @@ export async function printPictureSlip(
   paper: string,
   title: string,
 ): Promise<void> {
-  const { textWidth } = slipPaper(paper)
-  await openPrintDialog({
-    title,
-    pages: await Promise.all(pictures.map(inStrips)),
-    // the picture has the printer's own dots
-    styles: `div{width:${textWidth}mm}canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}`,
-  })
+  await openPrintDialog({ title, pages: await Promise.all(pictures.map(inStrips)), styles: pictureSlipStyles(paper) })
 }
 
+/** Those of `inStrips`. The picture has the printer's own dots. */
+export const pictureSlipStyles = (paper: string): string =>
+  `.slip{width:${slipPaper(paper).textWidth}mm}` +
+  '.slip canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}'
+
 /** The picture, cut at its blank lines: a slip longer than the printer's page goes on on the next without a halved letter. */
-async function inStrips({ png, width, height }: RenderedPicture): Promise<HTMLElement> {
-  const slip = document.createElement('div')
+export async function inStrips({ png, width, height }: RenderedPicture): Promise<HTMLElement> {
+  const slip = Object.assign(document.createElement('div'), { className: 'slip' })
   const whole = canvasOf(await createImageBitmap(png), width, 0, height)
   const dots = new Uint32Array(whole.getContext('2d')!.getImageData(0, 0, width, height).data.buffer)
   const isBlank = (line: number) =>

@@ -21,20 +21,24 @@ export async function printReceipts(
   shop: ShopController,
   slips: readonly Slip[],
   title: string,
-  textPaper = shop.prefs.paperSize,
+  paper = shop.prefs.paperSize,
 ): Promise<void> {
-  const pictures = shop.prefs.designReceipt ? await drawn(shop, slips) : undefined
-  if (pictures) await printPictureSlip(pictures, shop.prefs.paperSize, title)
+  const pictures = shop.prefs.designReceipt ? await drawSlips(shop, slips, paper) : undefined
+  if (pictures) await printPictureSlip(pictures, paper, title)
   else
     await printTextSlip(
       slips.map(({ text }) => text()),
-      textPaper,
+      paper,
       title,
     )
 }
 
-async function drawn(shop: ShopController, slips: readonly Slip[]): Promise<RenderedPicture[] | undefined> {
-  const style = slipStyle(shop.prefs.paperSize)
+async function drawSlips(
+  shop: ShopController,
+  slips: readonly Slip[],
+  paper: string,
+): Promise<RenderedPicture[] | undefined> {
+  const style = slipStyle(paper)
   try {
     const pictures: RenderedPicture[] = []
     for (const { receipt } of slips) {
@@ -53,7 +57,7 @@ interface SlipToPrint {
   /** the slip as plain text */
   text: string
   receipt?: ReceiptData
-  /** for the text; else that of the printer settings */
+  /** else that of the printer settings */
   paper?: string
 }
 

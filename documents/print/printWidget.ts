@@ -3,7 +3,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { fileName } from '../files/saveFile.ts'
 import { stylesOf } from '../picture/stylesOf.ts'
 import { withDrawnWidget } from '../picture/withDrawnWidget.ts'
-import { openPrintDialog } from './openPrintDialog.ts'
+import { onRolls, onSheets, openPrintDialog } from './openPrintDialog.ts'
 import { runPrint } from './printing.ts'
 
 interface Job {
@@ -16,10 +16,18 @@ interface Job {
   /** CSS of the design's own for when it fits one A4 sheet, and for when it needs more */
   onePage?: string
   manyPages?: string
+  /** draws what stands in for an A4 page where the printer has a roll, on which nobody could read that */
+  slip?: () => Promise<Slip>
+}
+
+interface Slip {
+  page: HTMLElement
+  styles: string
 }
 
 const a4 = { width: 210, height: 297 }
 const rollWidth = 80
+const narrowRollWidth = 58
 const pixelsPerMillimetre = 96 / 25.4
 
 /** Each sheet gets its number, and none ends inside a table row or inside what is marked `data-keep`. */
@@ -31,14 +39,15 @@ const overManySheets =
 export const printWidget = (shop: ShopController, widget: ReactNode, job: Job): Promise<boolean> =>
   runPrint(shop, () =>
     withDrawnWidget(widget, job.width, async (drawn) => {
-      const { paper, styles } = layOut(drawn.getBoundingClientRect().height, job)
-      const zoom = ((paper?.width ?? rollWidth) * pixelsPerMillimetre) / job.width
+      // one that is too long to be drawn may not keep back the page
+      const slip = await job.slip?.().catch(() => undefined)
+      const { paper, styles } = layOut(drawn.getBoundingClientRect().height, job, slip)
       await openPrintDialog({
         title: fileName(job.title),
         paper,
-        pages: [drawn.cloneNode(true) as HTMLElement],
+        pages: [drawn.cloneNode(true) as HTMLElement, ...(slip ? [slip.page] : [])],
         // browsers leave coloured backgrounds out unless they are told
-        styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}body>*{zoom:${zoom}}${styles}`,
+        styles: `${await stylesOf(drawn)}*{print-color-adjust:exact}${styles}`,
       })
     }),
   )
@@ -55,9 +64,14 @@ export const printChildren = (shop: ShopController, widget: ReactNode, title: st
     ),
   )
 
-function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job) {
-  if (roll) return { styles: '@media(min-width:120mm){body>*{margin-top:6mm}}' }
+function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: Job, slip?: Slip) {
+  const fill = (millimetres: number) => `body>*{zoom:${(millimetres * pixelsPerMillimetre) / width}}`
+  if (roll) return { styles: `${fill(rollWidth)}${onSheets('body>*{margin-top:6mm}')}` }
   const fits = height / width <= a4.height / a4.width + 0.001
   const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
-  return { paper: a4, styles: fits ? cutToSheet + onePage : overManySheets + manyPages }
+  const sheets = fill(a4.width) + (fits ? cutToSheet + onePage : overManySheets + manyPages)
+  const styles = slip
+    ? `${onSheets(`${sheets}.slip{display:none}`)}${onRolls(`body>:not(.slip){display:none}${slip.styles}`)}`
+    : `${onSheets(sheets)}${onRolls(fill(rollWidth))}@media print and (max-width:70mm){${fill(narrowRollWidth)}}`
+  return { paper: a4, styles }
 }

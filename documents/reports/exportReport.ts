@@ -11,13 +11,17 @@ import { say } from '#kit/texts/say.ts'
 import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { saveFile } from '../files/saveFile.ts'
 import { makePdf } from '../pdf/makePdf.ts'
+import { runPrint } from '../print/printing.ts'
 import { printPdfDocument } from '../print/printPdfDocument.ts'
+import { printTextSlip } from '../print/printTextSlip.ts'
+import { slipPaper } from '../print/slipText.ts'
 import { saveWorkbook } from '../workbook/saveWorkbook.ts'
-import { pdfTable, reportCsv, reportSheets, reportText } from './reportFormats.ts'
+import { pdfTable, reportCsv, reportSheets, reportSlip, reportText } from './reportFormats.ts'
 
 const outputs = () =>
   ({
     print: { label: 'Print', icon: 'printer', detail: say('On A4 paper', 'A4 kaghaz par') },
+    slip: { label: 'Slip', icon: 'sales_list', detail: say('On the small printer', 'Chhote printer par') },
     pdf: { label: 'PDF', icon: 'pdf', detail: say('Saved in Downloads', 'Downloads mein save') },
     excel: { label: 'Excel', icon: 'excel', detail: say('Saved in Downloads', 'Downloads mein save') },
     csv: { label: 'CSV', icon: 'excel', detail: 'Excel mein khulti hai' },
@@ -42,7 +46,7 @@ interface ExportOptions {
 }
 
 interface ExportChoices extends ExportOptions {
-  /** else print, PDF, Excel, and WhatsApp when there is a `text` */
+  /** else print, slip, PDF, Excel, and WhatsApp when there is a `text` */
   outputs?: readonly ReportOutput[]
   /** further entries of the sheet; `run` answers false when nothing was handed out */
   extras?: readonly (Option & { run: () => unknown })[]
@@ -54,7 +58,7 @@ export async function exportReport(
   report: Report,
   { outputs: offered, extras = [], ...options }: ExportChoices = {},
 ): Promise<string | undefined> {
-  offered ??= options.text ? ['print', 'pdf', 'excel', 'wa'] : ['print', 'pdf', 'excel']
+  offered ??= options.text ? ['print', 'slip', 'pdf', 'excel', 'wa'] : ['print', 'slip', 'pdf', 'excel']
   const key = await chooseOption({
     title: report.title,
     subtitle: report.subtitle,
@@ -80,6 +84,11 @@ export function outputReport(
     if (output === 'wa') return openWhatsApp('', options.text ?? reportText(report, shopName), { mayChoose: true })
     if (output === 'csv') return saveFile(new Blob([reportCsv(report)]), 'text/csv', `${name}.csv`, title)
     if (output === 'excel') return saveWorkbook(shop, reportSheets(report, shopName), `${name}.xlsx`, title)
+    if (output === 'slip') {
+      const { paperSize } = shop.prefs
+      const text = reportSlip(report, shopName, slipPaper(paperSize).columns)
+      return runPrint(shop, () => printTextSlip([text], paperSize, name))
+    }
     const pdf = await (options.pdf ? options.pdf() : reportPdf(shop, report, options))
     if (!pdf) return false
     return output === 'pdf' ? saveFile(pdf, 'application/pdf', `${name}.pdf`, title) : printPdfDocument(name, pdf)

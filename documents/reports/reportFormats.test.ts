@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Report } from '#kit/data/report.ts'
-import { csvCell, pdfTable, reportCsv, reportSheets, reportText } from './reportFormats.ts'
+import { csvCell, pdfTable, reportCsv, reportSheets, reportSlip, reportText } from './reportFormats.ts'
 
 const report: Report = {
   title: 'Udhaar',
@@ -50,6 +50,37 @@ test('paper and chat get the numbers as people read them', () => {
   ])
   expect(reportText(report, 'Rehmat', 1)).toContain(
     '12,500 • Rs. 20,000\n… aur 1\n*Kul • 1,001.25 • 13,650*\n\n*Advance*\nKuch nahi',
+  )
+})
+
+test('a slip printer gets every number of a table beside its heading', () => {
+  expect(reportSlip(report, 'Rehmat', 24)).toBe(
+    `         Rehmat
+         Udhaar
+         March
+------------------------
+Kul baqi      Rs. 13,650
+------------------------
+Ali "Bhai"
+  Phone             0300
+  Qty               1.25
+  Baqi            12,500
+  Limit       Rs. 20,000
+
+1,000
+  Phone             0301
+  Qty              1,000
+  Baqi             1,150
+  Limit                -
+------------------------
+Kul
+  Qty           1,001.25
+  Baqi            13,650
+------------------------
+        Advance
+Kuch nahi
+------------------------
+`,
   )
 })
 

@@ -9,6 +9,7 @@ import {
   withoutCurrency,
 } from '#kit/data/report.ts'
 import type { PdfTable } from '../pdf/drawTable.ts'
+import { centredLines, pairLines, slipLines, wrapLines } from '../print/slipText.ts'
 import type { WorksheetSpec } from '../workbook/writeWorksheetXml.ts'
 
 const texts = (section: ReportSection, row: ReportRow) =>
@@ -85,4 +86,31 @@ export function reportText(
     ]
   })
   return [head, ...tables].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n')
+}
+
+/** For a slip printer: each row as a paragraph, its texts first and then every number beside its heading. */
+export function reportSlip({ title, subtitle = '', sections, summary = [] }: Report, shopName: string, width: number) {
+  const rule = '-'.repeat(width)
+  const tables = sections.flatMap((section) => {
+    const { headers, rows, total } = section
+    const lines = (row: ReportRow) => {
+      const cells = texts(section, row)
+      const isNumber = (_: string, column: number) => isRightAligned(section, column)
+      return [
+        ...wrapLines(dotted(...cells.filter((cell, column) => !isNumber(cell, column))), width),
+        ...cells.flatMap((cell, column) =>
+          cell && isNumber(cell, column) ? pairLines(`  ${headers[column]}`, cell, width) : [],
+        ),
+      ]
+    }
+    return [
+      ...(section.title ? centredLines(section.title, width) : []),
+      ...(rows.length > 0 ? rows.flatMap((row, at) => [...(at > 0 ? [''] : []), ...lines(row)]) : ['Kuch nahi']),
+      ...(rows.length > 0 && total ? [rule, ...lines(total)] : []),
+      rule,
+    ]
+  })
+  const head = [shopName, title, subtitle].flatMap((text) => centredLines(text, width))
+  const figures = summary.flatMap(([label, value]) => pairLines(label, value, width))
+  return slipLines([...head, rule, ...figures, ...(figures.length > 0 ? [rule] : []), ...tables], width)
 }

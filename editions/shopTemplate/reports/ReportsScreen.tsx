@@ -179,7 +179,7 @@ function OneReport<Books extends BooksStore>({ report, period }: { report: Books
       actions={reportActions(
         books.shop,
         made,
-        text || report.isSentAsTable ? ['pdf', 'excel', 'print', 'wa'] : ['pdf', 'excel', 'print'],
+        text || report.isSentAsTable ? ['pdf', 'excel', 'print', 'slip', 'wa'] : ['pdf', 'excel', 'print', 'slip'],
         {
           text,
           ...reportHead(books),
