@@ -31,11 +31,14 @@ export interface Paper {
 export const openWhatsAppChat = (phone: string, text: string): boolean =>
   openWhatsApp(phone, text, { mayChoose: true, addsMissingZero: true })
 
-/** Prints on the shop's slip printer. */
-export function printPaper(shop: ShopController, { receipt, slip }: Paper): Promise<unknown> {
-  const { paperSize } = shop.prefs
+/** Prints on the shop's slip printer, for its paper unless another is chosen. */
+export function printPaper(
+  shop: ShopController,
+  { receipt, slip }: Paper,
+  paperSize = shop.prefs.paperSize,
+): Promise<unknown> {
   const text = slip?.(paperSize) ?? receiptAsText(receipt, slipPaper(paperSize).columns)
-  return printSlip(shop, { title: receipt.billNo, receipt, text })
+  return printSlip(shop, { title: receipt.billNo, receipt, text, paper: paperSize })
 }
 
 const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown> =>

@@ -35,7 +35,9 @@ export function PaperPage({ title, subtitle, paper, name, children }: Props) {
   const isPhone = useIsPhone()
   const [style, setStyle] = useState<ReceiptStyle>(slipStyle(shop.prefs.paperSize))
   const print = () =>
-    style === 'a4' ? printReceiptPage(shop, paper.receipt, `${name}_${paper.receipt.billNo}`) : printPaper(shop, paper)
+    style === 'a4'
+      ? printReceiptPage(shop, paper.receipt, `${name}_${paper.receipt.billNo}`)
+      : printPaper(shop, paper, style === 'thermal80' ? '80mm' : '58mm')
   const buttons = (
     <Panes stackBelow={0}>
       <Button wide kind="primary" icon="printer" label="Print" onPress={print} />
