@@ -48,8 +48,6 @@ export async function playRush(
   await clock.finish(kind.fill(shop.devices[0].shop))
   await shop.addDevice()
   await shop.addDevice()
-  // As the screens do on which the papers get their numbers.
-  for (const { shop: opened } of shop.devices) void opened.db.takePlace()
   await clock.pass(15_000)
   const crew = new Crew(shop)
   kind.work(crew)
