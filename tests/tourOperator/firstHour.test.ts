@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { goBackToCost } from '../onScreen.ts'
 import { type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -46,7 +47,10 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   // Goods that are there already; two are sold on credit, and come back.
   await goTo(page, 'Inventory (Stock)')
   await button(page, 'Naya Item').click()
-  await fill(page, { Naam: 'Ihram', 'Buy Rate': '1000', 'Sale Rate': '1500', 'Opening stock': '10' })
+  await fill(page, { Naam: 'Ihram', 'Sale Rate': '1500', 'Opening stock': '10' })
+  await page.keyboard.press('Control+s')
+  await goBackToCost(page, 'Buy Rate')
+  await fill(page, { 'Buy Rate': '1000' })
   await saveByKey()
   await goTo(page, 'POS Sale')
   await shows(page, 'Ihram')

@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -31,6 +32,8 @@ export async function showItemDialog(shop: ShopController, item?: InventoryItem)
     values: start,
     fields: (form) => <ItemFields {...form} isNew={!item} showsCost={showsCost} />,
     save: async (typed) => {
+      const hasNoCost = !item && !isService(typed) && numberIn(typed.opening) > 0 && numberIn(typed.buyRate) <= 0
+      if (hasNoCost && !(await agreesToNoCost())) return 'Buy rate likhein.'
       const values = item ? changedValues(valuesOf(start), valuesOf(typed)) : valuesOf(typed)
       return refusalOf(await agencyCalls(shop).saveInventoryItem(values, target, numberIn(typed.opening)))
     },
