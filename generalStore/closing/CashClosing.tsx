@@ -1,13 +1,16 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
+import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { formShortcuts } from '#kit/overlays/openForm.tsx'
+import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { type ClosingTexts, CountCard, closingTexts, type DrawerRow, SumCard } from './DrawerCards.tsx'
@@ -80,6 +83,9 @@ export function CashClosing(props: Props) {
   const count = readCount(fields, props.netCash, props.isEven)
   const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
+  const button = useRef<HTMLButtonElement>(null)
+  useShortcuts(formShortcuts, { 'form.save': () => button.current?.click() })
+  useLeaveQuestion(() => Object.keys(typed).length === 0 || confirmDiscard())
   const isNarrow = useNarrowerThan(700)
   const dayBar = (isClosed || onDay) && (
     <Stack row gap={8}>
@@ -103,6 +109,7 @@ export function CashClosing(props: Props) {
       bottom={
         !locked && (
           <Button
+            ref={button}
             kind="primary"
             size="main"
             wide
