@@ -104,11 +104,13 @@ export function WalletDailyClosingScreen() {
 const differenceAdvice = `Band karne se pehle ye farq "${labelWalletTxType('cash')}" mein likhein (nuqsan ho to "Kharcha" mein), warna har shaam dobara nazar aayega.`
 
 async function closeWalletDay(shop: ShopController, day: number, count: DrawerCount): Promise<boolean> {
-  const { expected, note } = count
-  const counted = count.isCounted ? count.counted : expected
+  const { expected, note, isCounted } = count
+  const counted = isCounted ? count.counted : expected
   const lines = [
-    `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`,
-    differenceText(counted - expected, money, 'Barabar hai.'),
+    isCounted
+      ? `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`
+      : `Galla nahi gina gaya. Hisaab ka cash ${money(expected)} hi gina hua likha jayega.`,
+    isCounted ? differenceText(counted - expected, money, 'Barabar hai.') : '',
     isEvenCount(Math.abs(counted - expected)) ? '' : differenceAdvice,
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]

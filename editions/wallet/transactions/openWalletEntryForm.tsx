@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { readFields } from '#core/database/field.ts'
 import { formatDate } from '#core/formats/dates.ts'
+import { sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -127,9 +128,11 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
     return { ...values, cost: moneyIn(entry.fee), toAccountId: entry.to, toAccountName }
   }
   if (type !== 'wasooli') return values
-  // Khatas go by phone number, so the payment gets the number of the customer whom the form has found.
+  // Khatas go by phone number, so the payment gets the number of the customer whom the form has found, and his spelling.
   const customer = customerByPhoneOrName(book, entry.phone, entry.customerName)
-  return { ...values, customerName: entry.customerName.trim(), phone: customer?.phone ?? entry.phone.trim() }
+  const typed = entry.customerName.trim()
+  const customerName = customer && sameName(customer.name, typed) ? customer.name : typed
+  return { ...values, customerName, phone: customer?.phone ?? entry.phone.trim() }
 }
 
 /** What the customer owes, as if the edited payment had not been made. */
