@@ -17,7 +17,13 @@ test.each([
     [belt, dear],
     [belt, { ...dear, qty: 2 }],
   ],
-  ['a line in which both changed the same stands there twice', [two], [oil], [three], [two, three]],
+  [
+    'a line in which both changed the same stands there twice',
+    [two, plug],
+    [oil, plug],
+    [three, plug],
+    [two, three, plug],
+  ],
   ['of equal lines each counts', [oil, oil, plug], [oil, oil], [oil], [oil, plug]],
   [
     'lines that only the form numbers are the same',

@@ -57,30 +57,30 @@ function nameOf(line: unknown): string {
   return nameOf(first?.[1])
 }
 
-/** One line with the changes of both; none when they have given one field different values. */
-function mergedLine(typed: DataMap, seen: DataMap, newer: DataMap): DataMap | undefined {
+/** One line with the changes of both; the two side by side when they have given one field different values. */
+function mergedLine(typed: DataMap, seen: DataMap, newer: DataMap): DataMap[] {
   const isDisputed = (key: string) => new Set([typed, seen, newer].map((line) => textOf(line[key]))).size === 3
-  return Object.keys(typed).some((key) => !isOwnKey(key) && isDisputed(key)) ? undefined : withNewer(typed, seen, newer)
+  const isClear = Object.keys(typed).every((key) => isOwnKey(key) || !isDisputed(key))
+  return isClear ? [withNewer(typed, seen, newer)] : [typed, newer]
 }
 
 /** Lines that share their name with no other are merged in their place; of the rest each is taken as it stands. */
 function mergedLines(typed: readonly unknown[], seen: readonly unknown[], newer: readonly unknown[]): unknown[] {
-  const merged = new Map<unknown, unknown>()
+  const merged = new Map<unknown, DataMap[]>()
   for (const line of typed) {
     const name = nameOf(line)
     const versions = [typed, seen, newer].map((lines) => lines.filter((other) => nameOf(other) === name) as DataMap[])
     if (!isMap(line) || !name || versions.some(({ length }) => length !== 1)) continue
     const [[here], [before], [there]] = versions
-    const one = mergedLine(here, before, there)
-    if (one) for (const version of [here, before, there]) merged.set(version, one)
+    const lines = mergedLine(here, before, there)
+    for (const version of [here, before, there]) merged.set(version, lines)
   }
   const [before, there] = [seen, newer].map((lines) => lines.filter((line) => !merged.has(line)))
   const gone = without(before, there).map(textOf)
   const kept = typed.flatMap((line) => {
-    if (merged.has(line)) return [merged.get(line)]
     const place = gone.indexOf(textOf(line))
-    if (place >= 0) gone.splice(place, 1)
-    return place < 0 ? [line] : []
+    if (place >= 0 && !merged.has(line)) gone.splice(place, 1)
+    return merged.get(line) ?? (place < 0 ? [line] : [])
   })
   return [...kept, ...without(there, before)]
 }
