@@ -119,7 +119,11 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
     return (
       <>
         <PrepTimerBar minutes={prepMinutes(ticket)} elapsed={now - ticketStart(ticket)} />
-        {other && <Text size="label">{other}</Text>}
+        {other && (
+          <Pill tone="info" large>
+            {other}
+          </Pill>
+        )}
         <Button label="Ready" icon="check" kind="send" wide onPress={advance('ready')} />
       </>
     )
