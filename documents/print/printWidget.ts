@@ -70,8 +70,9 @@ function layOut(height: number, { width, roll, onePage = '', manyPages = '' }: J
   const fits = height / width <= a4.height / a4.width + 0.001
   const cutToSheet = 'html{overflow:hidden}body{max-height:296.8mm;overflow:clip}'
   const sheets = fill(a4.width) + (fits ? cutToSheet + onePage : overManySheets + manyPages)
+  // the browser asks for the width between margins of its own, so that an 80 mm roll has 60
   const styles = slip
     ? `${onSheets(`${sheets}.slip{display:none}`)}${onRolls(`body>:not(.slip){display:none}${slip.styles}`)}`
-    : `${onSheets(sheets)}${onRolls(fill(rollWidth))}@media print and (max-width:70mm){${fill(narrowRollWidth)}}`
+    : `${onSheets(sheets)}${onRolls(fill(rollWidth))}@media print and (max-width:59mm){${fill(narrowRollWidth)}}`
   return { paper: a4, styles }
 }
