@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 
 const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages
 
@@ -39,10 +40,32 @@ function watchProgress(folder) {
   const timer = setInterval(() => {
     const there = paths.filter((path) => existsSync(join(folder, path, 'package.json'))).length
     const tenths = Math.floor((there / paths.length) * 10)
-    if (tenths > said) console.log(`  ${tenths * 10} %`)
+    // the largest packages come last, and an old computer writes their thousands of files for minutes
+    if (tenths > said) console.log(tenths < 10 ? `  ${tenths * 10} %` : '  Unpacking, which can take some minutes …')
     said = Math.max(said, tenths)
   }, 1000)
   return () => clearInterval(timer)
+}
+
+/** Windows moves no folder in which a file is open, and a virus scanner reads each new one. */
+async function move(from, to) {
+  for (let tries = 1; ; tries++) {
+    try {
+      return renameSync(from, to)
+    } catch (error) {
+      if (tries === 20 || !['EPERM', 'EACCES', 'EBUSY'].includes(error.code)) throw error
+      await setTimeout(500)
+    }
+  }
+}
+
+/** What is still in use stays, and goes with the next update. */
+function remove(folder) {
+  try {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  } catch (error) {
+    console.error(error.message)
+  }
 }
 
 /**
@@ -58,7 +81,7 @@ export async function installPackages(root) {
   }
   // a start that was cut short may have left them there
   putBack()
-  rmSync(stage, { recursive: true, force: true })
+  remove(stage)
   mkdirSync(stage, { recursive: true })
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(join(root, file), join(stage, file))
   const stopWatching = watchProgress(stage)
@@ -72,15 +95,18 @@ export async function installPackages(root) {
   })
   stopWatching()
   try {
-    if (code !== 0) throw new Error('npm could not fetch the packages')
-    if (existsSync(packages)) renameSync(packages, old)
-    renameSync(join(stage, 'node_modules'), packages)
+    if (code !== 0) {
+      console.error('Please check the internet connection and the free space on the disk, and start again.')
+      return false
+    }
+    if (existsSync(packages)) await move(packages, old)
+    await move(join(stage, 'node_modules'), packages)
     return true
   } catch (error) {
     putBack()
-    console.error(`${error.message}. Please check the internet connection and start again.`)
+    console.error(`${error.message}\nPlease close Tallivo and start it again.`)
     return false
   } finally {
-    rmSync(stage, { recursive: true, force: true })
+    remove(stage)
   }
 }

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { runTool } from './runTool.ts'
 
 const root = join(import.meta.dirname, '..')
+const start = join(root, 'build/web/index.html')
 
 const sources = [
   'core',
@@ -25,9 +26,8 @@ function lastChange(path: string): number {
 }
 
 function isFresh(): boolean {
-  const built = join(root, 'build/web/index.html')
-  if (!existsSync(built)) return false
-  const { mtimeMs } = statSync(built)
+  if (!existsSync(start)) return false
+  const { mtimeMs } = statSync(start)
   return sources.map((source) => join(root, source)).every((path) => !existsSync(path) || lastChange(path) <= mtimeMs)
 }
 
@@ -36,4 +36,12 @@ export function preparePage(): boolean {
   if (isFresh()) return true
   console.log('Building the page …')
   return runTool('vite', 'build', '--logLevel', 'warn')
+}
+
+/** The page for a shop, which must open: after an update that is not whole yet, it is the one from before. */
+export function preparePageOfShop(): boolean {
+  if (preparePage()) return true
+  if (!existsSync(start)) return false
+  console.error('The new version is not ready. The one from before opens.')
+  return true
 }

@@ -32,12 +32,11 @@ function scriptOf(command) {
 
 const [command, ...args] = process.argv.slice(2)
 const isProgram = ['tools/start.ts', 'tools/server.ts'].includes(args[0])
-if (
-  !packagesAreThere(root) &&
-  !(await installPackages(root)) &&
-  !(isProgram && existsSync(join(root, 'node_modules')))
-) {
-  process.exit(1)
+if (!packagesAreThere(root)) {
+  // what a program starts with the packages from before does not try to fetch the new ones again
+  const isWhole = !process.env.TALLIVO_OLD_PACKAGES && (await installPackages(root))
+  if (!isWhole && !(isProgram && existsSync(join(root, 'node_modules')))) process.exit(1)
+  if (!isWhole) process.env.TALLIVO_OLD_PACKAGES = '1'
 }
 
 const node = findNode()
@@ -47,9 +46,10 @@ const child = spawn(node, command === 'node' ? args : [scriptOf(command), ...arg
   env: { ...process.env, PATH: path },
   stdio: 'inherit',
 })
-// Ctrl+C reaches the command by itself; it then ends in its own way, and this process after it
+// Ctrl+C reaches the command by itself; it then ends in its own way, and this process after it. So does the end of the
+// black window on Windows, where a signal sent from here would kill the command before it has closed the shop.
 process.on('SIGINT', () => {})
-for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
+for (const signal of ['SIGTERM', 'SIGHUP']) process.on(signal, () => process.platform === 'win32' || child.kill(signal))
 // Whoever stops `npm run server` by its process reaches npm and its shell, which die without a word to what they started.
 const { ppid } = process
 const hasParent = () => {

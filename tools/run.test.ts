@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeEach, expect, test } from 'vitest'
@@ -51,6 +51,20 @@ test('an update that cannot be fetched leaves the shop with what it has', () => 
   expect(readFileSync(join(root, 'node_modules/till/till.js'), 'utf8')).toContain('till')
   // a test or a build with the wrong packages would prove nothing
   expect(run('till').status).toBe(1)
+})
+
+test('a shop whose update cannot be fetched opens the page that it has, and tries the line once', () => {
+  write('node_modules/.package-lock.json', lock('1.0.0'))
+  write('build/web/index.html', 'the page of before')
+  write('web/news.ts', '')
+  utimesSync(join(root, 'build/web/index.html'), 0, 0)
+  write(
+    'tools/start.ts',
+    `import { preparePageOfShop } from './preparePage.ts'\nconsole.log('opens', preparePageOfShop())`,
+  )
+  const start = run('node', 'tools/start.ts')
+  expect(start.stdout).toContain('opens true')
+  expect(start.stdout.match(/Fetching/g)).toHaveLength(1)
 })
 
 test('the packages of a start that was cut short while they changed places are put back', () => {
