@@ -1,5 +1,5 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { existsSync, readFileSync, realpathSync, writeFileSync } from 'node:fs'
+import { basename, delimiter, dirname, join, sep } from 'node:path'
 
 const names = ['google-chrome', 'google-chrome-stable', 'chromium', 'chromium-browser', 'microsoft-edge', 'chrome']
 
@@ -35,13 +35,35 @@ export function findBrowser(env: NodeJS.ProcessEnv = process.env): string | unde
 
 const noteIn = (folder: string) => join(folder, 'browser.txt')
 
+const textOf = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+
+/** Where a browser's own files lie: beside the program, or within the same application on a Mac. */
+const filesOf = (browser: string) => [
+  dirname(realpathSync(browser)).replace(/\/MacOS$/, ''),
+  // where `/usr/bin/chromium` is only a script
+  `/usr/lib/${basename(browser)}`,
+]
+
+/** A shop from before the note was kept: its profile says where the PDF viewer of its browser lies. */
+function browserOfProfile(folder: string, env: NodeJS.ProcessEnv): string | undefined {
+  const profile = join(folder, 'window/Default')
+  const settings = textOf(join(profile, 'Preferences')) + textOf(join(profile, 'Secure Preferences'))
+  const isNamed = (files: string) => settings.includes(JSON.stringify(files + sep).slice(1, -1))
+  return usualPlaces(env).find((place) => existsSync(place) && filesOf(place).some(isNamed))
+}
+
 /** The browser that keeps this shop's data, while it exists: one that is installed later must not take that over. */
+function keeperOf(folder: string, env: NodeJS.ProcessEnv): string | undefined {
+  const known = textOf(noteIn(folder)) || browserOfProfile(folder, env)
+  return known && existsSync(known) ? known : undefined
+}
+
 export function browserOfShop(folder: string, env: NodeJS.ProcessEnv = process.env): string | undefined {
-  const known = existsSync(noteIn(folder)) ? readFileSync(noteIn(folder), 'utf8') : ''
-  return !env.TALLIVO_BROWSER && existsSync(known) ? known : findBrowser(env)
+  return env.TALLIVO_BROWSER || keeperOf(folder, env) || findBrowser(env)
 }
 
 /** The first one keeps the shop, also when another is tried once. */
-export function rememberBrowser(folder: string, browser: string): void {
-  if (!existsSync(noteIn(folder))) writeFileSync(noteIn(folder), browser)
+export function rememberBrowser(folder: string, browser: string, env: NodeJS.ProcessEnv = process.env): void {
+  const keeper = keeperOf(folder, env) ?? browser
+  if (textOf(noteIn(folder)) !== keeper) writeFileSync(noteIn(folder), keeper)
 }
