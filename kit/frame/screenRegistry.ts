@@ -1,9 +1,12 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { type SharedValue, sharedValue } from '../sharedValue.ts'
 import { useIsActive } from './Stage.tsx'
 
 /** Values that the active screens register for global handlers, such as their shortcuts. */
 interface ScreenRegistry<T> {
   entries: Set<{ order: number; value: RefObject<T> }>
+  /** how often a screen has come or gone */
+  changes: SharedValue<number>
   /** A page comes before the shell around it. */
   innermostFirst(): T[]
 }
@@ -14,6 +17,7 @@ export function screenRegistry<T>(): ScreenRegistry<T> {
   const entries: ScreenRegistry<T>['entries'] = new Set()
   return {
     entries,
+    changes: sharedValue(0),
     innermostFirst: () => [...entries].sort((a, b) => b.order - a.order).map((entry) => entry.value.current),
   }
 }
@@ -35,7 +39,12 @@ export function useRegistered<T>(
   useLayoutEffect(() => {
     if (!takesPart) return
     const entry = { order, value: latest }
+    const count = () => registry.changes.set(registry.changes.get() + 1)
     registry.entries.add(entry)
-    return () => void registry.entries.delete(entry)
+    count()
+    return () => {
+      registry.entries.delete(entry)
+      count()
+    }
   }, [registry, order, takesPart])
 }

@@ -46,7 +46,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
           aria-current={main.id === current ? 'page' : undefined}
           onClick={main.open}
         >
-          <span className={css.raised}>
+          <span className={css.raised} data-raised>
             <Glyph name={main.icon} size={28} />
             <Badge>{main.badge}</Badge>
           </span>

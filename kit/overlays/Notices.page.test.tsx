@@ -3,6 +3,9 @@ import { page } from 'vitest/browser'
 import { Page } from '../frame/Page.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { useIsPhone } from '../frame/widths.ts'
+import { BottomBar } from '../menus/BottomBar.tsx'
+import { sharedValue, useShared } from '../sharedValue.ts'
+import { layers } from './layers.ts'
 import { dismissNotice, notices, warn } from './notice.ts'
 import { openSheet } from './openSheet.tsx'
 
@@ -18,6 +21,7 @@ test('on a phone a notice stands over an open sheet, not on its buttons', async 
   await page.viewport(390, 844)
   onTestFinished(showInFrame(<Page title="Counter">Bill</Page>))
   onTestFinished(() => notices.get().forEach(dismissNotice))
+  onTestFinished(() => layers.set([]))
   await expect.element(page.getByText('Counter')).toBeVisible()
   warn('Doodh expire ho chuka hai')
   void openSheet({ title: 'Wasooli', content: () => <p>Raqam</p>, foot: () => <button type="button">Save</button> })
@@ -25,6 +29,30 @@ test('on a phone a notice stands over an open sheet, not on its buttons', async 
     page.getByRole(role).last().element().getBoundingClientRect()[side]
   await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible()
   await expect.poll(() => edge('alert', 'bottom') <= edge('dialog', 'top')).toBe(true)
+})
+
+const shopIsOpen = sharedValue(false)
+
+const Shop = () =>
+  useShared(shopIsOpen) && (
+    <>
+      <Page title="Dashboard">Sale</Page>
+      <BottomBar commands={[]} main={{ id: 'new', icon: 'add', label: 'Naya bill', open: () => {} }} />
+    </>
+  )
+
+test('a notice from before the home was there does not cover the raised button of its bar', async () => {
+  await page.viewport(390, 844)
+  onTestFinished(showInFrame(<Shop />))
+  onTestFinished(() => notices.get().forEach(dismissNotice))
+  warn('3 tickets overdue')
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  shopIsOpen.set(true)
+  const button = page.getByRole('button', { name: 'Naya bill' })
+  await expect.element(button).toBeVisible()
+  const raised = () => button.element().firstElementChild!.getBoundingClientRect().top
+  const foot = () => page.getByRole('alert').element().closest('button')!.getBoundingClientRect().bottom
+  await expect.poll(() => raised() - foot()).toBeGreaterThanOrEqual(0)
 })
 
 test('a notice has the whole width when the side menu goes while it is shown', async () => {
