@@ -1,16 +1,12 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { createInterface } from 'node:readline'
-import type { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
-import { chromium, type Page } from 'playwright-core'
-import { findBrowser } from '#app/findBrowser.ts'
+import type { Page } from 'playwright-core'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { businessTypes } from '#core/kinds.ts'
 import { serveTestPage } from '../serveTestPage.ts'
+import { patient, startBrowser } from './startBrowser.ts'
 
 interface Found {
   sales: number
@@ -61,38 +57,4 @@ async function sellForAWhile(pages: Page[], stored: number[]): Promise<number[]>
   await Promise.all(begun)
   await setTimeout(50 + Math.random() * 250)
   return Promise.all(pages.map(async (page) => Number(await page.title())))
-}
-
-/** Pages in the background draw no frames, by which Playwright would look. */
-const patient = { polling: 50, timeout: 120_000 }
-
-function startBrowser(profile: string) {
-  const args = ['--headless=new', '--remote-debugging-port=0', `--user-data-dir=${profile}`]
-  if (process.getuid?.() === 0) args.push('--no-sandbox')
-  // With a process group of its own all of it can go at once, as when the power fails.
-  const browser = spawn(findBrowser()!, args, { detached: true, stdio: ['ignore', 'ignore', 'pipe'] })
-  const context = connect(browser.stderr)
-  return {
-    async openPage(address: string): Promise<Page> {
-      const page = await (await context).newPage()
-      await page.goto(address, { timeout: patient.timeout })
-      await page.waitForFunction(`typeof findFaults === 'function'`, 0, patient)
-      return page
-    },
-    async kill(): Promise<void> {
-      process.kill(-browser.pid!, 'SIGKILL')
-      await once(browser, 'exit')
-    },
-  }
-}
-
-/** The browser says where it listens, among other things. */
-async function connect(said: Readable) {
-  for await (const line of createInterface(said)) {
-    const address = line.match(/ws:\S+/)?.[0]
-    if (!address) continue
-    said.resume()
-    return (await chromium.connectOverCDP(address)).contexts()[0]
-  }
-  throw new Error('The browser did not start.')
 }
