@@ -14,12 +14,14 @@ async function isSandboxed(window: CDPSession, frameId: string): Promise<boolean
 
 /**
  * Lets the browser load no document but our own, in whatever window or frame, except in a sandboxed frame of our page.
- * A foreign page that one of ours was to open in a window goes to `openOutside` instead.
+ * A foreign page that one of ours was to open in a window goes to `openOutside` instead, and one that comes from outside to
+ * `takeBack`.
  */
 export async function keepOutForeignPages(
   browser: Browser,
   origin: string,
   openOutside: (address: string) => unknown,
+  takeBack: (address: string) => unknown,
 ): Promise<void> {
   const session = await browser.target().createCDPSession()
   const window = await (await browser.pages())[0].createCDPSession()
@@ -35,9 +37,11 @@ export async function keepOutForeignPages(
     // a window that is on its way elsewhere answers no question about its frames
     const asking = await windowOf(frameId)
     if (!asking) return isSandboxed(window, frameId).catch(() => false)
-    // A system whose usual browser is this very one may hand the address back to it. It must not go round for ever.
     if (asking.openerId || URL.parse(asking.url)?.origin === origin) openOutside(address)
-    else await session.send('Target.closeTarget', { targetId: frameId }).catch(() => {})
+    else {
+      takeBack(address)
+      await session.send('Target.closeTarget', { targetId: frameId }).catch(() => {})
+    }
     return false
   }
 

@@ -9,8 +9,7 @@ const openers: Partial<Record<NodeJS.Platform, string[]>> = {
   darwin: ['open'],
 }
 
-function startOpener(address: string): void {
-  const [command, ...args] = openers[process.platform] ?? ['xdg-open']
+function startOpener(address: string, [command, ...args] = openers[process.platform] ?? ['xdg-open']): void {
   const opener = spawn(command, [...args, address], { stdio: 'ignore', detached: true })
   opener.on('error', (error) => console.error(`Could not open ${address}: ${error.message}`))
   opener.unref()
@@ -22,6 +21,24 @@ export function openOutside(address: string, origin = '', open = startOpener): b
   if (!url || !allowed.includes(url.protocol)) return false
   open(shortLink(url.href, origin))
   return true
+}
+
+/**
+ * A Mac whose usual browser also draws our window may hand an address back to that window. It must not go round for ever,
+ * so what comes back is opened once by the browser itself, with its own profile.
+ */
+export function openedOnce(browser: string, openOutside: (address: string) => unknown) {
+  let last: string | undefined
+  return {
+    handOn(address: string): void {
+      last = URL.parse(address)?.href
+      openOutside(address)
+    },
+    takeBack(address: string): void {
+      if (address === last) startOpener(address, [browser])
+      last = undefined
+    },
+  }
 }
 
 /** Windows cuts an address at 2,083 characters, and a bill sent as a message would lose its total. */

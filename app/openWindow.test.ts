@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -96,12 +96,28 @@ test.each([
   expect(foreign.visits).toBe(0)
 })
 
-test('an address that the system hands back to this browser is not handed on again', async () => {
-  const tabs = async () => (await window.page.browser().pages()).length
+/** Draws our window; what it is to open besides, it writes down. */
+const alsoTheUsualBrowser = (opened: string) => `#!/bin/sh
+case "$*" in *--user-data-dir=*) exec "${findBrowser()}" "$@";; esac
+echo "$*" >> "${opened}"`
+
+test('an address that the system hands back to our window opens beside it, once', async () => {
+  await window.close()
+  const [browser, opened] = [join(folder, 'browser'), join(folder, 'opened')]
+  writeFileSync(browser, alsoTheUsualBrowser(opened), { mode: 0o755 })
+  await open(browser)
   const session = await window.page.browser().target().createCDPSession()
-  await session.send('Target.createTarget', { url: foreign.address })
+  const comeBack = (url: string) => session.send('Target.createTarget', { url })
+  openOutside.mockImplementationOnce(comeBack)
+  const tabs = async () => (await window.page.browser().pages()).length
+
+  await inPage(`open("${foreign.address}/bill")`)
+  await expect.poll(() => existsSync(opened) && readFileSync(opened, 'utf8')).toBe(`${foreign.address}/bill\n`)
+  // and once more, or never sent out by us
+  await comeBack(`${foreign.address}/bill`)
   await expect.poll(tabs).toBe(1)
-  expect(openOutside).not.toHaveBeenCalled()
+  expect(readFileSync(opened, 'utf8')).toBe(`${foreign.address}/bill\n`)
+  expect(openOutside).toHaveBeenCalledTimes(1)
   expect(foreign.visits).toBe(0)
 })
 

@@ -6,6 +6,7 @@ import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
 import { rememberBrowser } from './findBrowser.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
+import { openedOnce } from './openOutside.ts'
 import { identifyWindow } from './ownServer.ts'
 
 interface WindowOptions {
@@ -146,7 +147,9 @@ function noWindow(cause: unknown): never {
   throw new Error('Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.', { cause })
 }
 
-async function connect(browser: Browser, { origin, operations, openOutside }: WindowOptions): Promise<ProgramWindow> {
+async function connect(browser: Browser, options: WindowOptions): Promise<ProgramWindow> {
+  const { origin, operations } = options
+  const { handOn, takeBack } = openedOnce(options.browser, options.openOutside)
   const closed = new Promise<void>((resolve) => browser.process()!.once('exit', () => resolve()))
   const session = await browser.target().createCDPSession()
   // `browser.close()` would kill a browser that is already closing, while it still writes the shop's data
@@ -154,11 +157,11 @@ async function connect(browser: Browser, { origin, operations, openOutside }: Wi
     session.send('Browser.close').catch(() => {})
     return closed
   }
-  await keepOutForeignPages(browser, origin, openOutside)
+  await keepOutForeignPages(browser, origin, handOn, takeBack)
   await identifyWindow(browser, origin)
   await browser.defaultBrowserContext().overridePermissions(origin, permissions)
   const [page] = await browser.pages()
-  await bridge(page, origin, { ...operations, openOutside: async (address) => openOutside(address) })
+  await bridge(page, origin, { ...operations, openOutside: async (address) => handOn(address) })
   page.once('close', close)
   return { page, comeForward: () => comeForward(page), close, closed }
 }
