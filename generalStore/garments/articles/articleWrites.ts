@@ -2,6 +2,7 @@ import { type DocRow, docArticle, readDocRow } from '#core/database/documents/do
 import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { isSameRate } from '#core/formats/tolerances.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
@@ -104,9 +105,8 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate */
-  wholesale: number
-  /** left out: each product keeps its own */
+  /** 0: the sale rate. What follows is left out where each product keeps its own */
+  wholesale?: number
   image?: string
   lowAlert?: number
 }
@@ -119,12 +119,14 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
     const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
+    const ownWholesale = isSameRate(product.wholesalePrice, product.salePrice) ? 0 : product.wholesalePrice
+    const wholesale = edit.wholesale ?? ownWholesale
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
       salePrice,
-      wholesalePrice: edit.wholesale > 0 ? edit.wholesale : salePrice,
+      wholesalePrice: wholesale > 0 ? wholesale : salePrice,
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }

@@ -184,8 +184,10 @@ export function articleEntry(
 ): ArticleEntry {
   const { name, category, sizes, colours } = values
   const wholesale = switches.includes('gws') ? numberIn(values.wholesale) : 0
+  const makesProducts = newCombinations(values, opened).length > 0
   const extras = optionalFields
     .filter((field) => field.name !== 'wholesale' && switches.includes(field.switch))
+    .filter(({ name }) => makesProducts || values[name] !== opened.values[name])
     .map((field) => [field.name, 'isNumber' in field ? numberIn(values[field.name]) : values[field.name].trim()])
   return {
     article: {
@@ -201,14 +203,14 @@ export function articleEntry(
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
     },
-    edit: opened.isNew ? undefined : { ...changesOf(values, opened.values), wholesale },
+    edit: opened.isNew ? undefined : changesOf(values, opened.values),
     extras: Object.fromEntries(extras),
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
   }
 }
 
 /** Only what the user has changed: a purchase bill may have given one colour its own rate, or come in meanwhile. */
-function changesOf(values: ArticleValues, before: ArticleValues): Omit<ArticleEdit, 'wholesale'> {
+function changesOf(values: ArticleValues, before: ArticleValues): ArticleEdit {
   const isLevelled = before.hasSizeRates && !values.hasSizeRates
   const changedRates = (rate: keyof SizeRates) => {
     const isChanged = (size: string) =>
@@ -221,6 +223,7 @@ function changesOf(values: ArticleValues, before: ArticleValues): Omit<ArticleEd
     category: values.category === before.category ? '' : values.category,
     costBySize: changedRates('purchase'),
     priceBySize: changedRates('sale'),
+    ...(values.wholesale !== before.wholesale && { wholesale: numberIn(values.wholesale) }),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),
   }

@@ -67,6 +67,21 @@ test('an edit writes what the user changed and adds the new combinations; the re
   expect(shop.do.saveArticle(articleEntry(edited, opened, [], 'unused'))).toHaveProperty('refused')
 })
 
+test('the wholesale rate and the rack that somebody else changed while the form was open stay', () => {
+  const { shop, variants, open } = shopWithKurta()
+  const opened = open()
+  const { id, uid } = opened.variants[0].product
+  shop.do.updateProduct(id, { wholesalePrice: 90 })
+  shop.do.saveProductEntry({ product: { id }, extras: { rack: 'B2' } })
+  const save = (change: Partial<ArticleValues>) =>
+    shop.do.saveArticle(articleEntry({ ...opened.values, ...change }, opened, ['gws', 'rack', 'brand'], 'unused'))
+  save({ sale: '120', brand: 'Sitara' })
+  expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([90, 120, 120, 120])
+  expect(shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))).toMatchObject({ brand: 'Sitara', rack: 'B2' })
+  save({ wholesale: '80' })
+  expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 80, 80, 80])
+})
+
 test('switching the rates of single sizes off gives every size the common ones', () => {
   const { shop, variants, open } = shopWithKurta({
     ...kurta,
