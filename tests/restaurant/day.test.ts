@@ -141,12 +141,10 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await waiter.getByLabel('RESTORE likhein').fill('RESTORE')
   await waiter.keyboard.press('Enter')
   await sees(waiter, '1 kharchay')
-  // The device on which the order screen opened first counts without a mark.
-  await goTo(waiter, 'POS / New Order')
-  await waiter.getByLabel('Item ka naam ya barcode').waitFor()
-  await goTo(waiter, 'Settings')
   others = await chromium.launch({ executablePath: findBrowser() })
-  const [kitchen, cashier] = await Promise.all([openDevice('Ustad', '2222'), openDevice('Sana', '1111')])
+  // in the order in which they join, the devices mark their numbers
+  const cashier = await openDevice('Sana', '1111')
+  const kitchen = await openDevice('Ustad', '2222')
 
   for (const page of [kitchen, cashier]) {
     await page.getByRole('button', { name: 'User badlein' }).waitFor()
