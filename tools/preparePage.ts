@@ -1,9 +1,11 @@
-import { existsSync, readdirSync, statSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { runTool } from './runTool.ts'
 
 const root = join(import.meta.dirname, '..')
 const start = join(root, 'build/web/index.html')
+const builtFrom = join(root, 'build/sources.txt')
 
 const sources = [
   'core',
@@ -18,24 +20,29 @@ const sources = [
   'package-lock.json',
 ]
 
-/** The folders count as well: their time tells of files that were taken away. */
-function lastChange(path: string): number {
-  const found = statSync(path)
-  if (!found.isDirectory()) return found.mtimeMs
-  return Math.max(found.mtimeMs, ...readdirSync(path).map((name) => lastChange(join(path, name))))
+const nameAndTime = (path: string): string[] => {
+  const found = statSync(path, { throwIfNoEntry: false })
+  if (found?.isDirectory()) return readdirSync(path).flatMap((name) => nameAndTime(join(path, name)))
+  return found ? [`${path} ${found.size} ${found.mtimeMs}`] : []
 }
 
-function isFresh(): boolean {
-  if (!existsSync(start)) return false
-  const { mtimeMs } = statSync(start)
-  return sources.map((source) => join(root, source)).every((path) => !existsSync(path) || lastChange(path) <= mtimeMs)
-}
+/**
+ * Another text as soon as a source file is changed, added or gone. The files of an update can be older than the last build,
+ * so which is newer tells nothing.
+ */
+const sourcesNow = () =>
+  createHash('sha256')
+    .update(sources.flatMap((source) => nameAndTime(join(root, source))).join('\n'))
+    .digest('hex')
 
-/** Builds the page where its sources are newer than the last build. Answers whether there is a good one now. */
+/** Builds the page where its sources are not those of the last build. Answers whether there is a good one now. */
 export function preparePage(): boolean {
-  if (isFresh()) return true
+  const now = sourcesNow()
+  if (existsSync(start) && existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === now) return true
   console.log('Building the page …')
-  return runTool('vite', 'build', '--logLevel', 'warn')
+  if (!runTool('vite', 'build', '--logLevel', 'warn')) return false
+  writeFileSync(builtFrom, now)
+  return true
 }
 
 /** The page for a shop, which must open: after an update that is not whole yet, it is the one from before. */

@@ -16,7 +16,7 @@ const lock = (version: string) =>
     lockfileVersion: 3,
     packages: {
       '': { name: 'shop', dependencies: { till: version } },
-      'node_modules/till': { version, bin: { till: 'till.js' } },
+      'node_modules/till': { version, bin: { till: 'till.js', vite: 'build.js' } },
     },
   })
 
@@ -29,6 +29,8 @@ beforeEach(() => {
   write('package-lock.json', lock('2.0.0'))
   write('node_modules/.package-lock.json', lock('2.0.0'))
   write('node_modules/till/till.js', 'console.log("till", ...process.argv.slice(2))')
+  write('node_modules/till/build.js', 'require("fs").cpSync("web", "build/web", { recursive: true })')
+  write('web/index.html', 'first')
 })
 afterAll(() => rmSync(place, { recursive: true }))
 
@@ -53,18 +55,27 @@ test('an update that cannot be fetched leaves the shop with what it has', () => 
   expect(run('till').status).toBe(1)
 })
 
-test('a shop whose update cannot be fetched opens the page that it has, and tries the line once', () => {
-  write('node_modules/.package-lock.json', lock('1.0.0'))
-  write('build/web/index.html', 'the page of before')
-  write('web/news.ts', '')
-  utimesSync(join(root, 'build/web/index.html'), 0, 0)
+test('the page is built again after an update whose files are older than the last build, and not without one', () => {
   write(
     'tools/start.ts',
     `import { preparePageOfShop } from './preparePage.ts'\nconsole.log('opens', preparePageOfShop())`,
   )
-  const start = run('node', 'tools/start.ts')
-  expect(start.stdout).toContain('opens true')
-  expect(start.stdout.match(/Fetching/g)).toHaveLength(1)
+  const start = () => run('node', 'tools/start.ts').stdout
+  const page = () => readFileSync(join(root, 'build/web/index.html'), 'utf8')
+  expect(start()).toBe('Building the page …\nopens true\n')
+  expect(start()).toBe('opens true\n')
+  write('web/index.html', 'second')
+  utimesSync(join(root, 'web/index.html'), 0, 0)
+  expect(start()).toContain('Building')
+  expect(page()).toBe('second')
+
+  // an update that cannot be fetched leaves the shop its page, and tries the line once
+  write('web/index.html', 'third')
+  write('node_modules/.package-lock.json', lock('1.0.0'))
+  const offline = start()
+  expect(offline).toContain('opens true')
+  expect(offline.match(/Fetching/g)).toHaveLength(1)
+  expect(page()).toBe('second')
 })
 
 test('the packages of a start that was cut short while they changed places are put back', () => {
