@@ -1,3 +1,5 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
@@ -48,10 +50,13 @@ export async function openCounterSettings(shop: ShopController): Promise<void> {
       )),
     save: async ({ accounts, ...chosen }) => {
       const names = accounts.split(',').map((name) => name.trim())
-      // write only this sheet's settings: another device may have changed the rest meanwhile
-      return refusalOf(
-        await shop.db.upsertDoc(shopSettings.write({ ...chosen, accounts: names.filter(Boolean) }, shopSettingsUid)),
-      )
+      const typed = {
+        ...chosen,
+        accounts: withNewer(names.filter(Boolean), settings.accounts, settingsOf(shop).accounts),
+      }
+      // Write only what was changed here: another device may have changed the rest meanwhile.
+      const changes = changedValues<Partial<ShopSettings>>(settings, typed)
+      return refusalOf(await shop.db.upsertDoc(shopSettings.write(changes, shopSettingsUid)))
     },
     saved: 'Settings save ho gayin',
   })

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -154,7 +155,8 @@ function editPercents(shop: ShopController) {
       </Grid>
     ),
     save: async (values) => {
-      const loadPct = Object.fromEntries(networks.map((network) => [network, numberIn(values[network])]))
+      const typed = Object.fromEntries(networks.map((network) => [network, numberIn(values[network])]))
+      const loadPct = withNewer<Record<string, number>>(typed, percents, loadPercents(shop))
       return refusalOf(await updateSettings(shop, loadSettings, { kind: 'meta', loadPct }))
     },
   })
