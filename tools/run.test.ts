@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -76,6 +76,26 @@ test('the page is built again after an update whose files are older than the las
   expect(offline).toContain('opens true')
   expect(offline.match(/Fetching/g)).toHaveLength(1)
   expect(page()).toBe('second')
+})
+
+test('an update that is killed while it is fetched leaves the shop with what it has, until the next one is whole', async () => {
+  write('node_modules/.package-lock.json', lock('1.0.0'))
+  const fetched = 'node_modules/till/till.js'
+  const npm = (rest: string) => {
+    write('npm.js', `require('fs').cpSync('../../new', 'node_modules', { recursive: true }); ${rest}`)
+    return { ...process.env, npm_execpath: join(root, 'npm.js') }
+  }
+  write('new/till/till.js', 'console.log("new")')
+  const words = [join(root, 'tools/run.mjs'), 'node', 'tools/start.ts']
+  const killed = spawn(process.execPath, words, { env: npm('setInterval(() => {}, 1000)'), detached: true })
+  await expect.poll(() => existsSync(join(root, 'build/packages', fetched))).toBe(true)
+  process.kill(-killed.pid!, 'SIGKILL')
+  expect(readFileSync(join(root, fetched), 'utf8')).toContain('till')
+  expect(run('node', 'tools/start.ts', 'sell').stdout).toContain('["sell"]')
+
+  write('new/.package-lock.json', lock('2.0.0'))
+  expect(spawnSync(process.execPath, words, { env: npm('') }).status).toBe(0)
+  expect(run('till').stdout).toBe('new\n')
 })
 
 test('the packages of a start that was cut short while they changed places are put back', () => {
