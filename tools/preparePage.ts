@@ -40,7 +40,7 @@ export function preparePage(): boolean {
   const now = sourcesNow()
   if (existsSync(start) && existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === now) return true
   console.log('Building the page …')
-  if (!runTool('vite', 'build', '--logLevel', 'warn')) return false
+  if (!runTool('vite', 'build', '--logLevel', 'error')) return false
   writeFileSync(builtFrom, now)
   return true
 }
