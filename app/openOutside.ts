@@ -48,7 +48,8 @@ const longLinks = new Map<string, string>()
 /** An address that any system hands on whole: a long one stands behind a short one of our own, for one visit. */
 export function shortLink(address: string, origin: string, limit = longest): string {
   if (address.length <= limit) return address
-  const path = `/go/${randomBytes(12).toString('hex')}`
+  // a browser that keeps our page offline answers all other addresses with it
+  const path = `/api/go/${randomBytes(12).toString('hex')}`
   longLinks.set(path, address)
   return origin + path
 }

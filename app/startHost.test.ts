@@ -9,7 +9,7 @@ async function host(port = 0) {
   const started = await startHost({
     port,
     page: async (_, response) => void response.end('Tallivo'),
-    api: async () => {},
+    api: async (_, response) => void response.end('no such address'),
     secret: 's',
     comeForward: async () => {},
   })
@@ -22,9 +22,11 @@ test('a message too long for the system is opened by a short address, once', asy
   const bill = `https://example.com/send?text=${'Cheeni 2 kg Rs 290 '.repeat(150)}Total`
   const short = shortLink(new URL(bill).href, address, 2000)
   expect(short.length).toBeLessThan(100)
+  // elsewhere a browser that keeps our page for offline use would show that page
+  expect(new URL(short).pathname).toMatch(/^\/api\//)
   const follow = () => fetch(short, { redirect: 'manual' })
   expect((await follow()).headers.get('location')).toBe(new URL(bill).href)
-  expect(await (await follow()).text()).toBe('Tallivo')
+  expect(await (await follow()).text()).toBe('no such address')
   expect(shortLink('https://example.com/', address, 2000)).toBe('https://example.com/')
 })
 
