@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { request as send } from 'node:http'
@@ -11,6 +10,7 @@ import { ShopStore } from '#core/database/ShopStore.ts'
 import { syncNow, uploadAllData } from '#core/sync/runs/sync.ts'
 import { allData } from '#web/data.ts'
 import { closeDevices, listen, openDevice } from './openDevice.ts'
+import { startServer } from './startServer.ts'
 
 let folder: string
 beforeEach(() => {
@@ -20,25 +20,6 @@ afterEach(() => {
   closeDevices()
   rmSync(folder, { recursive: true })
 })
-
-/** The server as its owner runs it, with its port. */
-async function startServer(): Promise<number> {
-  const program = spawn('node', [join(import.meta.dirname, '../server/main.ts')], {
-    env: {
-      ...process.env,
-      TALLIVO_PORT: '0',
-      TALLIVO_LISTEN: '127.0.0.1',
-      TALLIVO_SERVER_FOLDER: join(folder, 'server'),
-    },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  onTestFinished(async () => {
-    program.kill()
-    await once(program, 'exit')
-  })
-  const [said] = await once(program.stdout, 'data')
-  return Number(/port (\d+)/.exec(String(said))?.[1])
-}
 
 /** A web server in front of ours that was only told where to pass requests on. It refuses what is larger than a megabyte. */
 async function webServerBefore(port: number, limit: number) {
@@ -74,7 +55,7 @@ test.each([
   ['a web server as it comes', 1_048_576],
   ['one that lets less through', 100_000],
 ])('a shop with photos goes up through %s, and comes down in pieces for a slow line', async (_, limit) => {
-  const { address, largest } = await webServerBefore(await startServer(), limit)
+  const { address, largest } = await webServerBefore(await startServer(join(folder, 'server')), limit)
   const owner = await open(address, 'owner')
   const profile = { shopName: 'Bismillah', ownerName: 'Ali', mobile: '', city: '', email: 'ali@shop.pk', createdAt: 1 }
   await register(owner, 'ali@shop.pk', 'secret1', { ...profile, businessType: 'general' })
