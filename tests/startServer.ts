@@ -4,8 +4,8 @@ import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 
 /** The server as its owner runs it, with its port. It ends with the test. */
-export async function startServer(folder: string, ...nodeOptions: string[]): Promise<number> {
-  const program = spawn('node', [...nodeOptions, join(import.meta.dirname, '../server/main.ts')], {
+export async function startServer(folder: string): Promise<number> {
+  const program = spawn('node', [join(import.meta.dirname, '../server/main.ts')], {
     env: { ...process.env, TALLIVO_PORT: '0', TALLIVO_LISTEN: '127.0.0.1', TALLIVO_SERVER_FOLDER: folder },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
