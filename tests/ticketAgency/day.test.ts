@@ -38,10 +38,23 @@ async function addParty(label: string, name: string, opening: string): Promise<v
   await page.getByRole('cell').getByText(name).waitFor()
 }
 
-async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<void> {
+/** A part of his name and Enter mean the agent whom the agency knows. */
+async function nameAsWalkIn(name: string): Promise<void> {
+  await press('+ Walk-in')
+  await page.getByRole('dialog').locator('input:focus').waitFor()
+  await type(page, name, '')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+}
+
+async function issueOnCredit(
+  PNR: string,
+  cost: string,
+  sell: string,
+  chooseBuyer = () => choose('Sold to', 'noor'),
+): Promise<void> {
   await open('New Ticket')
   await fill({ PNR, 'Passenger name': 'Usman', To: 'Dubai (DXB)', 'Air bill (cost)': cost, 'Selling price': sell })
-  await choose('Sold to', 'noor')
+  await chooseBuyer()
   await choose('Supplier / vendor', 'sky')
   // his credit days propose it
   expect(await field('Payment').locator('option:checked').innerText()).toBe('Credit (due)')
@@ -78,7 +91,7 @@ async function workADay(): Promise<void> {
   await press('Make Payment')
   await page.getByRole('heading', { name: 'Payments' }).waitFor()
 
-  await issueOnCredit('CCC333', '20000', '21000')
+  await issueOnCredit('CCC333', '20000', '21000', () => nameAsWalkIn('al'))
   await press('Delete')
   await answer('Delete')
   await page.getByRole('heading', { name: 'New Ticket' }).waitFor()

@@ -85,10 +85,15 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await fill(page, { 'Customer Name': 'Noor', 'Description *': 'Visa form', 'Selling Amount': '10000' })
   await page.getByLabel('Add Receivings').check()
   await fill(page, { 'Amount (PKR)': '4000' })
-  await saveByKey()
+  await page.keyboard.press('Control+s')
+  await shows(page, '"Noor" naya hai?', 'Noor Bibi')
+  await button(page, 'Haan, naya khata').click()
+  await dialogsClose()
   await shows(page, 'GINV-0001', 'Partial')
   await button(page, 'Edit').click()
-  await pick('Customer Account', 'noor')
+  await fill(page, { 'Customer Name': '' })
+  // a part of her name and Enter mean her
+  await type(page, 'bibi', '')
   await saveByKey()
   await shows(page, 'Noor Bibi', 'Partial')
   // 5,000 + 10,000 − 4,000

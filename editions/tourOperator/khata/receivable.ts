@@ -12,6 +12,7 @@ import {
   documentKindLabel,
   findDocument,
 } from '../travel/lineDocuments/documentFamilies.ts'
+import { billedName } from '../travel/lineDocuments/documentTexts.ts'
 import {
   documentDate,
   documentLeadPax,
@@ -64,10 +65,10 @@ const ofTicket = (ticket: Ticket, outstanding: number, party?: Party): Receivabl
   ticket,
 })
 
-const ofDocument = (document: LineDocument, outstanding: number, party?: Party): Receivable => ({
+const ofDocument = (shop: ShopController, document: LineDocument, outstanding: number, party?: Party): Receivable => ({
   kind: 'document',
   id: document.uid,
-  name: party?.name ?? document.customer_name,
+  name: billedName(shop, document),
   title: titled(`${documentKindLabel(document)} ${documentNumber(document)}`, documentLeadPax(document)),
   dateTime: timeAt(documentDate(document), document.created_at),
   outstanding,
@@ -79,7 +80,7 @@ function ofParty(shop: ShopController, party: Party, { kind, id, label, date, am
   const ticket = kind === 'ticket' ? findRecord(shop, tickets, id) : undefined
   if (ticket) return ofTicket(ticket, amount, party)
   const document = kind === 'document' ? findDocument(shop, id) : undefined
-  if (document) return ofDocument(document, amount, party)
+  if (document) return ofDocument(shop, document, amount, party)
   const title = kind === 'opening' ? 'Opening balance' : kind === 'entry' ? 'Khata' : label
   const { name, created_at } = party
   return { kind, id: `${kind} ${id}`, name, title, dateTime: timeAt(date, created_at), outstanding: amount, party }
@@ -101,7 +102,7 @@ export function receivables(shop: ShopController): Receivable[] {
       .map((ticket) => ofTicket(ticket, ticketPending(shop, ticket))),
     ...allDocuments(shop)
       .filter(({ customer_id }) => isStranger(customer_id))
-      .map((document) => ofDocument(document, documentPending(shop, document))),
+      .map((document) => ofDocument(shop, document, documentPending(shop, document))),
   ]
   return open.filter(({ outstanding }) => isDue(outstanding)).sort((a, b) => (a.dateTime < b.dateTime ? -1 : 1))
 }

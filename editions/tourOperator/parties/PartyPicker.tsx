@@ -1,9 +1,11 @@
 import { useMemo } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import { sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import type { FieldProps } from '#kit/fields/FieldFrame.tsx'
+import { TextField, type TextFieldProps } from '#kit/fields/TextField.tsx'
 import { PartyField } from '#kit/pickers/PartyField.tsx'
 import type { Party as PickerOption } from '#kit/pickers/pickParty.tsx'
 import { agencyCalls } from '../access/agency.ts'
@@ -46,6 +48,17 @@ export function PartyPicker({ withSuppliers, onChange, ...field }: Props & { wit
 export function SupplierPicker(field: Props) {
   const options = useOptions(supplierPickerOptions)
   return <OptionPicker hint="-- Supplier select karein --" {...field} options={options} />
+}
+
+/** The name of somebody who may have no account yet. Enter takes the known party that is meant. */
+export function NewPartyField({ onKnown, ...field }: TextFieldProps & { onKnown?: (id: string) => void }) {
+  const options = useOptions(partyPickerOptions)
+  const offers = useMemo(() => options.map(({ name, detail }) => ({ text: name, detail, icon: 'user' })), [options])
+  const leave = () => {
+    const named = options.filter(({ name }) => sameName(name, field.value))
+    if (named.length === 1) onKnown?.(named[0].id)
+  }
+  return <TextField {...field} opensKhata offers={offers} onLeave={leave} />
 }
 
 const partiesAndSuppliers = (shop: ShopController) => partyPickerOptions(shop, true)

@@ -16,6 +16,7 @@ import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
+import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { priceRefusal, sumAmounts } from '../lineDocuments/rows.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
@@ -36,12 +37,17 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const [target] = useState(() => saveTarget(hotelVouchers, voucher))
   const mdPassword = useMdPasswordAction()
   const values = voucherValues(form.values, settings)
+  const totals = sumAmounts(values.lines)
+  const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
     const unpriced = namedStays(form.values)
       .map((stay) => priceRefusal(stayRows, stay, settings))
       .find(Boolean)
     if (unpriced) return unpriced
+    const unpaid = totals.sell - received - (receiptOf(receivings)?.amount ?? 0)
+    const refusal = await debtorRefusal(shop, values, unpaid, voucher)
+    if (refusal) return refusal
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
     const id = await calls.saveHotelVoucher(changes, target, receiptOf(receivings), seen)
     takeIn(id, form.latest(), form.set)
@@ -69,12 +75,7 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
           <TextField label="Special Instructions" lines={3} {...bound(form, 'special_instructions')} />
           <TextField label="Internal Notes" lines={3} {...bound(form, 'notes')} />
         </Panes>
-        <DocumentTotalsPanel
-          {...sumAmounts(values.lines)}
-          received={voucher ? documentPaid(shop, voucher) : 0}
-          draft={receivings}
-          onChange={setReceivings}
-        />
+        <DocumentTotalsPanel {...totals} received={received} draft={receivings} onChange={setReceivings} />
         <Text size="small" tone="muted">
           Ledger: Customer Dr / Hotel-Transport Revenue Cr (selling) • Cost Dr / Supplier Cr (buying, har hotel ka apna
           supplier) • Receivings: Cash/Bank Dr, Customer Cr

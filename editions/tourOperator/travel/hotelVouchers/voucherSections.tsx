@@ -17,6 +17,7 @@ import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { groups } from '../groups/group.ts'
+import { headerFields } from '../lineDocuments/documentForm.ts'
 import { RowCards } from '../lineDocuments/RowCards.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, textsOf } from '../lineDocuments/rows.ts'
@@ -29,8 +30,8 @@ interface Props {
 }
 
 const billingFields: RowField[] = [
-  { key: 'customer_id', label: 'Customer Account (billing)', form: 'customer' },
-  { key: 'customer_name', label: 'Customer Name (walk-in)', hint: 'Walk-in Customer', when: (row) => !row.customer_id },
+  { ...headerFields.customer, label: 'Customer Account (billing)' },
+  headerFields.walkIn,
   { key: 'lead_phone', label: 'Phone', hint: '03001234567' },
   { key: 'consultant', label: 'Consultant', form: 'consultant', hint: '— Consultant —' },
 ]

@@ -25,6 +25,7 @@ import { saveTarget } from '../../posting/batch.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { isDocumentKept, pnrsOf } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
+import { debtorRefusal } from './debtorRefusal.ts'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
@@ -65,6 +66,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const totals = sumAmounts(
     form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => rowAmounts(kind, row, settings))),
   )
+  const received = stored ? documentPaid(shop, stored) : 0
   const isRefund = form.type === 'refund'
   const note = form.note?.(entries)
   const number = stored?.doc_no ?? (loaded ? nextDocumentNo(shop, form.prefix, form.type) : '')
@@ -75,6 +77,9 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
     if (!stored && !isRefund && !(await isDocumentKept(shop, pnrsOf(values)))) return 'Yeh PNR pehle se hai.'
+    const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
+    const refusal = await debtorRefusal(shop, values, unpaid, stored)
+    if (refusal) return refusal
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
@@ -136,7 +141,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
         <DocumentTotalsPanel
           {...totals}
           {...{ draft, isRefund }}
-          received={stored ? documentPaid(shop, stored) : 0}
+          received={received}
           paidLabel={form.paidLabel?.(!!stored)}
           onChange={setDraft}
         />

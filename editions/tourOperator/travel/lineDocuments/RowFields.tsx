@@ -11,7 +11,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { staffUsers } from '../../access/agencyUser.ts'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { agencySettings, rateOf } from '../../access/settings.ts'
-import { PartyPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
+import { NewPartyField, PartyPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { accountHeads, ownAccounts } from '../../posting/accounts.ts'
 import { currencies } from './choices.ts'
 import type { Row, RowField } from './rows.ts'
@@ -19,7 +19,7 @@ import type { Row, RowField } from './rows.ts'
 interface Props {
   fields: readonly RowField[]
   row: Row
-  /** gets the one key that has changed */
+  /** gets the key that has changed */
   onChange: (change: Row) => void
   /** on a wide window */
   columns?: number
@@ -70,6 +70,8 @@ function Field({ field, row, onChange, rate, autoFocus }: Omit<Props, 'fields'> 
   if (form === 'date') return <DateField {...common} anyYear clearable={!label.endsWith('*')} />
   if (form === 'supplier') return <SupplierPicker {...common} hint={hint ?? '— Select supplier —'} />
   if (form === 'customer') return <PartyPicker {...common} hint={hint ?? 'Walk-in Customer'} />
+  if (form === 'walkIn')
+    return <NewPartyField {...common} hint={hint} onKnown={(customer_id) => onChange({ customer_id })} />
   if (form === 'number') return <NumberField {...common} hint={hint} />
   return <TextField {...common} hint={hint} capitals={form === 'capitals'} />
 }

@@ -60,6 +60,7 @@ export const headerFields = {
   walkIn: {
     key: 'customer_name',
     label: 'Customer Name (walk-in)',
+    form: 'walkIn',
     hint: 'Walk-in Customer',
     when: (header) => !header.customer_id,
   },

@@ -10,8 +10,8 @@ export type Row = Readonly<Record<string, string>>
 export interface RowField {
   key: string
   label: string
-  /** plain text unless given */
-  form?: 'capitals' | 'number' | 'date' | 'currency' | 'supplier' | 'customer' | 'consultant'
+  /** plain text unless given; `walkIn` is the name of a customer without an account, beside `customer_id` */
+  form?: 'capitals' | 'number' | 'date' | 'currency' | 'supplier' | 'customer' | 'walkIn' | 'consultant'
   hint?: string
   /** makes it a choice; `hint` is then the label of an empty first entry */
   choices?: readonly string[]

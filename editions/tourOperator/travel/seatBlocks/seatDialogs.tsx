@@ -7,6 +7,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
+import { strangerRefusal } from '../../parties/strangerRefusal.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
@@ -85,6 +86,8 @@ export function showSeatSaleDialog(shop: ShopController, block: SeatBlock) {
     saved: '✅ Seat bik gayi — Ticket Invoice ban gayi.',
     save: async ({ pax, passport, customer_id, price, received }) => {
       const sale = { pax, passport, customer_id, price: numberIn(price), received: numberIn(received) }
+      const refusal = customer_id ? undefined : await strangerRefusal(shop, pax, sale.price - sale.received)
+      if (refusal) return refusal
       accepted(await agencyCalls(shop).sellSeat(block.uid, sale, as))
       return undefined
     },

@@ -24,6 +24,7 @@ import { isCostVisible } from '../../../access/Profit.tsx'
 import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
+import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
 import { isTicketKept } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
@@ -103,6 +104,9 @@ export function TicketFormPage(props: Props) {
     if (!edited && !reissued && !(await isTicketKept(shop, pnr))) return `PNR ${pnr} pehle se hai.`
     const problem = draftProblem(draft, setup)
     if (problem) return problem
+    const isStranger = setup.has.tk_agents && !edited && !draft.client_id
+    const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
+    if (refusal) return refusal
     const answer = await storeDraft(shop, draft, setup, newId)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
+import { agreesToNewKhata } from '#generalStore/khata/agreesToNewKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -18,7 +19,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../../../access/agency.ts'
 import { findRecord } from '../../../access/record.ts'
-import { PartyPicker, SupplierPicker } from '../../../parties/PartyPicker.tsx'
+import { NewPartyField, PartyPicker, SupplierPicker } from '../../../parties/PartyPicker.tsx'
 import { parties } from '../../../parties/party.ts'
 import { parseBookingText } from './parseBookingText.ts'
 import { type FormSetup, partyValues, type TicketDraft } from './ticketDraft.ts'
@@ -62,6 +63,7 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
     form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
+    if (!(await agreesToNewKhata(shop.docs.of(parties).rows, walkIn))) return
     const { contact, client_id } = form.values
     const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
     chooseParty(accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
@@ -85,7 +87,7 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
         <Panes>
           <TextField label="Contact / Mobile" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'contact')} />
           {has.tk_agents && (
-            <TextField
+            <NewPartyField
               label="Naya walk-in"
               hint="Naam likhein"
               help="Is naam ka account ban kar ticket par lag jayega."
