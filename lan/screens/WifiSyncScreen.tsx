@@ -8,7 +8,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
-import type { WifiClient } from '../WifiClient.ts'
 import { IconRow } from './IconRow.tsx'
 import { MainDevicePanel } from './MainDevicePanel.tsx'
 import { StopButton, stopWifiSync } from './StopButton.tsx'
@@ -78,7 +77,7 @@ function Choices() {
 
 function JoinedPanel() {
   const wifi = useWifi()
-  const { shop, pairedHub, connected } = wifi
+  const { shop, pairedHub, connected, isForgotten } = wifi
   const sync = () => Promise.all([syncNow(shop), connected === false && wifi.searchMainDevice()])
   return (
     <Stack>
@@ -89,7 +88,8 @@ function JoinedPanel() {
           title={pairedHub ? `Jura hua: ${pairedHub.name}` : 'Main device'}
           lines={[
             pairedHub && `Address: ${pairedHub.host}:${pairedHub.port}`,
-            connectionText(wifi),
+            // otherwise the sync's own text says it
+            !isForgotten && connectionText(connected),
             shop.sync.text,
             !shop.account.hasEmailLogin && `Login: WiFi ke zariye (${shop.account.email})`,
           ]}
@@ -97,15 +97,18 @@ function JoinedPanel() {
       </Card>
       <Grid columns={[1, 3]}>
         <Button kind="primary" icon="refresh" label="Abhi sync karein" onPress={sync} />
-        <Button icon="join_device" label="Doosre Main device se jurein" onPress={openJoinScreen} />
+        <Button
+          icon="join_device"
+          label={isForgotten ? 'PIN se dobara jurein' : 'Doosre Main device se jurein'}
+          onPress={openJoinScreen}
+        />
         <StopButton />
       </Grid>
     </Stack>
   )
 }
 
-function connectionText({ connected, isForgotten }: WifiClient): string {
+function connectionText(connected: boolean | undefined): string {
   if (connected === undefined) return 'Check ho raha hai...'
-  if (isForgotten) return 'Main device mila, lekin is device ko nahi pehchanta'
   return connected ? 'Main device se rabta hai' : 'Main device abhi nahi mila (same WiFi? Main app khuli hai?)'
 }
