@@ -63,8 +63,8 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   loadsMore?: boolean
   /** so many rows stand on a page, until the user chooses another number */
   pageSize?: number
-  /** shown while there are no rows at all; `notFound` is the title when search and filters leave none */
-  empty: { icon: IconKey; title: string; text?: string; notFound?: string }
+  /** shown while there are no rows at all, with what to do first; `notFound` is the title when search and filters leave none */
+  empty: { icon: IconKey; title: string; text?: string; action?: PageAction; notFound?: string }
   /** between the filters and the rows: a warning, a hint */
   children?: ReactNode
 }
@@ -203,7 +203,10 @@ function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed:
     text = add && say(`Start with "${add.label}".`, `"${add.label}" se shuru karein.`),
     notFound,
   } = empty
-  if (!narrowed) return <EmptyState {...{ icon, title, text }} picture={<AnimatedEmptyIcon icon={icon} />} />
+  if (!narrowed) {
+    const action = empty.action && <Button {...empty.action} onPress={empty.action.run} />
+    return <EmptyState {...{ icon, title, text, action }} picture={<AnimatedEmptyIcon icon={icon} />} />
+  }
   if (notFound) return <EmptyState icon="search" title={notFound} />
   return (
     <EmptyState

@@ -164,7 +164,7 @@ export function PartiesScreen({ type }: { type: PartyType }) {
       empty={{
         icon,
         title: say(`No ${label.toLowerCase()} yet`, `Abhi koi ${label.toLowerCase()} nahi`),
-        text: add ? say(`Start with "${add.label}".`, `"${add.label}" se shuru karein.`) : undefined,
+        action: add || undefined,
         notFound: say('Nothing found', 'Search se kuch nahi mila'),
       }}
     />
