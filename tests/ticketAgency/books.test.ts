@@ -125,6 +125,16 @@ test('a refund counts on its own day in every figure, also when a second one fol
   expect(ledgerRows(ledger(), agent)).toHaveLength(2)
 })
 
+test('what a supplier holds after a refund stands in the payables report as in his khata', async () => {
+  const { calls, issue, payment, refund, ledger } = await testAgency()
+  const ticket = await issue('tix_1', { cost: 9_000 })
+  accepted(await calls.addPayment('pay_1', payment({ dir: 'out', party: supplier, amount: 9_000 })))
+  accepted(await refund(ticket, { status: 'part_refund', rfSup: 3_000 }))
+  const { sections } = buildAgencyReport('payables', { ledger: ledger(), range: allTime, seesProfit: true })
+  expect(ledger().accountOf(supplier).balances['']).toBe(3_000)
+  expect(sections[0].rows).toEqual([['Skyways', '', 0, 0, 0, 0, 0, 0, 3_000]])
+})
+
 test('what was bought for own use is an expense', async () => {
   const { calls, ledger, source } = await testAgency()
   const buy = { date: source.time, supplier, soldTo: '', item: 'Printer', detail: '', ref: '', mode: 'Cash' }

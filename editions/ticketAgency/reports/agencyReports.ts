@@ -218,7 +218,7 @@ const openAccounts = (side: 'receivable' | 'payable') =>
         ['Total', money(roundedSum(rows, ({ total }) => total))],
         ...(advance > 0 ? [[advanceLabel(), money(advance)] as const] : []),
       ],
-      pictured: ['Party', 'Phone', 'Overdue', 'Total'],
+      pictured: present('Party', 'Phone', 'Overdue', 'Total', advance > 0 && advanceLabel()),
       partyIds: rows.map(({ party }) => party.uid),
       sections: [
         tableOf(rows, [
