@@ -215,7 +215,7 @@ export function FareCard({ draft, set, hideCost }: Props) {
           <Dropdown label="Payment" choices={payTypes} {...bind('payType')} />
           <NumberField
             label="Received"
-            hint={isCredit ? '0' : say('Empty = full amount', 'Khaali = poori raqam')}
+            hint={isCredit ? '0' : say('Empty = full', 'Khaali = poori')}
             {...bind('rcv')}
           />
           <ModeField label="Mode" {...bind('mode')} />

@@ -9,6 +9,7 @@ import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -31,6 +32,7 @@ export interface SectionProps {
 
 export function BookingPaste({ form, setup }: SectionProps) {
   const [text, setText] = useState('')
+  const isWide = !useIsPhone()
   function autoFill() {
     const { fields, segments, summary } = parseBookingText(text)
     form.set({ ...fields, ...(setup.has.tk_segs && segments && { segs: segments }) })
@@ -38,7 +40,7 @@ export function BookingPaste({ form, setup }: SectionProps) {
   }
   return (
     <Card>
-      <Stack row align="flex-end">
+      <Stack row={isWide} align={isWide ? 'flex-end' : undefined}>
         <Stack grow>
           <TextField
             label="GDS COMMAND AUTO-PARSE (AMADEUS / SABRE / GALILEO)"
