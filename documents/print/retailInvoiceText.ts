@@ -77,9 +77,15 @@ function threeColumns(columns: number) {
   }
 }
 
-/** Anything but a single piece says its rate in a line of its own. */
-function itemLines(item: SaleItem, columns: number): string[] {
-  const quantity = quantityText(item.quantity)
-  const line = threeColumns(columns)(item.productName, quantity, money(item.totalPrice))
-  return quantity === '1' ? [line] : [line, `  ${quantity} x ${money(item.salePrice)}`]
+/** Anything but a single piece says its rate in a line of its own, and so do phones their IMEIs where a line is too short. */
+function itemLines({ productName, quantity, salePrice, totalPrice }: SaleItem, columns: number): string[] {
+  const pieces = quantityText(quantity)
+  const row = threeColumns(columns)
+  const whole = row(productName, pieces, money(totalPrice))
+  const [, model, imeis] = (whole.startsWith(productName) ? null : /^(.+) \((IMEI .+)\)$/.exec(productName)) ?? []
+  return [
+    model ? row(model, pieces, money(totalPrice)) : whole,
+    ...(imeis ? wrapLines(imeis, columns - 2).map((line) => `  ${line}`) : []),
+    ...(pieces === '1' ? [] : [`  ${pieces} x ${money(salePrice)}`]),
+  ]
 }

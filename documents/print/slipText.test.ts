@@ -89,6 +89,14 @@ test.each<[string, Parameters<typeof billPayment>[1], string]>([
   expect(text.match(/^(Payment|Exchange|Cash).*$/gm)?.join('|') ?? '').toBe(said)
 })
 
+test('the IMEI of a phone is never cut, or its buyer had no warranty', () => {
+  const productName = 'Galaxy Nova 5 (IMEI 356789012345678)'
+  const phones = [{ productName, quantity: 1, salePrice: 62_000, totalPrice: 62_000 }] as SaleItem[]
+  const text = (width: number) => retailInvoiceText({ shop, sale, items: phones, width })
+  expect(text(32)).toContain('\nGalaxy Nova 5        1  62000.00\n  IMEI 356789012345678\n')
+  expect(text(64)).toContain(`\n${productName} `)
+})
+
 test('an amount of seven digits keeps its paisa on the narrow roll, and an Urdu name stands before it', () => {
   const stock = [
     { productName: 'باسمتی چاول', quantity: 12, salePrice: 123_456.75, totalPrice: 1_481_481 },
