@@ -69,7 +69,8 @@ export class MailedLinks {
     this.database.all('INSERT INTO links VALUES (?, ?, ?, ?)', sha256(code), id, purpose, now + life)
     const link = new URL(`api/?action=${purpose}&code=${code}`, this.mail.address.replace(/\/*$/, '/'))
     await this.mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
-      console.error(`Mail not sent: ${error.message}`)
+      // a mail server may repeat the login that it refuses
+      console.error(`Mail not sent: ${error.code === 'EAUTH' ? 'TALLIVO_SMTP has a wrong login' : error.message}`)
       throw new ApiError(502, 'mail-failed', 'Mail nahi ja saki. Thori dair baad try karein.')
     })
   }

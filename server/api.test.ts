@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, request, type Server } from 'node:http'
-import { type AddressInfo, createServer as createSilentServer } from 'node:net'
+import { type AddressInfo, createServer as createMailServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -181,16 +181,29 @@ test('with mail an account syncs once its address is proven, and a forgotten pas
   expect((await ask('sign_in', { email: 'a@shop.pk', password: 'new-secret' })).status).toBe(200)
 })
 
-test('a sign-up says when the mail server does not answer', async () => {
-  const silent = createSilentServer()
-  await once(silent.listen(0, '127.0.0.1'), 'listening')
-  const { port } = silent.address() as AddressInfo
-  const server = `smtp://ali:secret@127.0.0.1:${port}/?greetingTimeout=50`
+/** Speaks no more of SMTP than a login needs, and repeats what it is told when it refuses it. */
+const refuseLogin = (socket: Socket) => {
+  socket.write('220 mail\r\n')
+  socket.on('data', (line) => {
+    socket.write(/^EHLO/.test(`${line}`) ? '250-mail\r\n250 AUTH PLAIN\r\n' : `535 not valid: ${line}`)
+  })
+}
+
+test.each([
+  ['does not answer', () => {}],
+  ['refuses the login', refuseLogin],
+])('a sign-up says when the mail server %s, and no password reaches the log', async (_, answer) => {
+  const mailServer = createMailServer(answer)
+  await once(mailServer.listen(0, '127.0.0.1'), 'listening')
+  const { port } = mailServer.address() as AddressInfo
+  const server = `smtp://ali:secret@127.0.0.1:${port}/?greetingTimeout=50&ignoreTLS=true`
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   await start({ mail: smtpMail(server, 'shop@shop.example', 'https://shop.example') })
   expect(await signUp('a@shop.pk')).toMatchObject({ ok: true, verified: false, lacksMail: true })
-  expect(String(log.mock.calls)).not.toContain('secret')
-  silent.close()
+  expect(String(log.mock.calls)).toContain('Mail not sent')
+  expect(String(log.mock.calls)).not.toMatch(/secret|AUTH PLAIN/)
+  log.mockRestore()
+  mailServer.close()
 })
 
 test('in the desktop window a new password is chosen at once', async () => {
