@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { enterParty, openTile } from './mainShell.ts'
 import { focusIn, goBackToCost, pageText, press, typeFrom } from './onScreen.ts'
 import { signUp } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
@@ -10,23 +11,14 @@ let page: Page
 const shows = (name: string, text: string | RegExp) => expect.poll(() => pageText(page, name)).toMatch(text)
 const formClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' })
 
-async function open(tile: string | RegExp): Promise<void> {
-  await press(page, 'Home')
-  await press(page, tile)
-}
+const open = (tile: string | RegExp) => openTile(page, tile)
 
 /** Saleem owes 4,000, Nasreen nothing, and the shop owes Noor Traders 2,500. */
 async function enterOldDebts(): Promise<void> {
   await open('Parties')
-  for (const [button, ...fields] of [
-    ['Add Customer', 'Haji Saleem', '', '', '4000'],
-    ['Add Customer', 'Nasreen', '', '', ''],
-    ['Add Supplier', 'Noor Traders', '', '', '2500'],
-  ]) {
-    await press(page, button)
-    await typeFrom(page, 'Name', ...fields)
-    await formClosed()
-  }
+  await enterParty(page, 'Customer', 'Haji Saleem', '4000')
+  await enterParty(page, 'Customer', 'Nasreen')
+  await enterParty(page, 'Supplier', 'Noor Traders', '2500')
 }
 
 /** 20 packets of sugar stand on the shelf already. */

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { openTile } from './mainShell.ts'
 import { pageText, press, typeFrom } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
@@ -21,10 +22,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name, exact
 const dialogClosed = () => page.getByRole('dialog').waitFor({ state: 'detached' })
 const shows = (name: string, text: string) => expect.poll(() => pageText(page, name)).toContain(text)
 
-async function open(tile: string | RegExp): Promise<void> {
-  await press(page, 'Home')
-  await press(page, tile)
-}
+const open = (tile: string | RegExp) => openTile(page, tile)
 
 async function chooseFile(name: string, content: string | Buffer): Promise<void> {
   const chooser = page.waitForEvent('filechooser')

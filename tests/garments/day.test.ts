@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { openTile } from '../mainShell.ts'
 import { pageText, press, typeFrom, visibleText } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
@@ -11,10 +12,7 @@ let page: Page
 const see = (text: string) => visibleText(page, text).waitFor()
 const isAccessible = async () => expect(await seriousFaults(page)).toEqual([])
 
-async function open(tile: string | RegExp): Promise<void> {
-  await press(page, 'Home')
-  await press(page, tile)
-}
+const open = (tile: string | RegExp) => openTile(page, tile)
 
 const shows = (title: string, text: string) => expect.poll(() => pageText(page, title)).toContain(text)
 

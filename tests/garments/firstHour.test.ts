@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { enterParty, openTile } from '../mainShell.ts'
 import { focusIn, pageText, press, typeFrom } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
@@ -10,21 +11,12 @@ let page: Page
 const save = () => page.keyboard.press('Control+s')
 const shows = (name: string, text: string | RegExp) => expect.poll(() => pageText(page, name)).toMatch(text)
 
-async function open(tile: string | RegExp): Promise<void> {
-  await press(page, 'Home')
-  await press(page, tile)
-}
+const open = (tile: string | RegExp) => openTile(page, tile)
 
 async function enterOldDebts(): Promise<void> {
   await open('Parties')
-  for (const [button, name, debt] of [
-    ['Add Customer', 'Bushra', '3000'],
-    ['Add Supplier', 'Noor Traders', '20000'],
-  ]) {
-    await press(page, button)
-    await typeFrom(page, 'Name', name, '', '', debt)
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
-  }
+  await enterParty(page, 'Customer', 'Bushra', '3000')
+  await enterParty(page, 'Supplier', 'Noor Traders', '20000')
 }
 
 /** Enter alone leads through the whole form, and chooses nothing on its way. */
