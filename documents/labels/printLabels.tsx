@@ -64,10 +64,11 @@ const Line = ({ text, end, size, bold, centred, rows = 1, last }: LabelLine & { 
   </div>
 )
 
-/** As wide as the label allows in whole dots of a label printer, which has 8 in a millimetre. */
+/** As wide as the label allows in whole dots of a label printer, which has 8 in a millimetre, also where the label is smaller. */
 function barsWidth(barcode: string): string {
   const { width } = barcodeShape(barcode)
-  const room = 46 * 8
-  const dots = Math.max(Math.floor(room / (width + 6)), 1)
-  return `calc(${Math.min(width * dots, room) / 8} * var(--mm))`
+  const withMargins = width + 6
+  const room = 'calc(46 * var(--mm))'
+  const oneDot = `${withMargins / 8}mm`
+  return `min(max(round(down, ${room}, ${oneDot}), ${oneDot}) * ${width / withMargins}, ${room})`
 }
