@@ -53,8 +53,9 @@ test('paper and chat get the numbers as people read them', () => {
   )
 })
 
-test('a slip printer gets every number of a table beside its heading', () => {
-  expect(reportSlip(report, 'Rehmat', 24)).toBe(
+test('a slip printer gets every number of a table beside its heading, or its name where there is only one', () => {
+  const cash = { title: 'Cash', headers: ['Din', 'Raqam'], rows: [['Pir', 1150] as const] }
+  expect(reportSlip({ ...report, sections: [...report.sections, cash] }, 'Rehmat', 24)).toBe(
     `         Rehmat
          Udhaar
          March
@@ -79,6 +80,9 @@ Kul
 ------------------------
         Advance
 Kuch nahi
+------------------------
+          Cash
+Pir                1,150
 ------------------------
 `,
   )

@@ -93,19 +93,22 @@ export function reportSlip({ title, subtitle = '', sections, summary = [] }: Rep
   const rule = '-'.repeat(width)
   const tables = sections.flatMap((section) => {
     const { headers, rows, total } = section
+    const numbers = headers.flatMap((_, column) => (isRightAligned(section, column) ? [column] : []))
     const lines = (row: ReportRow) => {
       const cells = texts(section, row)
-      const isNumber = (_: string, column: number) => isRightAligned(section, column)
+      const name = dotted(...cells.filter((_, column) => !numbers.includes(column)))
+      if (numbers.length === 1) return pairLines(name, cells[numbers[0]], width)
+      const filled = numbers.filter((column) => cells[column])
       return [
-        ...wrapLines(dotted(...cells.filter((cell, column) => !isNumber(cell, column))), width),
-        ...cells.flatMap((cell, column) =>
-          cell && isNumber(cell, column) ? pairLines(`  ${headers[column]}`, cell, width) : [],
-        ),
+        ...wrapLines(name, width),
+        ...filled.flatMap((column) => pairLines(`  ${headers[column]}`, cells[column], width)),
       ]
     }
     return [
       ...(section.title ? centredLines(section.title, width) : []),
-      ...(rows.length > 0 ? rows.flatMap((row, at) => [...(at > 0 ? [''] : []), ...lines(row)]) : ['Kuch nahi']),
+      ...(rows.length > 0
+        ? rows.flatMap((row, at) => [...(at > 0 && numbers.length > 1 ? [''] : []), ...lines(row)])
+        : ['Kuch nahi']),
       ...(rows.length > 0 && total ? [rule, ...lines(total)] : []),
       rule,
     ]
