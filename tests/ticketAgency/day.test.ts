@@ -30,9 +30,7 @@ async function choose(label: string, name: string): Promise<void> {
 }
 
 /** With an old balance, whose side nobody has to choose. */
-async function addParty(label: string, name: string, opening: string): Promise<void> {
-  await open(`${label}s`)
-  await press(`New ${label}`)
+async function addParty(name: string, opening: string): Promise<void> {
   await fill({ Name: name, 'Opening balance (previous account)': opening })
   await answer('Save')
   await page.getByRole('cell').getByText(name).waitFor()
@@ -63,8 +61,12 @@ async function issueOnCredit(
 }
 
 async function workADay(): Promise<void> {
-  await addParty('Agent', 'Al-Noor', '3000')
-  await addParty('Supplier', 'Skyways', '5000')
+  // the empty dashboard leads to the form
+  await press('Add agent')
+  await addParty('Al-Noor', '3000')
+  await open('Suppliers')
+  await press('New Supplier')
+  await addParty('Skyways', '5000')
   await issueOnCredit('AAA111', '90000', '100000')
   await press('Receive payment')
   await fill({ 'Amount (Rs.)': '40000' })
