@@ -12,6 +12,7 @@ import { sharedValue } from '#kit/sharedValue.ts'
 import { linesOf } from './counter/bill.ts'
 import { billLayout } from './counter/billLayout.ts'
 import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
+import { saveCart } from './counter/saveCart.ts'
 import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
@@ -195,7 +196,10 @@ test('cash below the bill leaves the rest in the khata', async () => {
   const { books, buy, sell } = await openPharmacy()
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
-  accepted(await sell('bill_1', [20], { method: 'udhaar', cust: 'cust_s', given: 80, rest: 'udhaar' }))
+  const line = { med: 'med_a', unit: 'patta', qty: 2 }
+  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), method: 'udhaar', paidNow: '80' })
+  expect(cartFigures(books, cart.get()).unpaid).toBe(20)
+  await saveCart({ books, cart, opening: {} })
   accepted(await sell('bill_2', [20], { given: 90, rest: 'discount' }))
   expect(books.bills.rows).toMatchObject([
     { disc: 10, paid: 90 },

@@ -23,8 +23,10 @@ export interface Cart {
   method: string
   discPct: number
   parchi: boolean
-  /** the cash handed over, as it is typed */
+  /** the cash handed over for a cash bill, as it is typed */
   given: string
+  /** the part of a bill on udhaar that is paid at once, as it is typed */
+  paidNow: string
   /** what the customer before gets back, shown until the next medicine comes */
   changeBefore: number
 }
@@ -44,7 +46,7 @@ export interface Counter {
 
 export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
   const keyed = lines.map((line, key) => ({ ...line, key }))
-  const usual = { method: 'cash', discPct: 0, parchi: false, given: '', changeBefore: 0 }
+  const usual = { method: 'cash', discPct: 0, parchi: false, given: '', paidNow: '', changeBefore: 0 }
   return { uid: bills.newId(), lines: keyed, cust, ...usual }
 }
 
@@ -83,10 +85,15 @@ export function putMedicine(counter: Counter, medicine: Medicine): number {
   return key
 }
 
+/** What the customer hands over for this bill, as it is typed; nothing by card or online. */
+export const handedOver = ({ method, given, paidNow }: Cart): string =>
+  method === 'udhaar' ? paidNow : method === 'cash' ? given : ''
+
 export type PricedLine = CartLine & Allocation & { medicine: Medicine; price: number }
 
 /** The lines whose medicine still exists, with the batches they would take now. */
-export function cartFigures(books: PharmacyStore, { lines: all, discPct, method, given }: Cart) {
+export function cartFigures(books: PharmacyStore, cart: Cart) {
+  const { lines: all, discPct, method } = cart
   const take = batchAllocator((med) => batchesOf(books, med), books.settings, Date.now())
   const lines = all.flatMap((line): PricedLine[] => {
     const medicine = books.medicines.get(line.med)
@@ -96,5 +103,7 @@ export function cartFigures(books: PharmacyStore, { lines: all, discPct, method,
     return [{ ...line, ...take(line.med, Math.round(line.qty * size)), medicine, price }]
   })
   const totals = saleTotals(lines, discPct)
-  return { lines, ...totals, change: method === 'cash' ? Math.max(numberIn(given) - totals.total, 0) : 0 }
+  const handed = numberIn(handedOver(cart))
+  const change = method === 'cash' ? Math.max(handed - totals.total, 0) : 0
+  return { lines, ...totals, change, unpaid: Math.max(totals.total - handed, 0) }
 }

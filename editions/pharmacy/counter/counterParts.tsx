@@ -28,7 +28,7 @@ import { shortExpiryText } from '../stock/expiry.ts'
 import { sellableStock } from '../stock/stock.ts'
 import { batchTexts } from './bill.ts'
 import { percentOffLabel } from './billLayout.ts'
-import { changeCart, changeLine, changeUnit, type PricedLine } from './cart.ts'
+import { changeCart, changeLine, changeUnit, handedOver, type PricedLine } from './cart.ts'
 import { chooseMethod } from './saveCart.ts'
 import { askQuantity, type CounterView } from './useCounter.tsx'
 
@@ -162,18 +162,19 @@ export function Payment({
   view: { counter, books, cart, figures, givenField, save },
   givenKey = '',
 }: ViewProps & { givenKey?: string }) {
+  const isUdhaar = cart.method === 'udhaar'
   return (
     <>
       <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
       <NumberField
         ref={givenField}
-        label={`Cash diya${givenKey && ` (${givenKey})`}`}
-        value={cart.method === 'cash' ? cart.given : ''}
-        disabled={cart.method !== 'cash'}
-        onChange={(given) => changeCart(counter, { given })}
+        label={(isUdhaar ? 'Abhi diye' : 'Cash diya') + (givenKey && ` (${givenKey})`)}
+        value={handedOver(cart)}
+        disabled={!isUdhaar && cart.method !== 'cash'}
+        onChange={(text) => changeCart(counter, isUdhaar ? { paidNow: text } : { given: text })}
         onSubmit={() => save('print')}
       />
-      <RestRow cart={cart} owed={figures.total} change={figures.change} />
+      <RestRow cart={cart} owed={figures.unpaid} change={figures.change} />
     </>
   )
 }

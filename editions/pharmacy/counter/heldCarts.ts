@@ -2,7 +2,7 @@ import { decimal, listOf, looseText, strictFlag, type ValuesOf, within } from '#
 import type { HeldCarts } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import type { PharmacyStore } from '../kind.ts'
-import { type Cart, type Counter, cartFigures, emptyCart, openCart } from './cart.ts'
+import { type Cart, type Counter, cartFigures, emptyCart, handedOver, openCart } from './cart.ts'
 
 /** A cart under the short keys with which it is stored. */
 const heldFields = {
@@ -17,15 +17,16 @@ const heldFields = {
 type HeldCart = ValuesOf<typeof heldFields>
 
 function heldCart(cart: Cart): HeldCart {
-  const { lines, cust, discPct, method, parchi, given } = cart
+  const { lines, cust, discPct, method, parchi } = cart
   const l = lines.map(({ med, unit, qty }) => ({ m: med, u: unit, q: qty }))
-  return { c: cust, l, d: discPct, p: method, r: parchi, g: given }
+  return { c: cust, l, d: discPct, p: method, r: parchi, g: handedOver(cart) }
 }
 
 /** Without the medicines and the customer that have been deleted meanwhile. */
 function cartOf(books: PharmacyStore, { c, l, d, p, r, g }: HeldCart): Cart {
   const lines = l.filter(({ m }) => books.medicines.get(m)).map(({ m, u, q }) => ({ med: m, unit: u, qty: q }))
-  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, parchi: r, given: g }
+  const paid = p === 'udhaar' ? { paidNow: g } : { given: g }
+  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, parchi: r, ...paid }
 }
 
 export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {

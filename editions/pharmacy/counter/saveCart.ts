@@ -2,7 +2,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
-import { askRestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
+import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { agreesToFreeGoods } from '#generalStore/checkout/agreesToFreeGoods.ts'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -13,7 +13,7 @@ import { needsPrescription, piecesText } from '../medicines/medicine.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
 import { batchesInStock, sellableStock } from '../stock/stock.ts'
 import { bills, type PharmacyBill } from './bill.ts'
-import { type Cart, type Counter, cartFigures, changeCart, emptyCart, type PricedLine } from './cart.ts'
+import { type Cart, type Counter, cartFigures, changeCart, emptyCart, handedOver, type PricedLine } from './cart.ts'
 import type { Sale } from './sellMedicines.ts'
 
 export async function chooseCustomer(counter: Counter): Promise<void> {
@@ -32,11 +32,10 @@ export async function chooseMethod(counter: Counter, method: string): Promise<vo
 export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
   const { lines, total, change } = cartFigures(books, cart.get())
-  const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(cart.get().given)
+  const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(handedOver(cart.get()))
   if (problem) return void notice(problem, true)
-  const rest = await askRestOfCash(total, cart.get().method === 'cash' ? numberIn(cart.get().given) : 0)
-  if (rest === 'udhaar') await chooseMethod(counter, 'udhaar')
-  if (!rest || (rest === 'udhaar' && cart.get().method !== 'udhaar')) return undefined
+  const rest = await askRest(counter, total)
+  if (!rest) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
   const mayGoOn =
@@ -46,13 +45,13 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
   if (!mayGoOn) return undefined
-  const { uid, cust, method, discPct, parchi, given } = cart.get()
+  const { uid, cust, method, discPct, parchi } = cart.get()
   const sale: Sale = {
     cust,
     method,
     discPct,
     parchi,
-    given: typedNumber(given),
+    given: typedNumber(handedOver(cart.get())),
     rest,
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
@@ -62,6 +61,18 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   emptyCart(counter)
   changeCart(counter, { changeBefore: change })
   return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
+}
+
+/** Cash below the bill becomes a part paid on udhaar, and stays it when the cashier breaks off and saves again. */
+async function askRest(counter: Counter, total: number): Promise<RestOfCash | undefined> {
+  const { method, given } = counter.cart.get()
+  if (method === 'udhaar') return 'udhaar'
+  const rest = await askRestOfCash(total, method === 'cash' ? numberIn(given) : 0)
+  if (rest !== 'udhaar') return rest
+  await chooseMethod(counter, 'udhaar')
+  if (counter.cart.get().method !== 'udhaar') return undefined
+  changeCart(counter, { paidNow: given })
+  return rest
 }
 
 async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {
