@@ -34,6 +34,7 @@ import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
+  draftAdvance,
   draftProblem,
   draftRest,
   draftTotal,
@@ -226,6 +227,7 @@ function Totals({ draft, change }: PartProps) {
   const { isReturn, supplierUid } = draft
   const total = draftTotal(draft)
   const rest = draftRest(draft)
+  const advance = draftAdvance(draft)
   const onKhata = isReturn ? 'Supplier ke khate se kam hoga' : 'Baqi (supplier ke khate mein)'
   return (
     <Card>
@@ -247,8 +249,8 @@ function Totals({ draft, change }: PartProps) {
         </Stack>
         <KeyValueRow
           total
-          label={supplierUid ? onKhata : 'Baqi'}
-          value={<Money amount={rest} decimals={2} />}
+          label={advance > 0 ? 'Zyada diye' : supplierUid ? onKhata : 'Baqi'}
+          value={<Money amount={advance || rest} decimals={2} />}
           tone={!isReturn && rest > 0 ? 'danger' : undefined}
         />
         {!isReturn && (

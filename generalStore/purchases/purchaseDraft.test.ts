@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { products } from '#core/products/product.ts'
-import { draftProblem, type PurchaseDraft, purchaseInput, withGoods, withPack } from './purchaseDraft.ts'
+import { draftAdvance, draftProblem, type PurchaseDraft, purchaseInput, withGoods, withPack } from './purchaseDraft.ts'
 
 const soap = products.make({ id: 1, uid: 'soap', name: 'Soap', purchasePrice: 50 })
 const carton = { productUid: 'soap', name: 'Carton', size: 12, rate: 700, wsRate: 0 }
@@ -40,6 +40,8 @@ test.each<[Partial<PurchaseDraft>, string | undefined]>([
 ])('%j', (values, problem) => expect(draftProblem(draft(values))).toBe(problem))
 
 test('more than the total is an advance with a supplier, and change without one', () => {
-  expect(purchaseInput(draft({ paid: '1000', supplierUid: 'noor' })).paid).toBe(1000)
-  expect(purchaseInput(draft({ paid: '1000' })).paid).toBe(500)
+  const advance = draft({ paid: '1000', supplierUid: 'noor' })
+  expect([purchaseInput(advance).paid, draftAdvance(advance)]).toEqual([1000, 500])
+  const change = draft({ paid: '1000' })
+  expect([purchaseInput(change).paid, draftAdvance(change)]).toEqual([500, 0])
 })

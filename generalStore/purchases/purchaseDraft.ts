@@ -61,6 +61,10 @@ export const draftTotal = (draft: PurchaseDraft): number => purchaseTotal(stored
 
 export const draftRest = (draft: PurchaseDraft): number => Math.max(0, draftTotal(draft) - numberIn(draft.paid))
 
+/** What the supplier keeps for the shop when more is paid than the bill comes to. */
+export const draftAdvance = (draft: PurchaseDraft): number =>
+  draft.isReturn ? 0 : Math.max(0, purchaseInput(draft).paid - draftTotal(draft))
+
 /** Why the bill cannot be saved as it is typed. */
 export function draftProblem(draft: PurchaseDraft): string | undefined {
   if (draft.lines.length === 0) return 'Pehle maal add karein'
