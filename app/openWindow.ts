@@ -78,6 +78,15 @@ function readPreferences(file: string): Preferences | undefined {
   }
 }
 
+/**
+ * The browser keeps the code that it has compiled for the next start. Left to itself it forgets to look for the page's, and
+ * to store the database's: an old computer would compile both again every morning, before the first sale.
+ */
+export const keepCompiledCode = [
+  '--disable-features=BackgroundResourceFetch',
+  '--js-flags=--wasm-caching-timeout-ms=0 --wasm-caching-threshold=40000',
+]
+
 function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
   const profile = join(folder, 'window')
   try {
@@ -112,6 +121,7 @@ function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions)
       '--disable-background-timer-throttling',
       '--disable-backgrounding-occluded-windows',
       '--disable-renderer-backgrounding',
+      ...keepCompiledCode,
       '--remote-debugging-pipe',
       // from an administrator's terminal on Windows, Chrome and Edge would start themselves again and lose the pipe
       '--do-not-de-elevate',

@@ -17,6 +17,9 @@ beforeAll(async () => {
   await writeFile(join(home, 'web/index.html'), 'start page')
   await writeFile(join(home, 'web/sounds/BEEP.MP3'), 'beep')
   await writeFile(join(home, 'web/photo.webp'), 'photo')
+  await mkdir(join(home, 'web/assets/icons'), { recursive: true })
+  for (const name of ['main-D3_HAi-Z.js', 'icons/shop-keepers1.js'])
+    await writeFile(join(home, 'web/assets', name), 'code')
   await writeFile(join(home, 'secret.txt'), 'secret')
   await writeFile(join(home, 'web-private/secret.txt'), 'secret')
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done))
@@ -39,6 +42,7 @@ const get = (path: string) =>
     sent.on('error', fail).end()
   })
 
+const script = 'text/javascript; charset=utf-8'
 const startPage = { status: 200, type: 'text/html; charset=utf-8', cache: 'no-cache', body: 'start page' }
 
 test.each([
@@ -48,6 +52,8 @@ test.each([
   ['/sounds', startPage],
   ['/sounds/BEEP.MP3', { status: 200, type: 'audio/mpeg', cache: 'no-cache', body: 'beep' }],
   ['/photo.webp', { status: 200, type: 'application/octet-stream', cache: 'no-cache', body: 'photo' }],
+  ['/assets/main-D3_HAi-Z.js', { status: 200, type: script, cache: 'max-age=31536000, immutable', body: 'code' }],
+  ['/assets/icons/shop-keepers1.js', { status: 200, type: script, cache: 'no-cache', body: 'code' }],
   ['/assets/of-an-older-version.js', { status: 404, body: 'Not found' }],
   ['/../secret.txt', { status: 403, body: '' }],
   ['/%2e%2e/secret.txt', { status: 403, body: '' }],

@@ -13,6 +13,9 @@ const binary = 'application/octet-stream'
 /** These formats are compressed already. */
 const isCompressed = /^(image\/(png|jpeg)|audio\/mpeg|font\/woff2)$/
 
+/** The build names these files after their content: whoever has one need not ask whether it has changed. */
+const isNamedByContent = /^\/assets\/[^/]+-[\w-]{8}\.\w+$/
+
 const contentTypes: Record<string, string> = {
   '.html': html,
   '.js': 'text/javascript; charset=utf-8',
@@ -37,15 +40,18 @@ const contentTypes: Record<string, string> = {
 /**
  * Serves the page's files from `folder`. A path without a file's ending is a place within the page and gets the start
  * page.
- * Files carry an ETag, with which a browser also keeps the code it has compiled. For `remote` clients they are compressed.
+ * Files carry an ETag, and those that never change are not asked for again: a browser keeps the code that it has compiled
+ * only with these. For `remote` clients they are compressed.
  */
 export function pageServer(folder: string, { remote = false } = {}) {
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const answer = (status: number, body: string | Buffer) => response.writeHead(status).end(body)
-    const sendFile = async (content: Buffer, type: string) => {
-      const headers = { 'Content-Type': type, 'Cache-Control': 'no-cache' }
+    const sendFile = async (content: Buffer, type: string, path = '') => {
+      const keeping = isNamedByContent.test(path) ? 'max-age=31536000, immutable' : 'no-cache'
+      const headers = { 'Content-Type': type, 'Cache-Control': keeping }
       const ETag = `"${createHash('sha1').update(content).digest('base64')}"`
-      if (request.headers['if-none-match'] === ETag) return void response.writeHead(304, { ETag }).end()
+      if (request.headers['if-none-match'] === ETag)
+        return void response.writeHead(304, { ETag, 'Cache-Control': keeping }).end()
       const sent =
         remote && !isCompressed.test(type) ? await compress(request, content) : { body: content, headers: {} }
       response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
@@ -55,7 +61,7 @@ export function pageServer(folder: string, { remote = false } = {}) {
       const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
       if (!isInside(folder, file)) return void answer(403, '')
       const content = await readFile(file).catch(() => undefined)
-      if (content) return await sendFile(content, contentTypes[extname(file).toLowerCase()] ?? binary)
+      if (content) return await sendFile(content, contentTypes[extname(file).toLowerCase()] ?? binary, path)
       if (extname(path)) return void answer(404, 'Not found')
       const startPage = await readFile(join(folder, 'index.html')).catch(() => undefined)
       if (startPage) return await sendFile(startPage, html)
