@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
+import { leadToField } from '#kit/fields/leadToField.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
@@ -96,7 +97,7 @@ export function CashClosing(props: Props) {
 
   async function close() {
     const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
-    if (lacksOpening && !(await beganEmpty())) return
+    if (lacksOpening && !(await beganEmpty())) return void leadToField(document.body, texts.opening)
     if (await props.onClose(count)) setEntry({ day, typed: {} })
   }
   return (
