@@ -23,6 +23,16 @@ async function leaveSlip(): Promise<void> {
   await dialogsClose()
 }
 
+/** All keys at once, as no busy machine would send them one by one. */
+const scan = (code: string) =>
+  page.evaluate(
+    (keys) => {
+      for (const key of keys)
+        document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    },
+    [...code, 'Enter'],
+  )
+
 test('the first hour of a restaurant ends on the figures of a paper account', async () => {
   page = await program.start()
   await signUp(page, 'Dinaro', 'Pehle apna menu banayein')
@@ -58,6 +68,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Menu')
   await press(page, 'Naya item')
   await focusIn(page, 'Item ka naam')
+  await scan('8961234500035')
   await fill({ 'Item ka naam': 'Karahi', 'Price (Rs)': '1000', 'Cost / lagat (Rs)': '350' })
   await press(page, 'Recipe item add')
   await fill({ 'Qty per item (maslan 0.2)': '0.5' })
@@ -67,7 +78,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await save()
   await shows(page, '1 items • 1 active')
   await goTo(page, 'POS / New Order')
-  await typeFrom(page, 'Item ka naam ya barcode', 'karahi', 'karahi')
+  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi')
   await page.getByText('Takeaway', { exact: true }).click()
   await shows(page, 'Subtotal (2 items) Rs 2,000')
   await page.keyboard.press('F9')

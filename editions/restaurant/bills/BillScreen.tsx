@@ -56,6 +56,7 @@ export function BillScreen({ orderId }: { orderId: string }) {
       title={`Bill #${order.no} • ${placeLabel(order)}`}
       subtitle={dotted(order.customer || orderTypes[order.type].label, order.by)}
       actions={[{ label: 'Print', icon: 'printer', run: print }]}
+      noticesAtTitle
     >
       <Panes shares={[4, 3]} stackBelow={760}>
         <Stack gap={12}>

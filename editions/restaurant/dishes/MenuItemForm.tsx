@@ -19,6 +19,7 @@ import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { pickPhoto } from '#kit/files/pickPhoto.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -158,10 +159,12 @@ function MainFields({ values, set, stored, isNew }: FormState<ItemDraft> & { sto
 }
 
 function BarcodeField({ values, set }: FormState<ItemDraft>) {
+  const barcodeField = useBarcodeField((barcode) => set({ barcode }))
   const scan = async () => set({ barcode: (await cameraScan()) ?? values.barcode })
   return (
     <>
       <TextField
+        ref={barcodeField}
         label="Barcode"
         isPrivate
         suffix={<FieldButton icon="scan" label="Camera scan" onPress={scan} />}
