@@ -16,6 +16,7 @@ export class Refusal extends Error {
   constructor(answer: Refused) {
     super(answer.refused)
     this.answer = answer
+    noteField(answer)
   }
 }
 
@@ -40,12 +41,16 @@ export function accepted<T>(answer: T | Refused): T {
 /** By reason, since that is all that a form gets of a refusal. */
 const fieldsAtFault = new Map<string, string>()
 
+function noteField({ refused, field }: Refused): void {
+  if (field !== undefined) fieldsAtFault.set(refused, field)
+}
+
 /** The field that an operation named when it refused for this reason. */
 export const fieldAtFault = (reason: string): string | undefined => fieldsAtFault.get(reason)
 
 /** Like an unhandled rejection: when the caller does not read the refusal at once, `report` gets its reason. */
 export function reportIfIgnored(answer: Refused, report: (reason: string) => void): Refused {
-  if (answer.field !== undefined) fieldsAtFault.set(answer.refused, answer.field)
+  noteField(answer)
   let wasRead = false
   setTimeout(() => wasRead || report(answer.refused))
   return {

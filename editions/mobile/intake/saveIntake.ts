@@ -91,7 +91,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
   if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
   if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
-  if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) return false
+  if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
   if (salePrice <= 0 || salePrice >= purchasePrice) return true
   const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
   return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan' })
