@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { SearchField } from '../fields/SearchField.tsx'
 import { confirm } from '../overlays/confirm.tsx'
 import { openPage } from './openPage.ts'
 import { useLeaveQuestion, usePage } from './PageStack.tsx'
@@ -42,6 +43,17 @@ test('a page gives its result back, and the page below keeps what was typed and 
   await expect.element(counter).toHaveFocus()
   await userEvent.keyboard(' patti')
   await expect.element(counter).toHaveValue('chai patti')
+})
+
+test('a search that gets the focus back is replaced by the next text', async () => {
+  const search = page.getByLabelText('List')
+  void openPage(<SearchField label="List" value="panadol" onChange={() => {}} />)
+  await userEvent.click(search)
+  void confirm({ title: 'Band karein?' })
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(search).toHaveFocus()
+  expect(getSelection()?.toString()).toBe('panadol')
 })
 
 test('Escape closes the dialog first, then page after page, and a page may refuse', async () => {

@@ -26,6 +26,9 @@ export function isTextField(element: Element | null): element is TextControl {
   return element instanceof HTMLTextAreaElement || (element instanceof HTMLElement && element.isContentEditable)
 }
 
+export const isSearchField = (element: Element | null): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && (element.type === 'search' || 'search' in element.dataset)
+
 /** A field's placeholder and label, in lower case. */
 export function fieldWords(field: HTMLElement): string {
   const label = field.dataset.label ?? field.getAttribute('aria-label') ?? labelText(field)

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { notice } from '../overlays/notice.ts'
 import { holdsShortcutKey } from '../shortcuts/combinationName.ts'
-import { isTextField, type TextControl, typeInto } from './focus.ts'
+import { isSearchField, isTextField, type TextControl, typeInto } from './focus.ts'
 
 interface ScanHandler {
   /** Uses a code; false when it does not know it. Without `isCertain` it may have been typed by a quick hand. */
@@ -117,9 +117,6 @@ function finishScan({ code, before, isBarcode }: Burst, endKey: 'Enter' | 'Tab')
 
 const isNumberField = (element: Element | null): element is HTMLInputElement =>
   element instanceof HTMLInputElement && 'number' in element.dataset
-
-const isSearchField = (element: Element | null): element is HTMLInputElement =>
-  element instanceof HTMLInputElement && (element.type === 'search' || 'search' in element.dataset)
 
 const stateOf = (field: Element | null): Burst['before'] =>
   isTextField(field)
