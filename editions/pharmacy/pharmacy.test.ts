@@ -12,7 +12,7 @@ import { sharedValue } from '#kit/sharedValue.ts'
 import { linesOf } from './counter/bill.ts'
 import { billLayout } from './counter/billLayout.ts'
 import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
-import { saveCart } from './counter/saveCart.ts'
+import { chooseMethod, saveCart } from './counter/saveCart.ts'
 import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
@@ -197,7 +197,8 @@ test('cash below the bill leaves the rest in the khata', async () => {
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   const line = { med: 'med_a', unit: 'patta', qty: 2 }
-  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), method: 'udhaar', paidNow: '80' })
+  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), given: '80' })
+  await chooseMethod({ books, cart, opening: {} }, 'udhaar')
   expect(cartFigures(books, cart.get()).unpaid).toBe(20)
   await saveCart({ books, cart, opening: {} })
   accepted(await sell('bill_2', [20], { given: 90, rest: 'discount' }))

@@ -13,7 +13,16 @@ import { needsPrescription, piecesText } from '../medicines/medicine.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
 import { batchesInStock, sellableStock } from '../stock/stock.ts'
 import { bills, type PharmacyBill } from './bill.ts'
-import { type Cart, type Counter, cartFigures, changeCart, emptyCart, handedOver, type PricedLine } from './cart.ts'
+import {
+  type Cart,
+  type Counter,
+  cartFigures,
+  changeCart,
+  changeMethod,
+  emptyCart,
+  handedOver,
+  type PricedLine,
+} from './cart.ts'
 import type { Sale } from './sellMedicines.ts'
 
 export async function chooseCustomer(counter: Counter): Promise<void> {
@@ -24,7 +33,7 @@ export async function chooseCustomer(counter: Counter): Promise<void> {
 /** Udhaar stands in somebody's khata, so without a customer it asks for one. */
 export async function chooseMethod(counter: Counter, method: string): Promise<void> {
   const { method: before } = counter.cart.get()
-  changeCart(counter, { method })
+  changeMethod(counter, method)
   if (!(await hasCustomerIfNeeded(counter))) changeCart(counter, { method: before })
 }
 
@@ -63,16 +72,13 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
 }
 
-/** Cash below the bill becomes a part paid on udhaar, and stays it when the cashier breaks off and saves again. */
 async function askRest(counter: Counter, total: number): Promise<RestOfCash | undefined> {
   const { method, given } = counter.cart.get()
   if (method === 'udhaar') return 'udhaar'
   const rest = await askRestOfCash(total, method === 'cash' ? numberIn(given) : 0)
   if (rest !== 'udhaar') return rest
   await chooseMethod(counter, 'udhaar')
-  if (counter.cart.get().method !== 'udhaar') return undefined
-  changeCart(counter, { paidNow: given })
-  return rest
+  return counter.cart.get().method === 'udhaar' ? rest : undefined
 }
 
 async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {

@@ -22,6 +22,7 @@ import {
   cartFigures,
   changeCart,
   changeLine,
+  changeMethod,
   changeUnit,
   emptyCart,
   isWholePieces,
@@ -46,7 +47,7 @@ export function useCounter(counter: Counter) {
   const heldCount = useHeldBills(heldCarts(counter)).length
 
   async function save(mode: SaveMode, method = counter.cart.get().method): Promise<void> {
-    changeCart(counter, { method })
+    changeMethod(counter, method)
     const bill = await once(() => saveCart(counter))
     if (bill) await handOut(bill, mode)
   }
