@@ -53,7 +53,10 @@ async function buy(): Promise<void> {
   await page.getByText('Baqi (udhaar) ke liye supplier chunein.').waitFor()
   await press(page, 'Naya supplier')
   await typeFrom(page, 'Name', 'Noor Traders', '')
-  await dialogClosed()
+  await page
+    .locator(':focus')
+    .and(page.getByRole('combobox', { name: 'Supplier' }))
+    .waitFor()
   await button(/^Save • PKR 8,200/).dblclick()
   await page.getByLabel('Abhi kitne diye').waitFor({ state: 'detached' })
 }

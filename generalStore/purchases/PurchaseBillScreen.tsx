@@ -10,7 +10,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
-import { tellRefusal } from '#kit/fields/leadToField.ts'
+import { leadToField, tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -138,7 +138,10 @@ function SupplierFields({ draft, change }: PartProps) {
   }))
   async function addSupplier() {
     const supplier = await openSupplierForm(shop, undefined, { isShort: true })
-    if (supplier) change(() => ({ supplierUid: supplier.uid }))
+    if (!supplier) return
+    change(() => ({ supplierUid: supplier.uid }))
+    // on the button, one Enter too many would begin another supplier
+    leadToField(document.body, 'Supplier')
   }
   return (
     <Card>
