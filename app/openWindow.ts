@@ -99,6 +99,8 @@ function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions)
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
+    // the browser would keep a copy of all that the page loads, and of every receipt that is drawn for the printer
+    networkEnabled: false,
     headless: false,
     userDataDir: profile,
     defaultViewport: null,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { hiddenFrame } from '../print/openPrintDialog.ts'
 import { withoutControlCharacters } from '../xml.ts'
 import { fontPreloads } from './fonts.ts'
 import { stylesOf } from './stylesOf.ts'
@@ -36,10 +37,8 @@ export const renderWidgetPicture = (
     canvas.width = Math.round(width * scale)
     canvas.height = Math.round(height * scale)
     const context = canvas.getContext('2d', { willReadFrequently: dither })!
-    const picture = new Image()
-    picture.src = await svgDataUrl(drawn, { width, height }, canvas)
-    await picture.decode()
-    context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    const source = await svgDataUrl(drawn, { width, height }, canvas)
+    await withPicture(source, (picture) => context.drawImage(picture, 0, 0, canvas.width, canvas.height))
     if (dither) {
       const pixels = context.getImageData(0, 0, canvas.width, canvas.height)
       ditherForThermal(pixels)
@@ -49,6 +48,22 @@ export const renderWidgetPicture = (
     if (!png) throw new Error('Receipt render nahi hui')
     return { png, width: canvas.width, height: canvas.height }
   })
+
+/**
+ * A page remembers the address of every picture it has loaded, and this one is a megabyte long. So it is loaded by a page
+ * of its own, which goes with it.
+ */
+async function withPicture(source: string, use: (picture: HTMLImageElement) => void): Promise<void> {
+  const frame = hiddenFrame()
+  try {
+    const picture = frame.contentDocument!.createElement('img')
+    picture.src = source
+    await picture.decode()
+    use(picture)
+  } finally {
+    frame.remove()
+  }
+}
 
 interface Size {
   width: number
