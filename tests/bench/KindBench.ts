@@ -24,6 +24,8 @@ export interface KindBench {
   mainJob: { button?: string | string[]; ready: string }
   /** Begins at the main job. Each word is typed letter by letter until the element `results` contains it. */
   search: { prepare?(page: Page): Promise<unknown>; words: string[]; results: string }
+  /** Begins at the main job, where goods have bar codes: the code of each scan, and a text that only it brings onto the page. */
+  scan?: { code(scan: number): string; shows(scan: number): string }
   /** Begins at the main job, and is done seven times. */
   save: Press
   /** By their labels. They begin at the home, one after another. */

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type BrowserContext, chromium } from 'playwright-core'
 import { findBrowser } from '#app/findBrowser.ts'
+import { keepCompiledCode } from '#app/openWindow.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 import { writeShop } from './fiveYearShop.ts'
@@ -25,6 +26,7 @@ export async function fillShop(kind: BusinessType, folder: string): Promise<Fill
     const browser = await chromium.launchPersistentContext(join(folder, 'browser'), {
       executablePath: findBrowser(),
       viewport: { width: 1366, height: 800 },
+      args: keepCompiledCode,
       // the window of the desktop program has none
       serviceWorkers: 'block',
     })

@@ -1,15 +1,20 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
+import { findBrowser } from '#app/findBrowser.ts'
+import { openWindow } from '#app/openWindow.ts'
 import type { BusinessType } from '#core/kinds.ts'
+import type { HostOperations } from '#core/sync/HostOperations.ts'
 import { preparePage } from '#tools/preparePage.ts'
 import { bareSqlite } from './bareSqlite.ts'
 import { benchOf, type FilledShop, fillShop } from './fillShop.ts'
 import type { ShopFiller } from './fiveYearShop.ts'
+import { holdBack } from './holdBack.ts'
 import type { KindBench } from './KindBench.ts'
 import { addBillAddOns } from './kinds/general.ts'
 import { measureKind } from './measureKind.ts'
+import { measureMemory } from './measureMemory.ts'
 import { measureSync } from './measureSync.ts'
 
 // Fills a shop with five years of work in a real browser and prints how long its user waits, beside what SQLite alone
@@ -19,6 +24,8 @@ import { measureSync } from './measureSync.ts'
 //   npm run bench -- <kind>            the general store and that kind; with --alone only that kind
 //   npm run bench -- all               every kind
 //   npm run bench -- sync              only sync
+//   npm run bench -- slow [<kind>]     the general store or that kind as on an old computer, where the system can
+//   npm run bench -- memory            what 1,000 sales with printed receipts leave in the window's memory
 
 function print(what: string, took: number, limit?: number, beside = '', unit = 'ms'): void {
   const figure = (value: number) => `${value < 10 ? value.toFixed(1) : Math.round(value).toLocaleString('en')} ${unit}`
@@ -53,6 +60,61 @@ async function printKind(bench: KindBench, measure: ReturnType<typeof measureKin
 async function printPapers(page: Page): Promise<void> {
   print('receipt picture for the printer', await page.evaluate<number>('receiptPicture()'), 150)
   print('2,000-row report as PDF', await page.evaluate<number>('reportPdf()'), 1_000)
+}
+
+/** An old shop computer: all of the browser together gets so much of one core. */
+const oldComputer = 0.7
+
+/** The usual limits stand beside the figures to compare with: only that of the first bill is meant for such a computer. */
+async function benchSlow(kind: BusinessType, folder: string): Promise<void> {
+  const held = holdBack(oldComputer, folder)
+  if (!held) {
+    console.error('Only Linux can hold a browser back, and only for root.')
+    process.exitCode = 1
+    return
+  }
+  const bench = await benchOf(kind)
+  const shop = await fillShop(kind, join(folder, kind))
+  process.env.TALLIVO_BROWSER = held.browser
+  console.log(`\n${kind}, its browser held to ${oldComputer * 100} % of one core: ${bench.shop}`)
+  try {
+    await shop.inBrowser(async (browser) => {
+      const measure = measureKind(browser, shop.server.program, bench)
+      const start = await measure.start()
+      print('page opened → the first scan is possible', start.ready, bench.limits?.ready ?? 1_500)
+      print('the first bill of the day → its change is shown', await measure.firstSave(), 1_000)
+      if (bench.scan) print('a scan → on the bill', await measure.scan(bench.scan), 50)
+      print('save pressed → stored and shown', await measure.save(), 50)
+      print('a letter typed in the search → results', await measure.letter(), 16)
+    })
+  } finally {
+    shop.server.close()
+    await held.release()
+  }
+}
+
+/** In the program's own window: what a browser is told to watch takes memory as well. */
+async function benchMemory(folder: string): Promise<void> {
+  const shop = await fillShop('general', folder)
+  renameSync(join(folder, 'browser'), join(folder, 'window'))
+  const window = await openWindow({
+    browser: findBrowser()!,
+    folder,
+    origin: new URL(shop.server.program).origin,
+    operations: { hubInfo: async () => null } as Partial<HostOperations> as HostOperations,
+    openOutside: () => {},
+    browserOptions: ['--headless'],
+  })
+  try {
+    await window.page.reload()
+    const [first, last] = await measureMemory(window.page, (await benchOf('general')).scan!, [100, 1_000])
+    console.log('\ngeneral: 1,000 sales with printed receipts')
+    print('memory after 100 sales', first, undefined, '', 'MB')
+    print('added until the last one', last - first, 50, '', 'MB')
+  } finally {
+    await window.close()
+    shop.server.close()
+  }
 }
 
 async function benchKind(kind: BusinessType, shop: FilledShop, withPapers: boolean): Promise<void> {
@@ -109,10 +171,12 @@ async function benchSync(folder: string): Promise<void> {
 }
 
 const options = process.argv.slice(2)
-const wanted = options.find((option) => !option.startsWith('--'))
+const [wanted, slowKind = 'general'] = options.filter((option) => !option.startsWith('--'))
 const known = readdirSync(join(import.meta.dirname, 'kinds')).map((name) => name.replace(/\.ts$/, ''))
-if (wanted && ![...known, 'all', 'sync'].includes(wanted)) {
-  console.error(`There is no benchmark for "${wanted}". There are: ${known.join(', ')}, all, sync.`)
+const others = ['all', 'sync', 'slow', 'memory']
+const unknown = wanted && ![...known, ...others].includes(wanted) ? wanted : known.includes(slowKind) ? '' : slowKind
+if (unknown) {
+  console.error(`There is no benchmark for "${unknown}". There are: ${[...known, ...others].join(', ')}.`)
   process.exit(1)
 }
 if (wanted !== 'sync' && !process.env.TALLIVO_PAGE && !preparePage()) process.exit(1)
@@ -120,6 +184,8 @@ const folder = mkdtempSync(join(tmpdir(), 'tallivo-bench-'))
 try {
   if (!wanted) await benchKinds(['general'], folder, true)
   if (!wanted || wanted === 'sync') await benchSync(folder)
+  else if (wanted === 'slow') await benchSlow(slowKind as BusinessType, folder)
+  else if (wanted === 'memory') await benchMemory(folder)
   else {
     const kinds = new Set([
       ...(options.includes('--alone') ? [] : ['general']),

@@ -5,9 +5,10 @@ const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.le
 
 /** Runs in the page: notes the time of each press, and goes to the main job as soon as there is a way to it. */
 function watchPage(mainJob: KindBench['mainJob'] | undefined): void {
+  const presses: number[] = []
+  Object.assign(window, { presses })
   // Before the program's own listeners, which keep some keys to themselves.
-  for (const type of ['keydown', 'click'])
-    addEventListener(type, (event) => Object.assign(window, { pressed: event.timeStamp }), true)
+  for (const type of ['keydown', 'click']) addEventListener(type, (event) => presses.push(event.timeStamp), true)
   if (!mainJob) return
   const { button = [], ready } = mainJob
   const look = () => {
@@ -27,17 +28,18 @@ async function timeOfMark(page: Page, name: string): Promise<number> {
   return mark.jsonValue()
 }
 
-/** From the press until the text stands in the place. */
+/** From the press, or the first of several, until the text stands in the place. */
 async function timeOfPress(page: Page, press: Press['press'], text: string, place: string): Promise<number> {
   await page.evaluate(
     ([text, place]) => {
-      const { pressed } = Object(window)
+      const presses: number[] = Object(window).presses
+      const before = presses.length
       const giveUp = performance.now() + 20_000
       Object(window).took = new Promise((resolve, reject) => {
         const look = () => {
-          const isPressed = Object(window).pressed !== pressed
+          const isPressed = presses.length > before
           const isThere = isPressed && document.querySelector(place)?.textContent.toLowerCase().includes(text)
-          if (isThere) resolve(performance.now() - Object(window).pressed)
+          if (isThere) resolve(performance.now() - presses[before])
           else if (performance.now() > giveUp) reject(new Error(`"${text}" did not appear.`))
           else setTimeout(look)
         }
@@ -46,7 +48,8 @@ async function timeOfPress(page: Page, press: Press['press'], text: string, plac
     },
     [text.toLowerCase(), place],
   )
-  await (typeof press === 'string' ? page.keyboard.press(press) : press(page).click())
+  if (typeof press !== 'string') await press(page).click()
+  else await (press.endsWith('\n') ? page.keyboard.type(press) : page.keyboard.press(press))
   return page.evaluate(() => Object(window).took)
 }
 
@@ -67,21 +70,23 @@ const longestTaskSincePress = (page: Page): Promise<number> =>
   page.evaluate(() => {
     const observer = new PerformanceObserver(() => {})
     observer.observe({ type: 'longtask', buffered: true })
-    const tasks = observer.takeRecords().filter((task) => task.startTime + task.duration >= Object(window).pressed)
+    const pressed = Object(window).presses.at(-1)
+    const tasks = observer.takeRecords().filter((task) => task.startTime + task.duration >= pressed)
     observer.disconnect()
     return Math.max(0, ...tasks.map((task) => task.duration))
   })
 
 /** Measures the filled shop in this browser. Each function opens the program anew. */
 export function measureKind(browser: BrowserContext, address: string, bench: KindBench) {
-  async function inProgram<T>(at: 'home' | 'main job', work: (page: Page) => Promise<T>): Promise<T> {
+  /** Begins when everything is loaded, but for 'first moment': at the main job, as soon as it can be done. */
+  async function inProgram<T>(at: 'home' | 'main job' | 'first moment', work: (page: Page) => Promise<T>): Promise<T> {
     const page = await browser.newPage()
     // On a busy machine a slow start is a figure to print, not a failure.
     page.setDefaultTimeout(120_000)
     await page.addInitScript(watchPage, at === 'home' ? undefined : bench.mainJob)
     await page.goto(address)
-    await timeOfMark(page, 'all lists read')
-    if (at === 'main job') await timeOfMark(page, 'main job ready')
+    if (at !== 'first moment') await timeOfMark(page, 'all lists read')
+    if (at !== 'home') await timeOfMark(page, 'main job ready')
     return work(page).finally(() => page.close())
   }
 
@@ -103,6 +108,21 @@ export function measureKind(browser: BrowserContext, address: string, bench: Kin
       inProgram('main job', async (page) => {
         const times: number[] = []
         for (let round = 0; round < 7; round++) times.push(await measurePress(page, bench.save, round))
+        return median(times)
+      }),
+    /** The first thing that is done after the start, while older bills are still being read. */
+    async firstSave() {
+      const times: number[] = []
+      for (let round = 0; round < 3; round++)
+        times.push(await inProgram('first moment', (page) => measurePress(page, bench.save, round)))
+      return median(times)
+    },
+    /** From the first digit of a scanner until the goods are on the bill. */
+    scan: ({ code, shows }: NonNullable<KindBench['scan']>) =>
+      inProgram('main job', async (page) => {
+        const times: number[] = []
+        for (let scan = 1; scan <= 9; scan++)
+          times.push(await timeOfPress(page, `${code(scan)}\n`, shows(scan), 'body'))
         return median(times)
       }),
     letter: () =>

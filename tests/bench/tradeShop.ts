@@ -71,6 +71,7 @@ export function tradeBench(searchHint: string, words: string[], menu: Record<str
     shop: '10,000 items, 2,000 parties, 150,000 bills, 20,000 purchases, 30,000 payments',
     mainJob: { button: 'Nayi Sale', ready: `input[data-label^="${searchHint}"]` },
     search: { words, results: '[data-highlighted]' },
+    scan: { code: barcodeOf, shows: (scan) => `Subtotal (${scan} ` },
     save: {
       async prepare(page, round) {
         for (let line = 1; line <= 8; line++) {

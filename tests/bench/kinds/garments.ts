@@ -68,6 +68,7 @@ export const bench: KindBench = {
   },
   mainJob: general.mainJob,
   search: { words: ['polo', 'jeans'], results: '[data-highlighted]' },
+  scan: general.scan,
   save: general.save,
   menu: {
     Articles: { press: button(/^Articles/), shows: 'Articles: 2000', leave: home },

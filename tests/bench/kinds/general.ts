@@ -8,6 +8,7 @@ import { billUid, type ShopFiller } from '../fiveYearShop.ts'
 import type { KindBench } from '../KindBench.ts'
 
 const bills = 200_000
+const barcodeOf = (product: number) => String(8_964_000_000_000 + product)
 const purchases = 5_000
 
 /** A shop that charges GST writes one for each bill. */
@@ -68,10 +69,11 @@ export const bench: KindBench = {
   },
   mainJob: { button: 'Counter', ready: '[data-label="Item ya barcode"]' },
   search: { words: ['chai', 'noor', 'ghee'], results: '[data-highlighted]' },
+  scan: { code: barcodeOf, shows: (scan) => `${scan} items • qty` },
   save: {
     async prepare(page, round) {
       for (let line = 1; line <= 8; line++) {
-        await page.keyboard.type(String(8_964_000_000_000 + round * 8 + line))
+        await page.keyboard.type(barcodeOf(round * 8 + line))
         await page.keyboard.press('Enter')
       }
       await page.keyboard.press('F9')

@@ -104,6 +104,7 @@ export const bench: KindBench = {
   fill,
   mainJob: { button: 'Nayi Sale', ready: '[data-label^="Naam, formula"]' },
   search: { words: ['dardex', 'shifamox', 'maidazol'], results: '[aria-label="Dawaiyan"]' },
+  scan: { code: barcodeOf, shows: (scan) => `${scan} items (Subtotal)` },
   save: {
     async prepare(page, round) {
       await page.getByLabel('Naam, formula').fill(barcodeOf(100 + round))
