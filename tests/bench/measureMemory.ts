@@ -17,24 +17,31 @@ async function memoryOf(page: Page): Promise<number> {
   return Math.max(...sizes.map(Number)) / 1_000
 }
 
-const withText = (text: string) => `::-p-text(${text})`
+// The browser library's own search for texts keeps every page that it has looked at.
+const shown = (page: Page, text: string) =>
+  page.waitForFunction((text) => document.body.textContent.includes(text), { polling: 'raf' }, text)
+const press = (page: Page, label: string) =>
+  page.evaluate((label) => {
+    const buttons = [...document.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent.trim().startsWith(label))!.click()
+  }, label)
 
 /** Sells at a counter that never closes, prints each receipt, and gives the memory after so many sales. */
 export async function measureMemory(page: Page, { code }: NonNullable<KindBench['scan']>, after: number[]) {
   page.setDefaultTimeout(120_000)
   await page.waitForFunction(() => performance.getEntriesByName('all lists read')[0])
-  await page.locator(`button${withText('Counter')}`).click()
+  await press(page, 'Counter')
   const sizes: number[] = []
   for (let sale = 1; sale <= Math.max(...after); sale++) {
     // It also ends the print before: a headless browser opens no dialog and tells nothing.
     await page.keyboard.type(`${code(sale)}\n`)
     await page.keyboard.press('F9')
-    await page.waitForSelector(withText('Confirm Sale'))
+    await shown(page, 'Confirm Sale')
     await page.keyboard.press('F9')
-    await page.waitForSelector(withText('Bill ban gaya'))
-    await page.locator(`button${withText('Print Receipt')}`).click()
+    await shown(page, 'Bill ban gaya')
+    await press(page, 'Print Receipt')
     // the name of the print job, while it is open
-    await page.waitForFunction(() => document.title.startsWith('Bill '))
+    await page.waitForFunction(() => document.title.startsWith('Bill '), { polling: 'raf' })
     if (after.includes(sale)) sizes.push(await memoryOf(page))
   }
   return sizes
