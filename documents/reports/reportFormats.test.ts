@@ -54,7 +54,7 @@ test('paper and chat get the numbers as people read them', () => {
 })
 
 test('a slip printer gets every number of a table beside its heading, or its name where there is only one', () => {
-  const cash = { title: 'Cash', headers: ['Din', 'Raqam'], rows: [['Pir', 1150] as const] }
+  const cash = { title: 'Cash', headers: ['#', 'Din', 'Raqam'], rows: [[1, 'Pir', 1150] as const] }
   expect(reportSlip({ ...report, sections: [...report.sections, cash] }, 'Rehmat', 24)).toBe(
     `         Rehmat
          Udhaar
@@ -82,7 +82,7 @@ Kul
 Kuch nahi
 ------------------------
           Cash
-Pir                1,150
+1 - Pir            1,150
 ------------------------
 `,
   )

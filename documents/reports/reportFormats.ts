@@ -88,12 +88,17 @@ export function reportText(
   return [head, ...tables].map((lines) => lines.filter(Boolean).join('\n')).join('\n\n')
 }
 
-/** For a slip printer: each row as a paragraph, its texts first and then every number beside its heading. */
+/**
+ * For a slip printer: each row as a paragraph, its texts first and then every number beside its heading. What only counts
+ * the rows, under "#", begins the texts.
+ */
 export function reportSlip({ title, subtitle = '', sections, summary = [] }: Report, shopName: string, width: number) {
   const rule = '-'.repeat(width)
   const tables = sections.flatMap((section) => {
     const { headers, rows, total } = section
-    const numbers = headers.flatMap((_, column) => (isRightAligned(section, column) ? [column] : []))
+    const numbers = headers.flatMap((label, column) =>
+      label !== '#' && isRightAligned(section, column) ? [column] : [],
+    )
     const lines = (row: ReportRow) => {
       const cells = texts(section, row)
       const name = dotted(...cells.filter((_, column) => !numbers.includes(column)))

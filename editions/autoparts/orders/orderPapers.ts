@@ -50,6 +50,7 @@ export function dealerPackingSlip(books: AutoPartsStore, order: DealerOrder): Re
         title: 'Maal',
         headers: ['#', 'Part', 'Part no.', 'Rack', 'Miqdar', 'Check'],
         rows: goods.map((cells, at) => [at + 1, ...cells, '']),
+        right: [4],
       },
     ],
     summary: filledRows([
