@@ -39,6 +39,8 @@ interface ExportOptions {
   letterhead?: { name?: string; contact?: string; logo?: string }
   /** else only a report with more than eight columns lies on its side */
   landscape?: boolean
+  /** of a slip; else that of the printer settings */
+  paper?: string
   /** bars that the PDF draws under the summary */
   chart?: readonly { label: string; amount: number }[]
   /** a PDF of the caller's own design, instead of the tables */
@@ -85,9 +87,9 @@ export function outputReport(
     if (output === 'csv') return saveFile(new Blob([reportCsv(report)]), 'text/csv', `${name}.csv`, title)
     if (output === 'excel') return saveWorkbook(shop, reportSheets(report, shopName), `${name}.xlsx`, title)
     if (output === 'slip') {
-      const { paperSize } = shop.prefs
-      const text = reportSlip(report, shopName, slipPaper(paperSize).columns)
-      return runPrint(shop, () => printTextSlip([text], paperSize, name))
+      const { paper = shop.prefs.paperSize } = options
+      const text = reportSlip(report, shopName, slipPaper(paper).columns)
+      return runPrint(shop, () => printTextSlip([text], paper, name))
     }
     const pdf = await (options.pdf ? options.pdf() : reportPdf(shop, report, options))
     if (!pdf) return false

@@ -55,7 +55,8 @@ test('paper and chat get the numbers as people read them', () => {
 
 test('a slip printer gets every number of a table beside its heading, or its name where there is only one', () => {
   const cash = { title: 'Cash', headers: ['#', 'Din', 'Raqam'], rows: [[1, 'Pir', 1150] as const] }
-  expect(reportSlip({ ...report, sections: [...report.sections, cash] }, 'Rehmat', 24)).toBe(
+  const spent = { headers: ['Kharcha', 'Raqam'], rows: [['Chai', 50] as const] }
+  expect(reportSlip({ ...report, sections: [...report.sections, cash, spent] }, 'Rehmat', 24)).toBe(
     `         Rehmat
          Udhaar
          March
@@ -83,6 +84,9 @@ Kuch nahi
 ------------------------
           Cash
 1 - Pir            1,150
+------------------------
+        Kharcha
+Chai                  50
 ------------------------
 `,
   )

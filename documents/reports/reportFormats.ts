@@ -109,8 +109,10 @@ export function reportSlip({ title, subtitle = '', sections, summary = [] }: Rep
         ...filled.flatMap((column) => pairLines(`  ${headers[column]}`, cells[column], width)),
       ]
     }
+    // with one number in a row no heading is printed beside it, and the first column's says what the table is about
+    const title = section.title || (sections.length > 1 && numbers.length === 1 ? headers[0] : '')
     return [
-      ...(section.title ? centredLines(section.title, width) : []),
+      ...centredLines(title, width),
       ...(rows.length > 0
         ? rows.flatMap((row, at) => [...(at > 0 && numbers.length > 1 ? [''] : []), ...lines(row)])
         : ['Kuch nahi']),

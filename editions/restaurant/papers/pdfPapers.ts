@@ -4,13 +4,7 @@ import { fileName, saveFile } from '#documents/files/saveFile.ts'
 import { drawLabels } from '#documents/pdf/drawLabels.ts'
 import { mm } from '#documents/pdf/newPdf.ts'
 import { writeText } from '#documents/pdf/writeText.ts'
-import { printPdfDocument } from '#documents/print/printPdfDocument.ts'
 import { notice } from '#kit/overlays/notice.ts'
-
-/** Opens the print dialog, and saves the file where that fails. */
-export async function printOrSave(job: string, pdf: Blob, file = `${job}.pdf`): Promise<void> {
-  await printPdfDocument(job, pdf).catch(() => saveFile(pdf, 'application/pdf', file, 'PDF'))
-}
 
 /** One thing on each page. */
 async function drawPages<T>(

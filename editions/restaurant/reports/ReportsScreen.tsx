@@ -4,7 +4,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { attempt, reportPdf } from '#documents/reports/exportReport.ts'
+import { exportReport, outputReport } from '#documents/reports/exportReport.ts'
 import { DashboardRow } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { SharesCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -25,7 +25,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
-import { restaurantHead } from '../settings/settings.ts'
+import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
 import { dayText, timeText } from '../times.ts'
 import { buildRestaurantReport, periodStart, type ReportPeriod, type RestaurantReport } from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
@@ -59,7 +59,7 @@ export function ReportsScreen() {
     <Page
       title="Reports"
       subtitle={report.title}
-      actions={[{ label: 'PDF report', icon: 'pdf', kind: 'primary', run: () => saveReportPdf(shop, report) }]}
+      actions={[{ label: 'PDF report', icon: 'pdf', kind: 'primary', run: () => handOutReport(shop, report) }]}
       band={
         <Panes stackBelow={560}>
           <Segmented label="Muddat" wide choices={periods} value={kind} onChange={setKind} />
@@ -124,7 +124,7 @@ export function ReportsScreen() {
 const typeCounts = ({ byType }: RestaurantReport) =>
   Object.entries(byType).map(([type, count]) => [orderTypes[type as OrderType].label, count] as const)
 
-async function saveReportPdf(shop: ShopController, report: RestaurantReport): Promise<void> {
+async function handOutReport(shop: ShopController, report: RestaurantReport): Promise<void> {
   const pairs = (title: string, unit: string, rows: readonly ReportRow[], total?: ReportRow) => ({
     headers: [title, unit],
     rows,
@@ -180,12 +180,18 @@ async function saveReportPdf(shop: ShopController, report: RestaurantReport): Pr
       },
     ],
   }
-  await attempt(async () => {
-    const pdf = await reportPdf(shop, paper, { chart: report.chart, letterhead: { logo: restaurantHead(shop).logo } })
-    if (pdf)
-      await (await import('../papers/pdfPapers.ts')).printOrSave(
-        `report_${formatDate(report.period.start, 'yyyy_M_d')}`,
-        pdf,
-      )
-  })
+  const options = {
+    fileName: `report_${formatDate(report.period.start, 'yyyy_M_d')}`,
+    chart: report.chart,
+    letterhead: { logo: restaurantHead(shop).logo },
+    paper: paperClass(restaurantSettingsOf(shop)),
+  }
+  const slip = {
+    key: 'slip',
+    label: 'Slip',
+    icon: 'sales_list',
+    detail: 'Chhote printer par, bills ki list ke baghair',
+    run: () => outputReport(shop, { ...paper, sections: paper.sections.slice(0, -1) }, 'slip', options),
+  } as const
+  await exportReport(shop, paper, { ...options, outputs: ['print', 'pdf'], extras: [slip] })
 }
