@@ -134,7 +134,11 @@ function LinesCard({ lines }: Pick<PrintOrder, 'lines'>) {
           <Stack key={place} row justify="space-between">
             <TwoLineText
               wrapsSub
-              title={`${line.name} ${sizeText(line)}`}
+              title={
+                <>
+                  <bdi>{line.name}</bdi> {sizeText(line)}
+                </>
+              }
               sub={dotted(measureText(line), `x ${shortNumberText(line.qty)}`, lineRateText(line), line.note)}
             />
             <Text size="heading">{amountText(lineAmount(line))}</Text>
