@@ -110,7 +110,7 @@ test.each([hardware, autoParts])(
     const page = await program.start()
     await signUp(page, kind.name, 'Pehle apne')
     for (const work of [setUp, buy, sell]) await work(page, kind)
-    const { button, fillForm, goTo, shown } = shopPage(page)
+    const { fillForm, goTo, shown } = shopPage(page)
     await goTo(kind.entries.items)
     await shown().toMatch(/maal Rs\. 10,700/)
     await goTo(kind.entries.khata)
@@ -131,7 +131,6 @@ test.each([hardware, autoParts])(
     if (kind === hardware) {
       await goTo('Day Closing')
       await fillForm({ Opening: '10000', 'Rs 1000': '8' })
-      await button('Din band karein').press('Enter')
       await shown().toContain('Din band — hisaab barabar')
     }
   },
