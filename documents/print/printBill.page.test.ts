@@ -16,7 +16,9 @@ import { printJob } from './printJob.ts'
 import { printReceiptPage } from './printReceiptPage.ts'
 
 const tables: Record<string, unknown[]> = {
-  sales: [{ id: 7, uid: 's7', billNumber: 'A1B-00007', timestamp: 0, grandTotal: 500, totalAmount: 500 }],
+  sales: [7, 8].map((id) => {
+    return { id, uid: `s${id}`, billNumber: `A1B-0000${id}`, timestamp: 0, grandTotal: 500, totalAmount: 500 }
+  }),
   sale_items: [{ id: 1, saleId: 7, productName: 'Cheeni', quantity: 2, salePrice: 250, totalPrice: 500 }],
 }
 const filled = {
@@ -163,6 +165,14 @@ test('only one dialog at a time; where its end is not told, the next press of th
   await job
 })
 
+test('the bills of two customers that wait for the older ones are both printed', async () => {
+  const { shop } = await openShop()
+  const printed = Promise.all([printBill(shop, 7), printBill(shop, 8)])
+  await shop.readLists().all
+  for (const title of ['Bill A1B-00007', 'Bill A1B-00008']) (await dialogFor(title)).close()
+  await printed
+})
+
 test('a picture that cannot be drawn gives way to text, a failure is told, and the next print works', async () => {
   const { shop, said } = await openShopWithBills()
   const drawing = vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((take) => take(null))
@@ -198,6 +208,6 @@ test('the mobile shop’s own copy follows the customer’s in one job', async (
 
 test('a bill that is gone is said', async () => {
   const { shop, said } = await openShopWithBills()
-  await printBill(shop, 8)
+  await printBill(shop, 9)
   expect(said).toEqual(['Bill not found'])
 })

@@ -5,7 +5,7 @@ import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import { billAddOnLines, buildSaleReceipt, paidWith, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
 import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { runPrint } from './printing.ts'
+import { printInTurn } from './printing.ts'
 import { printReceipts, type Slip } from './printReceipts.ts'
 import { retailInvoiceText } from './retailInvoiceText.ts'
 import { slipPaper } from './slipText.ts'
@@ -13,13 +13,23 @@ import { slipPaper } from './slipText.ts'
 /** What only the shop should see of a bill. A bill that has such a block is printed twice, once for the shop. */
 export type ShopCopyBlock = (shop: ShopController, sale: Sale, items: readonly SaleItem[]) => ReceiptBlock | undefined
 
+/** The bills that are printing or wait for it, so that a second press makes no second paper. */
+const underWay = new Set<number>()
+
 /** Prints a stored bill as the printer settings ask. */
 export async function printBill(shop: ShopController, saleId: number, shopCopy?: ShopCopyBlock): Promise<void> {
+  if (underWay.has(saleId)) return
+  underWay.add(saleId)
+  await printStored(shop, saleId, shopCopy).finally(() => underWay.delete(saleId))
+}
+
+async function printStored(shop: ShopController, saleId: number, shopCopy?: ShopCopyBlock): Promise<void> {
   await shop.until(() => (shop.sales.loaded && shop.saleItems.loaded) || isComplete(shop, saleId))
   const sale = shop.sales.get(saleId)
   if (!sale) return shop.ports.notice('Bill not found', true)
   const items = shop.saleItems.where('saleId', saleId)
-  await runPrint(shop, () => printReceipts(shop, slipsOf(shop, sale, items, shopCopy), `Bill ${sale.billNumber}`))
+  const title = `Bill ${sale.billNumber}`
+  await printInTurn(shop, title, () => printReceipts(shop, slipsOf(shop, sale, items, shopCopy), title))
 }
 
 /**

@@ -22,3 +22,18 @@ export async function runPrint(shop: ShopController, print: () => Promise<void>)
     shop.changed()
   }
 }
+
+const pause = 500
+const mostPauses = 60
+
+/**
+ * For a paper that may not be lost, such as a kitchen ticket or the next customer's bill: it waits for the print that is
+ * under way.
+ */
+export async function printInTurn(shop: ShopController, title: string, print: () => Promise<void>): Promise<void> {
+  for (let pauses = 0; isPrinting(shop); pauses++) {
+    if (pauses === mostPauses) return shop.ports.notice(`Print fail: printer masroof hai (${title})`, true)
+    await new Promise((resolve) => setTimeout(resolve, pause))
+  }
+  await runPrint(shop, print)
+}
