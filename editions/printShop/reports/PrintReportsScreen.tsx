@@ -21,6 +21,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
 import { buildPrintReport, printReports, type ReportKey, summaryReport } from './printReports.ts'
@@ -30,6 +31,7 @@ const reportKeys = Object.keys(printReports) as ReportKey[]
 export function PrintReportsScreen() {
   const khata = useKhata()
   const [period, setPeriod] = useState<Period>('month')
+  useToday()
   if (!khata.loaded) return <LoadingPage title="Reports" />
   return (
     <Page
@@ -106,7 +108,9 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
 function PrintReportView({ report: key, start }: { report: ReportKey; start: Period }) {
   const khata = useKhata()
   const [period, setPeriod] = useState(start)
-  const report = useMemo(() => buildPrintReport(khata, key, period), [khata, key, period])
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the periods end today
+  const report = useMemo(() => buildPrintReport(khata, key, period), [khata, key, period, today])
   return (
     <ReportPage
       title={report.title}

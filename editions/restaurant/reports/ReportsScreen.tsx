@@ -24,6 +24,7 @@ import { signTone, type Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
 import { dayText, timeText } from '../times.ts'
@@ -45,7 +46,9 @@ export function ReportsScreen() {
   const orders = useDocs(restaurantOrders)
   const expenses = useShop((shop) => shop.expenses)
   const [kind, setKind] = useState<ReportPeriod>('day')
-  const [date, setDate] = useState(Date.now)
+  const today = useToday()
+  const [chosen, setDate] = useState<number>()
+  const date = chosen ?? today.start
   const report = useMemo(
     () => orders.loaded && expenses.loaded && buildRestaurantReport(orders.rows, expenses.rows, kind, date),
     [orders, expenses, kind, date],
@@ -71,7 +74,7 @@ export function ReportsScreen() {
               icon="forward"
               iconOnly
               size="small"
-              disabled={kind === 'day' && report.period.end >= Date.now()}
+              disabled={kind === 'day' && report.period.end >= today.end}
               onPress={step(1)}
             />
           </Stack>

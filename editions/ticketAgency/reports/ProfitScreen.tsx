@@ -19,6 +19,7 @@ import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { useAgency } from '../agency.ts'
 import {
   type AgencyPeriodSummary,
@@ -65,6 +66,7 @@ export function ProfitScreen() {
 function ProfitFigures() {
   const { shop, ledger, profile, isMd } = useAgency()
   const [range, setRange] = useState(() => periodRange('month'))
+  const today = useToday()
   const [grouping, setGrouping] = useState<Grouping>('ticket')
   const summary = useMemo(() => periodSummary(ledger, range), [ledger, range])
   const groups = useMemo(() => groupTickets(ledger, grouping, range), [ledger, grouping, range])
@@ -99,7 +101,7 @@ function ProfitFigures() {
       <Stack gap={16}>
         <Figures
           tiles={[
-            tile(say("Today's profit", 'Aaj ka profit'), periodSummary(ledger, periodRange('today'))),
+            tile(say("Today's profit", 'Aaj ka profit'), periodSummary(ledger, today)),
             tile(say("This month's profit", 'Is mahine ka profit'), periodSummary(ledger, periodRange('month'))),
             {
               ...tile(say('Profit in this range', 'Is range ka profit'), summary),
