@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { hiddenFrame } from '../print/openPrintDialog.ts'
+import { hiddenFrame } from '../hiddenFrame.ts'
 import { withoutControlCharacters } from '../xml.ts'
 import { fontPreloads } from './fonts.ts'
 import { stylesOf } from './stylesOf.ts'

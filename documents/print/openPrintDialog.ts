@@ -1,3 +1,4 @@
+import { hiddenFrame } from '../hiddenFrame.ts'
 import { loadFonts } from '../picture/fonts.ts'
 
 interface PrintJob {
@@ -46,15 +47,6 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     document.title = ownTitle
     frame.remove()
   }
-}
-
-/** It has to be laid out, so it may not be `display: none`. */
-export function hiddenFrame(address?: string): HTMLIFrameElement {
-  const frame = document.createElement('iframe')
-  frame.style.cssText = 'position:fixed;right:0;bottom:0;width:0;height:0;border:0;visibility:hidden'
-  frame.tabIndex = -1
-  if (address) frame.src = address
-  return document.body.appendChild(frame)
 }
 
 function dialogClosed(view: Window): Promise<void> {

@@ -1,4 +1,4 @@
-import { hiddenFrame } from './openPrintDialog.ts'
+import { hiddenFrame } from '../hiddenFrame.ts'
 
 /** the user may look at the dialog for long, and no browser tells when a PDF's dialog is closed */
 const life = 10 * 60_000
