@@ -40,7 +40,7 @@ export default defineConfig({
           ...patience,
           name: 'node',
           include: ['**/*.test.ts'],
-          exclude: [...notTests, '**/*.page.test.*', 'tests/*.test.ts', 'tests/!(lastRelease)/**'],
+          exclude: [...notTests, '**/*.page.test.*', 'tests/*.test.ts', 'tests/!(lastRelease|laws)/**'],
         },
       },
       {
@@ -48,7 +48,7 @@ export default defineConfig({
           ...patience,
           name: 'program',
           include: ['tests/**/*.test.ts'],
-          exclude: [...notTests, 'tests/lastRelease/**'],
+          exclude: [...notTests, 'tests/lastRelease/**', 'tests/laws/**'],
           globalSetup: 'tests/buildPage.ts',
         },
       },

@@ -1,0 +1,87 @@
+import { accepted } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { summarizeMobileDay, totalProfit, totalSale } from '#editions/mobile/closing/mobileDay.ts'
+import { mobileCalls } from '#editions/mobile/phoneShop.ts'
+import { emptyMobileBill, type MobileBill, phoneSaleInput, withUnit } from '#editions/mobile/sale/mobileBill.ts'
+import { type Counter, NotForThisKind } from '../Counter.ts'
+import { mainShell } from './mainShell.ts'
+import { whole } from './read.ts'
+
+/** Accessories go over the general store's counter, but the day has figures of its own. */
+export function accessories(shop: ShopController, goods?: string): Counter {
+  const { closeDay: _, ...counter } = mainShell(shop, goods)
+  return {
+    ...counter,
+    figures(day) {
+      const summary = summarizeMobileDay(shop, day)
+      return {
+        ...counter.figures(day),
+        drawer: summary.cashInHand,
+        sale: totalSale(summary),
+        profit: totalProfit(summary),
+      }
+    },
+  }
+}
+
+let [counters, numbers] = [0, 0]
+
+/** Phones, each with its IMEI. */
+export function phones(shop: ShopController): Counter {
+  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
+    accessories(shop, 'Nova 5')
+  const calls = mobileCalls(shop)
+  const key = systemSource.newUid
+  const inStock = () => shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'stock')
+  // two counters never have the same phone in hand
+  const shelf = ++counters % 2
+  const stock = async (pieces: number, bill: string, more: object) => {
+    const phone = () => ({ uid: imeiUnits.newId(), imei: `${Date.now()}${++numbers}`, model: 'Nova 5', ...more })
+    const units = Array.from({ length: pieces }, () => ({ ...phone(), purchasePrice: 600, salePrice: 1_000 }))
+    accepted(await calls.stockImeiUnits(units, bill))
+  }
+  async function sell(pieces: number, typed: Partial<MobileBill>, price?: number): Promise<string> {
+    let bill = { ...emptyMobileBill(), ...typed }
+    const ownPhones = inStock().filter(({ imei }) => Number(imei.at(-1)) % 2 === shelf)
+    for (const unit of ownPhones.slice(0, pieces)) bill = withUnit(bill, unit, price ? String(price) : undefined)
+    return accepted(await calls.sellImeiUnits(phoneSaleInput(bill, false))).uid
+  }
+  return {
+    ...counter,
+    async open() {
+      for (const name of ['Ali', 'Sana']) accepted(await shop.db.addCustomer({ name }))
+      accepted(await shop.db.addSupplier({ name: 'Karim' }))
+      // owned before the program came
+      await stock(100, '', { paidCash: 0 })
+    },
+    figures: (day) => ({
+      ...counter.figures(day),
+      stock: { products: shop.products.rows[0].stockQuantity, IMEIs: inStock().length },
+    }),
+    async sell(pieces, way, { paid = 0, discount = 0, price } = {}) {
+      whole(pieces)
+      if (way === 'bank') throw new NotForThisKind('no phone is paid by bank')
+      return sell(
+        pieces,
+        { customerName: 'Ali', payment: way, paidNow: String(paid), discount: String(discount) },
+        price,
+      )
+    },
+    async sellToBilal(pieces) {
+      await sell(pieces, { customerName: 'Bilal', payment: 'udhaar' })
+      return shop.customers.rows.find(({ name }) => name === 'Bilal')!.balanceToGet
+    },
+    async buy(pieces, paid) {
+      if (paid > pieces * 600) throw new NotForThisKind('no phone is paid too much')
+      const bill = key()
+      await stock(pieces, bill, { supplier: 'Karim', supplierUdhaar: 600 - paid / pieces })
+      return bill
+    },
+    async deletePurchase(bill) {
+      const units = shop.docs.of(imeiUnits).rows.filter(({ pbId }) => pbId === `pb_i${bill}`)
+      for (const { uid } of units) accepted(await calls.deleteImeiUnit(uid))
+    },
+  }
+}

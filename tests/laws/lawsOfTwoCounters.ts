@@ -1,0 +1,168 @@
+import { expect } from 'vitest'
+import { busyDay } from './laws.ts'
+import { allows, type Shop } from './openShop.ts'
+
+type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
+
+// What holds when two counters work without having heard of each other: the line is down, or it is the same second.
+
+/** Each is prepared at one counter. What is given back can then be done at any. */
+const onlyOnce: Record<string, (shop: Shop) => Promise<(shop: Shop) => Promise<unknown>>> = {
+  'a bill taken back': async (shop) => {
+    const bill = await shop.sell(5, 'udhaar')
+    return ({ takeBack }) => takeBack(bill)
+  },
+  'a bill cancelled': async (shop) => {
+    const bill = await shop.sell(5, 'udhaar')
+    return ({ cancel }) => cancel(bill)
+  },
+  'a payment deleted': async (shop) => {
+    const payment = await shop.receive(5_000, 'cash')
+    return ({ deletePayment }) => deletePayment(payment)
+  },
+  'a purchase deleted': async (shop) => {
+    const purchase = await shop.buy(10, 0)
+    return ({ deletePurchase }) => deletePurchase(purchase)
+  },
+  'a shelf counted': async () => (shop) => shop.count(90),
+}
+
+export const lawsOfTwoCounters: Record<string, Law> = {
+  'what two counters sell is added up': async (first, second, meet) => {
+    await first.sell(5, 'udhaar')
+    await second.sell(3, 'udhaar')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 92, owes: 8_000, sale: 8_000, profit: 3_200 })
+  },
+  'what two counters pay a supplier is added up': async (first, second, meet) => {
+    await first.buy(10, 0)
+    await meet()
+    await first.paySupplier(1_000, 'cash')
+    await second.paySupplier(2_000, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ owed: 3_000 })
+  },
+  'a bill corrected here while it is paid there is both': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.correct(bill, 3, 1_000)
+    await second.receive(3_000, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 97, owes: 0, drawer: 3_000, sale: 3_000, profit: 1_200 })
+  },
+  'a part of a bill taken back here while it is paid there is both': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.takeBackPart(bill, 2)
+    await second.receive(3_000, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 97, owes: 0, drawer: 3_000, sale: 3_000, profit: 1_200 })
+  },
+  'a purchase corrected here while it is paid there is both': async (first, second, meet) => {
+    const purchase = await first.buy(10, 0)
+    await meet()
+    await first.correctPurchase(purchase, 500)
+    await second.paySupplier(5_000, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 110, owed: 0 })
+  },
+  'a new price counts for what is sold after it is known': async (first, second, meet) => {
+    await first.setPrice(1_200)
+    await second.sell(5, 'cash')
+    await meet()
+    await second.sell(1, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 94, sale: 6_200, profit: 2_600 })
+  },
+  'a customer whom both counters enter owes what both gave him': async (first, second, meet) => {
+    await first.sellToBilal(5)
+    await second.sellToBilal(3)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 92, receivable: 8_000, sale: 8_000 })
+  },
+  'a customer whom both counters enter has one khata': async (first, second, meet) => {
+    await first.sellToBilal(5)
+    await second.sellToBilal(3)
+    await meet()
+    expect(await first.sellToBilal(1)).toBe(9_000)
+  },
+  'a bill to which this counter adds while that one is paid asks for the rest': async (first, second, meet) => {
+    const bill = await first.serve(3)
+    await meet()
+    await first.correct(bill, 5, 1_000)
+    await second.pay(bill, 'cash')
+    await meet()
+    for (const shop of [first, second]) {
+      shop.says({ stock: 95, sale: 5_000, profit: 2_000 })
+      shop.asks(bill, 2_000)
+    }
+  },
+  'what was done since a backup is still there when it is restored': async (first, second, meet) => {
+    await busyDay(first)
+    const file = await first.backUp()
+    await busyDay(first)
+    await busyDay(second)
+    await meet()
+    const before = second.figures()
+    await first.restore(file)
+    await meet()
+    for (const shop of [first, second]) shop.says(before)
+  },
+  'a bill that is paid here and cancelled there stays paid': async (first, second, meet) => {
+    const bill = await first.serve(5)
+    await meet()
+    await first.pay(bill, 'cash')
+    await second.cancel(bill)
+    await meet()
+    for (const shop of [first, second]) shop.says({ sale: 5_000, profit: 2_000 })
+  },
+  'a shelf is as it was counted, though the other counter had sold from it': async (first, second, meet) => {
+    await second.sell(5, 'cash')
+    await first.count(95)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 95 })
+  },
+  'what the other counter sells after the count leaves the shelf': async (first, second, meet) => {
+    await first.count(98)
+    await second.sell(5, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 93 })
+  },
+  'a bill taken back at one counter and cancelled at the other counts once': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.takeBack(bill)
+    await second.cancel(bill)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 100, owes: 0, sale: 0, profit: 0 })
+  },
+  'udhaar given to a customer whom the other counter deletes is still somewhere': async (first, second, meet) => {
+    await allows(first.deleteAli())
+    await second.sell(5, 'udhaar')
+    await meet()
+    for (const shop of [first, second]) shop.says({ receivable: 5_000 })
+  },
+  'a payment deleted here while its customer is deleted there is still owed': async (first, second, meet) => {
+    await first.sell(5, 'udhaar')
+    const payment = await first.receive(5_000, 'cash')
+    await meet()
+    await first.deletePayment(payment)
+    await allows(second.deleteAli())
+    await meet()
+    for (const shop of [first, second]) shop.says({ receivable: 5_000 })
+  },
+  ...Object.fromEntries(
+    Object.entries(onlyOnce).map(([name, prepare]): [string, Law] => [
+      `${name} at two counters counts once`,
+      async (first, second, meet) => {
+        const deed = await prepare(first)
+        await meet()
+        await deed(first)
+        const once = first.figures()
+        await deed(second)
+        await meet()
+        for (const shop of [first, second]) shop.says(once)
+      },
+    ]),
+  ),
+}
