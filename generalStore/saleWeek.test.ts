@@ -111,14 +111,14 @@ async function openWeek(kind: BusinessType, goods: Record<string, Partial<Produc
   return {
     ...{ data, shop, of, event, sell, exchange },
     nextDay() {
-      evenings.push([day(), dayFigures(shop, day(), [], 0)])
+      evenings.push([day(), dayFigures(shop, day())])
       data.source.time = new Date(day()).setHours(34)
     },
     /** No later day may change a closed one, and the days add up to the week. */
     endWeek() {
-      evenings.push([day(), dayFigures(shop, day(), [], 0)])
-      for (const [start, figures] of evenings) expect(dayFigures(shop, start, [], 0)).toEqual(figures)
-      const sum = evenings.reduce((total, [start]) => total + dayFigures(shop, start, [], 0).sales, 0)
+      evenings.push([day(), dayFigures(shop, day())])
+      for (const [start, figures] of evenings) expect(dayFigures(shop, start)).toEqual(figures)
+      const sum = evenings.reduce((total, [start]) => total + dayFigures(shop, start).sales, 0)
       expect(sum).toBeCloseTo(paper.sale)
     },
   }

@@ -318,17 +318,19 @@ describe('a restored backup', () => {
   test('brings back names, rates, settings and what was deleted', async () => {
     await write(a, 'st_cfg', { gst: 17 }, 'offers')
     await write(a, 'o1', { paid: 70 })
+    const zahid = accepted(await a.db.addCustomer({ name: 'Zahid' }))
     await sync(a)
     const backup = await exportBackup(a)
     await sellOnUdhaar(a, 2)
     accepted(await a.db.updateProduct(rice(a).id, { name: 'Ghalat', salePrice: 1 }))
-    accepted(await a.db.deleteCustomer(umar(a).id))
+    accepted(await a.db.deleteCustomer(zahid.id))
     accepted(await a.db.deleteDoc('qd_ord', 'o1'))
     await write(a, 'st_cfg', { gst: 0, wrong: true }, 'offers')
     await sync(a, b)
     await restore(a, backup)
     for (const shop of [a, b]) {
       expect(rice(shop)).toMatchObject({ name: 'Chawal', salePrice: 1150 })
+      expect(shop.customers.rows.map(({ name }) => name).sort()).toEqual(['Umar', 'Zahid'])
       expect(books(shop)).toEqual({ stock: 16, owes: 5800, bills: 1 })
       expect([await read(shop, 'st_cfg', 'offers'), await read(shop, 'o1')]).toEqual([{ gst: 17 }, { paid: 70 }])
     }

@@ -6,12 +6,13 @@ import { paidParts } from '../sales/billFigures.ts'
 import type { Sale } from '../sales/sale.ts'
 import { exchangesOf, type SaleExtras } from '../sales/saleExtras.ts'
 import { countIn } from '../sales/saleQueries.ts'
+import { cashByRow, cashOf, type Movement } from './drawer.ts'
 
 /** What came into the drawer and went out of it in a period, and what was sold. */
 export interface DayFigures {
   opening: number
   cashSale: number
-  /** paid on bills outside the drawer */
+  /** what came in outside the drawer, less what went out there */
   cardOnline: number
   /** less what was taken off again for bills that came back */
   udhaarGiven: number
@@ -26,20 +27,15 @@ export interface DayFigures {
   sales: number
   profit: number
   /** what a kind takes in or pays out beside bills, payments and expenses; below 0 when it is paid out */
-  otherCash: readonly CashRow[]
+  otherCash: readonly { label: string; amount: number }[]
   /** the cash that should be in the drawer */
   expected: number
 }
 
-/** Cash that moved for one reason, such as phones bought or installments taken. */
-export interface CashRow {
-  label: string
-  amount: number
-}
-
-interface Dated {
+interface Payment {
   at: number
   amount: number
+  method?: string
 }
 
 interface DayRecords {
@@ -47,73 +43,83 @@ interface DayRecords {
   sales: readonly Sale[]
   addOnsOf(saleUid: string): Pick<BillAddOns, 'pays'> | undefined
   extrasOf(saleUid: string): SaleExtras | undefined
-  customerPayments: readonly Dated[]
-  expenses: readonly Dated[]
-  supplierPayments: readonly Dated[]
-  otherCash?: readonly CashRow[]
+  customerPayments: readonly Payment[]
+  expenses: readonly Payment[]
+  supplierPayments: readonly Payment[]
+  /** of records that only one kind has; a row is a label, or one of the rows that all have */
+  own?: readonly Movement[]
 }
 
-/**
- * A bill counts on the day it was made, and what comes back counts with a minus on the day of the return, so that no later
- * return changes a closed day. A bill made and returned in one period shows in no figure.
- */
+const sharedRows = ['cashSale', 'wasooli', 'expenses', 'supplierPaid', 'refunds']
+
+/** The money that the records of the main shell moved in a period. */
+export function movementsOf(period: DateRange, records: DayRecords): Movement[] {
+  const paid = (row: string, payments: readonly Payment[], sign: 1 | -1) =>
+    payments
+      .filter(({ at }) => isWithin(period, at))
+      .map(({ at, amount, method }) => ({ at, row, amount: sign * amount, isBank: method === 'bank' }))
+  return [
+    ...billMovements(period, records),
+    ...paid('wasooli', records.customerPayments, 1),
+    ...paid('expenses', records.expenses, -1),
+    ...paid('supplierPaid', records.supplierPayments, -1),
+    ...(records.own ?? []),
+  ]
+}
+
+/** What comes back is paid back on the day of the return, the way it came, so that no return changes a closed day. */
+function billMovements(period: DateRange, { sales, addOnsOf, extrasOf }: DayRecords): Movement[] {
+  const partsOf = (sale: Sale) => paidParts(sale, addOnsOf(sale.uid)?.pays, extrasOf(sale.uid)?.cnAmt)
+  const made = sales.filter((sale) => isWithin(period, sale.timestamp))
+  const returned = sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
+  const exchanges = [...made, ...returned].flatMap((sale) => exchangesOf(extrasOf(sale.uid)))
+  const refunds = new Map(exchanges.map(({ exFrom, refund }) => [exFrom, refund]))
+  const sold = made.flatMap((sale): Movement[] => {
+    const { cash, bank } = partsOf(sale)
+    // What had been paid on an exchanged bill came in with that one.
+    const madeBy = exchangesOf(extrasOf(sale.uid)).find(({ exFrom }) => exFrom !== sale.billNumber)
+    const move = { at: sale.timestamp, row: 'cashSale' }
+    return [
+      { ...move, amount: Math.max(cash - (madeBy?.exCredit ?? 0), 0) },
+      { ...move, amount: bank, isBank: true },
+    ]
+  })
+  const paidBack = returned.flatMap((sale): Movement[] => {
+    const { cash, bank } = partsOf(sale)
+    const refund = refunds.get(sale.billNumber)
+    // An exchange leaves in the bank what had been paid there.
+    if (refund !== undefined) return [{ at: sale.returnedAt, row: 'refunds', amount: -refund }]
+    const move = { at: sale.returnedAt, row: isWithin(period, sale.timestamp) ? 'cashSale' : 'refunds' }
+    return [
+      { ...move, amount: -cash },
+      { ...move, amount: -bank, isBank: true },
+    ]
+  })
+  return [...sold, ...paidBack]
+}
+
+/** A bill counts on the day it was made, and what comes back counts with a minus on the day of the return. */
 export function computeDayFigures(period: DateRange, opening: number, records: DayRecords): DayFigures {
-  const sum = (amounts: readonly Dated[]) =>
-    amounts.reduce((total, { at, amount }) => (isWithin(period, at) ? total + amount : total), 0)
-  const made = records.sales.filter((sale) => isWithin(period, sale.timestamp))
-  const returned = records.sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
-  const refundOf = exchangeRefunds([...made, ...returned], records)
-  let cashSale = 0
-  let refunds = 0
-  for (const sale of made) cashSale += cashTaken(sale, records)
-  for (const sale of returned) {
-    const back = refundOf.get(sale.billNumber) ?? cashPaidBack(sale, records)
-    const isHidden = isWithin(period, sale.timestamp) && !refundOf.has(sale.billNumber)
-    const cancelled = isHidden ? Math.min(back, cashTaken(sale, records)) : 0
-    cashSale -= cancelled
-    refunds += back - cancelled
-  }
-  const counted = [...new Set([...made, ...returned])].map((sale) => [sale, countIn(period, sale)] as const)
+  const moved = movementsOf(period, records)
+  const rows = cashByRow(moved)
+  const cash = (row: string) => rows.get(row) ?? 0
+  const paidOut = (row: string) => 0 - cash(row)
+  const counted = records.sales.map((sale) => [sale, countIn(period, sale)] as const)
   const total = (amountOf: (sale: Sale) => number) =>
-    roundMoney(counted.reduce((all, [sale, count]) => all + count * amountOf(sale), 0))
-  // an exchange leaves in the bank what had been paid there
-  const leftInBank = sumOf(returned, (sale) => (refundOf.has(sale.billNumber) ? paidOutsideDrawer(sale, records) : 0))
-  const figures = {
+    roundMoney(sumOf(counted, ([sale, count]) => count && count * amountOf(sale)))
+  return {
     opening: roundMoney(opening),
-    cashSale: roundMoney(cashSale),
-    cardOnline: roundMoney(total((sale) => paidOutsideDrawer(sale, records)) + leftInBank),
+    cashSale: cash('cashSale'),
+    cardOnline: roundMoney(sumOf(moved, ({ amount, isBank }) => (isBank ? amount : 0))),
     udhaarGiven: total((sale) => sale.balanceDue),
-    wasooli: roundMoney(sum(records.customerPayments)),
-    expenses: roundMoney(sum(records.expenses)),
-    supplierPaid: roundMoney(sum(records.supplierPayments)),
-    refunds: roundMoney(refunds),
+    wasooli: cash('wasooli'),
+    expenses: paidOut('expenses'),
+    supplierPaid: paidOut('supplierPaid'),
+    refunds: paidOut('refunds'),
     bills: counted.filter(([, count]) => count > 0).length,
     sales: total((sale) => sale.grandTotal),
     profit: total((sale) => sale.totalProfit),
-    otherCash: records.otherCash ?? [],
+    otherCash: [...rows].flatMap(([label, amount]) => (sharedRows.includes(label) ? [] : [{ label, amount }])),
+    expected: roundMoney(opening + cashOf(moved)),
   }
-  const { wasooli, expenses, supplierPaid, otherCash } = figures
-  const other = sumOf(otherCash, ({ amount }) => amount)
-  const expected = figures.opening + figures.cashSale + wasooli + other - expenses - supplierPaid - figures.refunds
-  return { ...figures, expected: roundMoney(expected) }
-}
-
-const partsOf = (sale: Sale, { addOnsOf, extrasOf }: DayRecords) =>
-  paidParts(sale, addOnsOf(sale.uid)?.pays, extrasOf(sale.uid)?.cnAmt)
-
-const paidOutsideDrawer = (sale: Sale, records: DayRecords): number => partsOf(sale, records).bank
-
-/** A return refunds from the drawer only what was paid in cash, not by credit note or account. */
-const cashPaidBack = (sale: Sale, records: DayRecords): number => partsOf(sale, records).cash
-
-/** What a bill brought into the drawer. What had been paid on an exchanged bill came in with that one. */
-function cashTaken(sale: Sale, records: DayRecords): number {
-  const madeBy = exchangesOf(records.extrasOf(sale.uid)).find(({ exFrom }) => exFrom !== sale.billNumber)
-  return Math.max(cashPaidBack(sale, records) - (madeBy?.exCredit ?? 0), 0)
-}
-
-/** The cash that each exchange gave back, by the number of the bill that it ended. */
-function exchangeRefunds(sales: readonly Sale[], records: DayRecords): Map<string, number> {
-  const exchanges = sales.flatMap((sale) => exchangesOf(records.extrasOf(sale.uid)))
-  return new Map(exchanges.map(({ exFrom, refund }) => [exFrom, refund]))
 }

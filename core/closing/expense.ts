@@ -13,6 +13,7 @@ export const expenses = recordTable(
     dateTimestamp: integer(),
     note: text(),
     uid: text(),
+    method: text('cash'),
   },
   { entity: 'expense', autoincrement: true },
 )

@@ -1,50 +1,51 @@
-import { type DateRange, dayKey } from '../formats/dates.ts'
+import type { DateRange } from '../formats/dates.ts'
 import { customerPayments, supplierPayments } from '../khata/partyPayment.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
 import { saleExtras, saleExtrasUid } from '../sales/saleExtras.ts'
 import { salesOfPeriod } from '../sales/saleQueries.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { dayClosings, openingCash } from './dayClosing.ts'
-import { type CashRow, computeDayFigures, type DayFigures } from './dayFigures.ts'
+import { storeClosings } from './dayClosing.ts'
+import { computeDayFigures, type DayFigures, movementsOf } from './dayFigures.ts'
+import { type Closing, type DrawerDay, dayRange, drawerOn, type Movement } from './drawer.ts'
 
-/** The cash that a kind takes in and pays out by records of its own. */
-export type OwnCash = (shop: ShopController, period: DateRange) => readonly CashRow[]
+/** The cash that a kind takes in and pays out by records of its own; a movement's row is its label. */
+export type OwnCash = (shop: ShopController, period: DateRange) => readonly Movement[]
 
-/** What came in, went out and was sold in any period. */
-export function periodFigures(
-  shop: ShopController,
-  period: DateRange,
-  opening = 0,
-  ownCash: readonly OwnCash[] = [],
-): DayFigures {
+function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly OwnCash[]) {
   shop.needHistory()
-  return computeDayFigures(period, opening, {
+  return {
     sales: salesOfPeriod(shop, period),
-    addOnsOf: (uid) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
-    extrasOf: (uid) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
+    addOnsOf: (uid: string) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
+    extrasOf: (uid: string) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
     customerPayments: shop.docs.of(customerPayments).rows,
-    expenses: shop.expenses.rows.map(({ dateTimestamp, amount }) => ({ at: dateTimestamp, amount })),
+    expenses: shop.expenses.rows.map(({ dateTimestamp: at, amount, method }) => ({ at, amount, method })),
     supplierPayments: [
       ...shop.docs.of(supplierPayments).rows,
       ...shop.docs.of(purchaseBills).rows.map(({ at, paid }) => ({ at, amount: paid })),
     ],
-    otherCash: ownCash.flatMap((cashOf) => cashOf(shop, period)),
-  })
+    own: ownCash.flatMap((cashOf) => cashOf(shop, period)),
+  }
 }
 
-/** The cash that the drawer holds in the morning. */
-const openingCashFor = (shop: ShopController, dayStart: number): number =>
-  openingCash(shop.docs.of(dayClosings).rows, dayKey(dayStart))
+/** What came in, went out and was sold in any period. */
+export const periodFigures = (
+  shop: ShopController,
+  period: DateRange,
+  opening = 0,
+  ownCash: readonly OwnCash[] = [],
+): DayFigures => computeDayFigures(period, opening, recordsOf(shop, period, ownCash))
+
+/** The drawer of the main shell on a day, by the closings of the shop's kind. */
+export const drawerDay = (
+  shop: ShopController,
+  start: number,
+  ownCash: readonly OwnCash[] = [],
+  closings: readonly Closing[] = storeClosings(shop),
+): DrawerDay => drawerOn(start, closings, (period) => movementsOf(period, recordsOf(shop, period, ownCash)))
 
 /** The figures of one day, from its midnight to the next. */
-export function dayFigures(
-  shop: ShopController,
-  dayStart: number,
-  ownCash?: readonly OwnCash[],
-  opening = openingCashFor(shop, dayStart),
-): DayFigures {
-  const next = new Date(dayStart)
-  next.setDate(next.getDate() + 1)
-  return periodFigures(shop, { start: dayStart, end: next.getTime() - 1 }, opening, ownCash)
+export function dayFigures(shop: ShopController, start: number, ownCash?: readonly OwnCash[]): DayFigures {
+  const { opening, left } = drawerDay(shop, start, ownCash)
+  return { ...periodFigures(shop, dayRange(start), opening, ownCash), expected: left }
 }

@@ -1,10 +1,10 @@
-import { sameName } from '../formats/texts.ts'
+import { dotted, sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { InstallmentPlan } from './installmentPlan.ts'
 import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
 import type { Customer } from './party.ts'
-import type { CustomerPayment } from './partyPayment.ts'
+import { type CustomerPayment, wayText } from './partyPayment.ts'
 
 export function buildCustomerKhata(
   customer: Customer,
@@ -52,7 +52,7 @@ const paymentRow = (payment: CustomerPayment): KhataRow => ({
   at: payment.at,
   kind: 'pay',
   title: payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
-  detail: payment.note || 'Udhaar wasooli',
+  detail: dotted(wayText(payment), payment.note) || 'Udhaar wasooli',
   ...paymentSides(payment.amount),
   customerPayment: payment,
 })

@@ -13,6 +13,7 @@ interface CustomerPaymentInput {
   customerId: number
   /** negative when money is paid back */
   amount: number
+  method?: string
   note: string
 }
 
@@ -26,7 +27,8 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   const customer = recordCustomerPayment(tx, input.customerId, amount)!
   const party = { customerUid: customer.uid, customerName: customer.name }
   const plans = sharesOfPlans(tx, customer, amount)
-  const payment = { ...party, amount, at: tx.now, note: input.note.trim(), ...(plans.length > 0 && { plans }) }
+  const { method, note } = input
+  const payment = { ...party, amount, at: tx.now, method, note: note.trim(), ...(plans.length > 0 && { plans }) }
   upsertDoc(tx, customerPayments.write(payment, uid))
   return liveDoc(tx, customerPayments, uid)!
 }

@@ -1,7 +1,9 @@
 import { enqueue } from '../database/outbox.ts'
 import { deleteRecord, findByName } from '../database/records.ts'
+import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { isPositive } from '../formats/tolerances.ts'
 import { type Customer, customers } from './party.ts'
 
 export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
@@ -60,4 +62,8 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
   return tx.update(customers, id, { uid, balanceToGet: roundMoney(stored.balanceToGet - amount) })
 }
 
-export const deleteCustomer = (tx: Tx, id: number): void => deleteRecord(tx, customers, id)
+/** Who owes, or has an advance, stays: his money would stand nowhere. */
+export function deleteCustomer(tx: Tx, id: number): Refused | undefined {
+  if (isPositive(Math.abs(tx.get(customers, id)?.balanceToGet ?? 0))) refuse('Pehle khata clear karein')
+  return void deleteRecord(tx, customers, id)
+}

@@ -1,6 +1,9 @@
 import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
 import { flag, listOf, looseDecimal, text } from '../database/field.ts'
 
+/** Names the way of what did not pass through the drawer. */
+export const wayText = ({ method }: { method: string }): string => (method === 'bank' ? 'Bank / JazzCash' : '')
+
 /** Money received from a customer outside a sale; a negative amount was paid back. */
 export const customerPayments = docFamily(
   'offers',
@@ -10,6 +13,8 @@ export const customerPayments = docFamily(
     customerName: text(),
     amount: looseDecimal(),
     at: looseDecimal(),
+    /** `bank` does not pass through the drawer */
+    method: text('cash'),
     note: text(),
     /** what of it was taken as installments, by the plan's uid */
     plans: listOf({ uid: text(), amount: looseDecimal() }),
@@ -29,6 +34,7 @@ export const supplierPayments = docFamily(
     supplierName: text(),
     amount: looseDecimal(),
     at: looseDecimal(),
+    method: text('cash'),
     note: text(),
     deleted: flag(),
   },

@@ -1,11 +1,12 @@
 import { formatDate } from '../formats/dates.ts'
 import { amountText } from '../formats/numberText.ts'
+import { dotted } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { type PurchaseBill, type PurchaseKind, purchaseDue } from '../purchases/purchaseBill.ts'
 import { moneyText } from '../receipts/receipt.ts'
 import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
 import type { Supplier } from './party.ts'
-import type { SupplierPayment } from './partyPayment.ts'
+import { type SupplierPayment, wayText } from './partyPayment.ts'
 
 const titles: Record<Exclude<PurchaseKind, 'return'>, string> = {
   bill: 'Purchase bill',
@@ -65,7 +66,7 @@ const paymentRow = (payment: SupplierPayment): KhataRow => ({
   at: payment.at,
   kind: 'spay',
   title: payment.amount < 0 ? 'Paise wapas mile' : 'Payment di',
-  detail: payment.note,
+  detail: dotted(wayText(payment), payment.note),
   ...paymentSides(payment.amount),
   supplierPayment: payment,
 })

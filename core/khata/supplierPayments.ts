@@ -15,6 +15,7 @@ interface SupplierBillInput {
   bill: number
   /** paid to the supplier; negative when money came back */
   payment: number
+  method?: string
   note: string
 }
 
@@ -31,7 +32,8 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
   }
   if (amount !== 0) {
     const party = { supplierUid: supplier.uid, supplierName: supplier.name }
-    upsertDoc(tx, supplierPayments.write({ ...party, amount, at: tx.now, note: input.note }, paymentUid))
+    const { method, note } = input
+    upsertDoc(tx, supplierPayments.write({ ...party, amount, at: tx.now, method, note }, paymentUid))
     adjustSupplier(tx, supplier.id, -amount)
   }
   return undefined

@@ -1,12 +1,14 @@
 import { formatDate } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
+import { billNow } from '../khata/openBills.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { moneyText } from './receipt.ts'
 import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
-export function billWhatsAppText(shop: ShopController, sale: Sale, items: readonly SaleItem[]): string {
+export function billWhatsAppText(shop: ShopController, stored: Sale, items: readonly SaleItem[]): string {
+  const sale = billNow(shop, stored)
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const lines = [
     `*${shop.prefs.businessName}*`,
@@ -19,7 +21,7 @@ export function billWhatsAppText(shop: ShopController, sale: Sale, items: readon
     ),
     '',
     sale.discountAmount > 0 && `Discount: - ${money(sale.discountAmount)}`,
-    ...[...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)].map(([label, value]) => `${label}: ${value}`),
+    ...[...billAddOnLines(shop, stored), ...saleExtraLines(shop, stored)].map(([label, value]) => `${label}: ${value}`),
     `*Total: ${money(sale.grandTotal)}*`,
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,

@@ -5,6 +5,7 @@ import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
+import { isUdhaarMethod } from '../sales/billFigures.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
 import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
@@ -173,7 +174,8 @@ export function billPayment(sale: Sale, { cash, units = [] }: Pick<SaleInvoiceIn
 function paidRows(sale: Sale, { phone, cash }: BillPayment, money: (amount: number) => string): LabelValue[] {
   const [name, value] = phone ?? ['', 0]
   const exchanged: LabelValue[] = phone ? [[name, money(value)]] : []
-  if (cash === 0 || isPositive(sale.balanceDue)) return [...exchanged, ['Paid', money(sale.amountPaid - value)]]
+  const isPart = isPositive(sale.balanceDue) || isUdhaarMethod(sale.paymentMethod)
+  if (cash === 0 || isPart) return [...exchanged, ['Paid', money(sale.amountPaid - value)]]
   const given = ['Cash mila', money(cash)] as const
   return sale.changeGiven > 0
     ? [...exchanged, given, ['Wapsi (Change)', money(sale.changeGiven)]]

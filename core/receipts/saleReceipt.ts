@@ -1,6 +1,7 @@
 import { amountText } from '../formats/numberText.ts'
 import { sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
+import { billNow } from '../khata/openBills.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
@@ -36,7 +37,7 @@ export function buildSaleReceipt(
   const addOns = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))
   return saleInvoiceReceipt({
     shop: receiptShop(shop),
-    sale,
+    sale: billNow(shop, sale),
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
     ...paidWith(shop, sale),
@@ -83,14 +84,13 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
   return isPositive(sum) ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
 }
 
-/** Offers, credit notes, exchange and earlier balance of a bill. */
+/** Offers, credit notes and exchange of a bill, and what its customer owes beside it. */
 export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount)
   const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
-  if (!extras) return []
   const lines: LabelValue[] = []
-  if (extras.offer) lines.push(['Offer', extras.offer])
-  if (extras.cnUsed) {
+  if (extras?.offer) lines.push(['Offer', extras.offer])
+  if (extras?.cnUsed) {
     const spent = moneyText(shop.prefs.currencySymbol, extras.cnAmt, { exact: true })
     lines.push([`Credit Note ${extras.cnUsed}`, `- ${spent}`])
   }
@@ -99,10 +99,10 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
     if (refund > 0) lines.push(['Wapas diye', money(refund)])
     if (cnIssued) lines.push(['Credit Note diya', cnIssued])
   }
-  if (isPositive(extras.prevDue)) {
-    lines.push(['Pichla baqi', money(extras.prevDue)])
-    lines.push(['KUL BAQI (udhaar)', money(extras.prevDue + sale.balanceDue)])
-  }
+  const balance = shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0
+  const others = balance - billNow(shop, sale).balanceDue
+  if (isPositive(others)) lines.push(['Pichla baqi', money(others)], ['KUL BAQI (udhaar)', money(balance)])
+  if (isPositive(-balance)) lines.push(['Advance baqi', money(-balance)])
   return lines
 }
 

@@ -44,7 +44,7 @@ export interface BillFigures {
   short: number
 }
 
-const isUdhaarMethod = (method: string): boolean => ['udhaar', 'credit'].includes(method.trim().toLowerCase())
+export const isUdhaarMethod = (method: string): boolean => ['udhaar', 'credit'].includes(method.trim().toLowerCase())
 
 /** Paid into the bank: nothing of it passes through the drawer. */
 export const isBankMethod = (method: string): boolean => ['card', 'online'].includes(method.trim().toLowerCase())

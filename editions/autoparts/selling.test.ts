@@ -163,11 +163,11 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
     items: [{ rateText: '540.5', amountText: '1,081', subText: 'Part # 90915 • = 12 pc' }],
     paidRows: [
       ['Diya', 'Rs 700'],
-      ['Pichla baqi', 'Rs -800'],
+      ['Advance baqi', 'Rs 300'],
     ],
-    dueRow: ['UDHAAR', 'Rs 500'],
+    dueRow: undefined,
     qrData: 'TALLIVO|AP|XY-0001|1200|20260305',
-    stamp: 'UDHAAR',
+    stamp: 'PAID',
   })
   expect(slip?.('58mm')).toContain(
     [
@@ -180,9 +180,7 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
       'Bilty/kiraya                  20',
       'GST                          180',
       'TOTAL                      1,200',
-      'UDHAAR                       500',
-      'Pichla baqi                 -800',
-      'KUL BAQI                    -300',
+      'Advance baqi                 300',
     ].join('\n'),
   )
   expect(text).toContain('• Oil Filter — asli [90915] — 2 box x 540.5 = Rs 1,081')

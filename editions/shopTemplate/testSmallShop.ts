@@ -9,7 +9,7 @@ import type { TradeStore } from './BooksStore.ts'
  * 2,000), bill 5 cancelled, and 1,000 received from Akram. Before: bill 1 (3,000, 70 days ago) and bill 2 (2,500, 40
  * days ago), both unpaid. So Akram owes 3,000 + 2,500 + 800 − 1,000 = 5,300, and the payment has settled a part of bill 1.
  */
-export async function fillSmallShop({ db }: TradeStore, regular: string, now = Date.now()): Promise<void> {
+export async function fillSmallShop({ db, shop, kind }: TradeStore, regular: string, now = Date.now()): Promise<void> {
   const daysAgo = (days: number) => now - days * dayLength
   const filter = { item: 'item_filter', name: 'Oil Filter', unit: 'pc', f: 1, price: 600, cost: 0 }
   const pad = { item: 'item_pad', name: 'Brake Pad', unit: 'set', f: 1, price: 2_500, cost: 0 }
@@ -69,7 +69,8 @@ export async function fillSmallShop({ db }: TradeStore, regular: string, now = D
   )
   accepted(await db.saveBill('bill_4', { date: now, lines: [{ ...pad, qty: 1 }], paid: 2_500 }))
   accepted(await db.saveBill('bill_5', { date: now, lines: [{ ...pad, qty: 3 }], paid: 7_500 }))
-  accepted(await db.setBillCancelled('bill_5', true))
+  // on its day, which the clock of a test may have left behind
+  accepted(await shop.db.upsertDoc(kind.families.bills.write({ cancelled: true }, 'bill_5')))
   accepted(
     await db.addPayment('pay_1', {
       date: now,

@@ -1,5 +1,6 @@
 import { useDeferredValue, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { billNow } from '#core/khata/openBills.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { loadSaleIntoCart } from '#core/sales/cart/repeatSale.ts'
@@ -97,7 +98,8 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
 
 /** Says that the sale is stored, and what the cashier still owes the customer. */
 function BillMade({ sale }: { sale: Sale }) {
-  const { changeGiven, balanceDue, customerName } = sale
+  const { changeGiven, customerName } = sale
+  const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
   return (
     <InfoBox tone={balanceDue > 0 ? 'warning' : 'success'} icon="done">
       Bill ban gaya

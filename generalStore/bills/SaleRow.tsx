@@ -1,6 +1,8 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { dateTimeText, shortDate } from '#kit/formats/dateText.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -15,7 +17,8 @@ interface Props {
 
 /** A stored bill in any list of bills; its list opens it with `openBill`. */
 export function SaleRow({ sale, ofOne }: Props) {
-  const { billNumber, customerName, timestamp, paymentMethod, balanceDue, grandTotal, isReturned } = sale
+  const { billNumber, customerName, timestamp, paymentMethod, grandTotal, isReturned } = sale
+  const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
   const tone = isReturned ? 'danger' : balanceDue > 0 ? 'warning' : 'success'
   const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`
   return (

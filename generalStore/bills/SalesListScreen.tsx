@@ -1,6 +1,8 @@
 import { sumOf } from '#core/formats/sumOf.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -13,19 +15,22 @@ export const billSearch = {
   scans: true,
 }
 
-export const billFilter: ListFilter<Sale> = {
+export const billFilter = (shop: ShopController): ListFilter<Sale> => ({
   label: 'Bills',
   choices: [
     { value: 'all', label: 'Sab' },
-    { value: 'paid', label: 'Paid', keeps: (sale) => sale.balanceDue <= 0 && !sale.isReturned },
-    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => sale.balanceDue > 0 && !sale.isReturned },
+    { value: 'paid', label: 'Paid', keeps: (sale) => billNow(shop, sale).balanceDue <= 0 && !sale.isReturned },
+    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => billNow(shop, sale).balanceDue > 0 && !sale.isReturned },
     { value: 'returned', label: 'Returned', keeps: (sale) => sale.isReturned },
   ],
-}
+})
 
 /** The stored bills, to look one up, print it again or take it back. */
 export function SalesListScreen() {
+  const shop = useShopController()
   const sales = useShop((shop) => shop.sales)
+  // a payment changes what is open of the bills
+  useShop((shop) => shop.customers)
   return (
     <ListPage
       title="Sales List"
@@ -33,10 +38,10 @@ export function SalesListScreen() {
       rowKey={(sale) => sale.id}
       onOpen={openBill}
       search={billSearch}
-      filters={[billFilter]}
+      filters={[billFilter(shop)]}
       period={{ dateOf: (sale) => sale.timestamp, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}
-      foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned)} />}
+      foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned).map((sale) => billNow(shop, sale))} />}
       empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}
     />
   )

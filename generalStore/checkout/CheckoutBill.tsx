@@ -85,11 +85,19 @@ function PaidParts({ checkout: { figures } }: { checkout: Checkout }) {
 }
 
 /** Change, what is missing, or what goes on the khata. */
-function Settlement({ checkout: { typed, figures } }: { checkout: Checkout }) {
+function Settlement({ checkout: { typed, figures, customer } }: { checkout: Checkout }) {
   const text = useUiText()
   // an advance above the bill leaves nothing for the khata, but change to give back
   const isOnKhata = figures.isUdhaar && figures.change === 0
-  if (isOnKhata) return <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue} />
+  if (isOnKhata) {
+    const advance = Math.min(Math.max(-(customer?.balanceToGet ?? 0), 0), figures.balanceDue)
+    return (
+      <>
+        {advance > 0 && <Row label="Advance se" amount={advance} minus />}
+        <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue - advance} />
+      </>
+    )
+  }
   if (!(numberIn(typed.cash) > 0)) return null
   if (figures.short > 0) return <Answer tone="danger" label="Short" amount={figures.short} />
   return <Answer tone="success" label={text('change_due')} amount={figures.change} />

@@ -39,15 +39,16 @@ function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Ch
       </Text>
     )
   }
-  const owes = isPositive(customer.balanceToGet)
+  const { balanceToGet: balance } = customer
+  const owes = isPositive(balance)
   // when a phone number was typed, show whose it is
   const name = customer.name.trim().toLowerCase() === typed.customer.trim().toLowerCase() ? '' : customer.name
-  if (!owes) return name || null
+  if (!owes && !isPositive(-balance)) return name || null
   return (
     <>
       {name}
-      <Text as="span" size="heading" tone="danger">
-        Pichla baqi: <Money amount={customer.balanceToGet} />
+      <Text as="span" size="heading" tone={owes ? 'danger' : 'success'}>
+        {owes ? 'Pichla baqi' : 'Advance'}: <Money amount={Math.abs(balance)} />
       </Text>
       {customer.phone && `•   ${customer.phone}`}
     </>

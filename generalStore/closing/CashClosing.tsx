@@ -19,6 +19,7 @@ import {
   type CountFields,
   type DrawerCount,
   hasBadNumber,
+  noteFields,
   readCount,
   type StoredCount,
   storedFields,
@@ -35,11 +36,15 @@ interface Props {
   opening: number
   /** what came into the drawer minus what went out */
   netCash: number
+  /** the part of `netCash` that moved after the day was closed: it belongs to the next morning */
+  later?: number
+  /** earlier days that nobody closed */
+  unclosed?: readonly string[]
   /** how `netCash` came about. Without rows there is no opening field either: the kind shows its own figures */
   rows?: readonly DrawerRow[]
   stored?: StoredCount
   isClosed: boolean
-  /** no day was closed before, so the morning's cash is not known yet */
+  /** the morning's cash is not known */
   isFirst?: boolean
   /** whether a difference of this size is none; else below one rupee */
   isEven?: (size: number) => boolean
@@ -50,8 +55,8 @@ interface Props {
   /** the button also works before anything is counted, and `onClose` decides what that means */
   allowsNoCount?: boolean
   texts?: Partial<ClosingTexts>
-  /** stores the closing; answers false if it did not, which keeps what was typed */
-  onClose: (count: DrawerCount) => Promise<boolean>
+  /** stores what was counted `at` a moment; answers false if it did not, which keeps what was typed */
+  onClose: (count: DrawerCount, at: number) => Promise<boolean>
   actions?: (count: DrawerCount) => readonly PageAction[]
   /** stands in place of the count and its button, for a day that must be reopened first */
   locked?: ReactNode
@@ -63,10 +68,17 @@ interface Props {
   children?: ReactNode
 }
 
+const closesAgain = () =>
+  confirm({
+    title: 'Ye din band ho chuka hai',
+    text: 'Nayi ginti purani ki jagah likhi jayegi.',
+    yes: 'Dobara band karein',
+  })
+
 const beganEmpty = () =>
   confirm({
     title: 'Subah galla khali tha?',
-    text: 'Ye pehli closing hai. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
+    text: 'Is se pehle ki closing nahi. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
     yes: 'Haan, khali tha',
   })
 
@@ -75,13 +87,17 @@ const beganEmpty = () =>
  * Fields that the user has not changed stay up to date, also with sales on other devices.
  */
 export function CashClosing(props: Props) {
-  const { day, onDay, rows, isClosed, isFirst, locked } = props
+  const { day, onDay, isClosed, isFirst, locked, stored, unclosed = [] } = props
   const texts = { ...closingTexts, ...props.texts }
   const [entry, setEntry] = useState<{ day: number; typed: Partial<CountFields> }>({ day, typed: {} })
   // another day starts with untouched fields; remounting the form would take the focus from the day buttons
   const typed = entry.day === day ? entry.typed : {}
-  const fields = { ...storedFields(props.opening, props.stored), ...(isFirst && { opening: '' }), ...typed }
-  const count = readCount(fields, props.netCash, props.isEven)
+  const fields = { ...storedFields(props.opening, stored), ...(isFirst && { opening: '' }), ...typed }
+  const isCountedAgain = !stored || ['counted', ...noteFields].some((key) => key in typed)
+  const later = isCountedAgain ? 0 : (props.later ?? 0)
+  const count = readCount(fields, props.netCash - later, props.isEven)
+  const next = { label: `${later > 0 ? '-' : '+'} Band hone ke baad (kal mein)`, amount: Math.abs(later) }
+  const rows = props.rows && later !== 0 ? [...props.rows, next] : props.rows
   const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
   const button = useRef<HTMLButtonElement>(null)
@@ -98,7 +114,11 @@ export function CashClosing(props: Props) {
   async function close() {
     const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
     if (lacksOpening && !(await beganEmpty())) return void leadToField(document.body, texts.opening)
-    if (await props.onClose(count)) setEntry({ day, typed: {} })
+    if (isClosed && day < todayStart() && !(await closesAgain())) return
+    if (!(await props.onClose(count, (!isCountedAgain && stored.at) || Date.now()))) return
+    setEntry({ day, typed: {} })
+    // from now on the page goes with the days again
+    onDay?.(day)
   }
   return (
     <Page
@@ -126,7 +146,7 @@ export function CashClosing(props: Props) {
       <Panes stackBelow={860} gap={14}>
         <Stack gap={12}>
           {props.children}
-          {rows && <SumCard {...form} rows={rows} remark={props.remark} takesFocus={isFirst} />}
+          {rows && <SumCard {...form} rows={rows} unclosed={unclosed} remark={props.remark} takesFocus={isFirst} />}
         </Stack>
         <Stack gap={12}>
           {locked || (

@@ -19,6 +19,8 @@ export interface ClosedDay {
   /** follows the counted amount */
   note: string
   difference: number
+  /** moved after the day was closed */
+  later: number
 }
 
 interface Props {
@@ -42,11 +44,15 @@ export function ClosedDays({ days, onDay, title = 'Pichle band din', isEven, tra
         rowHeight={52}
         onOpen={onDay && (({ day }) => onDay(day))}
       >
-        {({ day, counted, note, difference }) => {
+        {({ day, counted, note, difference, later }) => {
           const state = drawerState(difference, isEven)
           return (
             <ListRow>
-              <TwoLineText title={dateText(day)} sub={dotted(`Gina ${money(counted)}`, note)} wrapsSub />
+              <TwoLineText
+                title={dateText(day)}
+                sub={dotted(`Gina ${money(counted)}`, later !== 0 && `baad mein ${money(later)}`, note)}
+                wrapsSub
+              />
               <Text size="heading" tone={drawerTones[state]}>
                 {state === 'even' ? 'Barabar' : (state === 'over' ? '+' : '') + amountText(difference)}
               </Text>

@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
-import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
+import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
-import { dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
+import { closingDifference, dayRange } from '#core/closing/drawer.ts'
+import { drawerDay, type OwnCash, periodFigures } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -40,12 +40,13 @@ export function DayClosingScreen() {
   if (!sales.loaded || !expenses.loaded) {
     return <LoadingPage title={title} />
   }
-  const figures = dayFigures(shop, day, ownCash)
+  const drawer = drawerDay(shop, day, ownCash)
+  const figures = periodFigures(shop, dayRange(day), 0, ownCash)
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
 
-  async function close({ opening, counted, deposit, note }: DrawerCount) {
-    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at: Date.now() } as const
+  async function close({ opening, counted, deposit, note }: DrawerCount, at: number) {
+    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
     notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
     return true
@@ -55,17 +56,17 @@ export function DayClosingScreen() {
       title={title}
       day={day}
       onDay={setDay}
-      opening={figures.opening}
-      netCash={figures.expected - figures.opening}
+      {...drawer}
       rows={drawerRows(figures)}
       stored={stored && { ...stored, counted: stored.closed ? stored.counted : undefined }}
       isClosed={stored?.closed ?? false}
-      isFirst={history.length === 0}
       takesCashOut
       texts={{ note: 'Note' }}
       onClose={close}
       remark={
-        figures.cardOnline > 0 && <Text size="label">Card / Online: {money(figures.cardOnline)} (galle mein nahi)</Text>
+        !showsAsZero(figures.cardOnline) && (
+          <Text size="label">Bank / Card / Online: {money(figures.cardOnline)} (galle mein nahi)</Text>
+        )
       }
       history={<ClosedDays days={history} onDay={setDay} />}
     >
@@ -96,13 +97,10 @@ function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds, otherC
 }
 
 function closedDays(shop: ShopController, ownCash?: readonly OwnCash[]): ClosedDay[] {
-  return shop.docs
-    .of(dayClosings)
-    .rows.filter((closing) => closing.closed)
-    .toSorted((a, b) => (a.uid < b.uid ? 1 : -1))
-    .slice(0, mostClosedDays)
-    .map(({ uid, opening, counted, note }) => {
-      const day = dayStart(uid.slice(dayClosings.prefix.length))
-      return { day, counted, note, difference: roundMoney(counted - dayFigures(shop, day, ownCash, opening).expected) }
-    })
+  const closings = storeClosings(shop).sort((a, b) => (a.day < b.day ? 1 : -1))
+  return closings.slice(0, mostClosedDays).map((closing) => {
+    const day = dayStart(closing.day)
+    const drawer = drawerDay(shop, day, ownCash, closings)
+    return { ...closing, day, later: drawer.later, difference: closingDifference(closing, drawer) }
+  })
 }

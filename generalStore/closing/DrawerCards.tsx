@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
+import { dayStart } from '#core/formats/dates.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -11,6 +13,7 @@ import { currentTheme } from '#kit/theme/currentTheme.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { type CountFields, type DrawerCount, type DrawerState, noteFields } from './drawerCount.ts'
 
@@ -49,9 +52,17 @@ interface Form {
   onType: (change: Partial<CountFields>) => void
 }
 
+interface SumProps extends Form {
+  rows: readonly DrawerRow[]
+  unclosed: readonly string[]
+  remark?: ReactNode
+  takesFocus?: boolean
+}
+
 /** What came into the drawer and went out of it, down to the cash that should be there. */
-export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: ReactNode; takesFocus?: boolean }) {
-  const { fields, count, texts, onType, rows, remark, takesFocus } = props
+export function SumCard(props: SumProps) {
+  const { fields, count, texts, onType, rows, unclosed, remark, takesFocus } = props
+  const days = unclosed.map((day) => shortDate(dayStart(day))).join(', ')
   return (
     <Card>
       <Stack gap={8}>
@@ -62,6 +73,11 @@ export function SumCard(props: Form & { rows: readonly DrawerRow[]; remark?: Rea
           value={fields.opening}
           onChange={(opening) => onType({ opening })}
         />
+        {unclosed.length > 0 && (
+          <Text size="label" tone="warning">
+            Band nahi hua: {unclosed.length > 3 ? `${unclosed.length} din` : days}. Us ka cash is mein shamil hai.
+          </Text>
+        )}
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
         ))}

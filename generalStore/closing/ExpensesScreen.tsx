@@ -1,6 +1,8 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { wayText } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
@@ -79,7 +81,7 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
         title={title}
         sub={
           <>
-            {category} • {dateTimeText(dateTimestamp)}
+            {dotted(category, dateTimeText(dateTimestamp), wayText(expense))}
             {note && <br />}
             {note}
           </>

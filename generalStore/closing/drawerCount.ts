@@ -6,6 +6,8 @@ const banknotes = ['5000', '1000', '500', '100', '50', '20', '10'] as const
 
 /** What a day was closed with. */
 export interface StoredCount {
+  /** when it was counted */
+  at?: number
   counted?: number
   note: string
   /** taken out of the drawer, to the bank or home */
@@ -17,7 +19,7 @@ export interface StoredCount {
 export type DrawerState = 'even' | 'short' | 'over'
 
 /** The form's figures, as they are typed now. */
-export interface DrawerCount extends Required<StoredCount> {
+export interface DrawerCount extends Required<Omit<StoredCount, 'at'>> {
   opening: number
   expected: number
   /** false while nothing is typed; `counted` is 0 then */

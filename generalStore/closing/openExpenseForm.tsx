@@ -9,6 +9,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn } from '#kit/formats/typedNumber.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
+import { PaymentWay } from './PaymentWay.tsx'
 
 /** Writes down an expense, or changes the given one. */
 export async function openExpenseForm(shop: ShopController, expense?: Expense): Promise<void> {
@@ -19,6 +20,7 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
       title: expense?.title ?? '',
       amount: expense ? quantityText(expense.amount) : '',
       category: expense?.category ?? expenseCategories[0].name,
+      method: expense?.method ?? 'cash',
       note: expense?.note ?? '',
       date: expense?.dateTimestamp ?? Date.now(),
     },
@@ -26,6 +28,7 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
       <>
         <TextField label="Title * (e.g. Bijli bill)" value={values.title} onChange={(title) => set({ title })} />
         <NumberField label="Amount" required value={values.amount} onChange={(amount) => set({ amount })} />
+        <PaymentWay value={values.method} onChange={(method) => set({ method })} />
         <Chips
           label="Category"
           choices={expenseCategories.map(({ name, icon }) => ({ value: name, label: name, icon }))}
@@ -36,10 +39,10 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
         <DateField label="Tareekh" value={values.date} onChange={(date) => set({ date })} />
       </>
     ),
-    save: async ({ title, amount, category, note, date }) => {
+    save: async ({ title, amount, category, method, note, date }) => {
       const spent = moneyIn(amount)
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
-      const typed = { title: title.trim(), amount: spent, category, note: note.trim(), dateTimestamp: date }
+      const typed = { title: title.trim(), amount: spent, category, method, note: note.trim(), dateTimestamp: date }
       return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))
     },
   })

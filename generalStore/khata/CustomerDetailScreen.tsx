@@ -4,7 +4,6 @@ import type { Customer } from '#core/khata/party.ts'
 import { customerBills, customerKhata } from '#core/khata/shopKhata.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -46,15 +45,12 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   useShop((shop) => shop.sales)
   useShop((shop) => shop.docs)
   const bills = customerBills(shop, customer)
-  const { name, phone, address, balanceToGet } = customer
+  const { name, phone, address } = customer
 
   const remove = async () => {
     const wanted = await confirmDelete({
       title: 'Delete customer?',
-      text:
-        balanceToGet > 0
-          ? `Is customer ka ${money(balanceToGet)} udhaar baqi hai!`
-          : 'Customer delete ho jayega. Bills mehfooz rahenge.',
+      text: 'Customer delete ho jayega. Bills mehfooz rahenge.',
     })
     if (!wanted) return
     accepted(await shop.db.deleteCustomer(customer.id))

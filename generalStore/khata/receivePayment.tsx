@@ -10,6 +10,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { moneyIn } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { handOutPaymentReceipt, paymentReceipt } from './paymentReceipt.ts'
 
 /** Udhaar wasooli: takes a customer's payment and offers its receipt. */
@@ -20,7 +21,12 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
     subtitle: `${customer.name} • due ${money(balanceBefore, { decimals: 2 })}`,
     icon: 'cash_in',
     width: 420,
-    values: { uid: systemSource.newUid(), amount: balanceBefore > 0 ? balanceBefore.toFixed(2) : '', note: '' },
+    values: {
+      uid: systemSource.newUid(),
+      amount: balanceBefore > 0 ? balanceBefore.toFixed(2) : '',
+      method: 'cash',
+      note: '',
+    },
     fields: ({ values, set }) => (
       <>
         <NumberField
@@ -30,14 +36,14 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
           value={values.amount}
           onChange={(amount) => set({ amount })}
         />
-        <TextField label="Note (cash / bank / JazzCash...)" value={values.note} onChange={(note) => set({ note })} />
+        <PaymentWay value={values.method} onChange={(method) => set({ method })} />
+        <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
       </>
     ),
-    save: async ({ uid, amount, note }) => {
+    save: async ({ amount, ...entry }) => {
       const received = moneyIn(amount)
       if (received <= 0) return 'Raqam likhein'
-      const answer = await shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount: received, note })
-      return refusalOf(answer)
+      return refusalOf(await shop.db.receiveCustomerPayment({ ...entry, customerId: customer.id, amount: received }))
     },
   })
   if (!taken) return

@@ -114,7 +114,8 @@ function SalesChart({ bars }: { bars?: readonly Bar[] }) {
 }
 
 function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean }) {
-  const list = useFoundRows(sales, { search: billSearch, filters: [billFilter], version: sales })
+  const shop = useShopController()
+  const list = useFoundRows(sales, { search: billSearch, filters: [billFilter(shop)], version: sales })
   const found = isReady && (list.found?.hadRows || sales.length === 0) ? list.found?.rows : undefined
   const rows = useRef<HTMLDivElement>(null)
   const goToRows = () => rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()

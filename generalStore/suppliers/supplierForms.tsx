@@ -12,6 +12,7 @@ import { money } from '#kit/formats/money.ts'
 import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
 export async function openSupplierForm(
@@ -66,6 +67,7 @@ interface SupplierAmount {
   uid: string
   isPayment: boolean
   amount: string
+  method?: string
   note: string
 }
 
@@ -77,8 +79,9 @@ export async function saveSupplierAmount(shop: ShopController, supplier: Supplie
   const amount = moneyIn(entry.amount)
   if (amount <= 0) return 'Raqam likhein'
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
-  const { uid, note } = entry
-  return refusalOf(await shop.db.recordSupplierBill({ uid, supplierId: supplier.id, bill, payment, note: note.trim() }))
+  const { uid, method, note } = entry
+  const input = { uid, supplierId: supplier.id, bill, payment, method, note: note.trim() }
+  return refusalOf(await shop.db.recordSupplierBill(input))
 }
 
 export async function showSupplierAmountDialog(shop: ShopController, supplier: Supplier, isPayment: boolean) {
@@ -87,10 +90,11 @@ export async function showSupplierAmountDialog(shop: ShopController, supplier: S
     subtitle: `Abhi baqi: ${money(supplier.balanceToGive)}`,
     icon: isPayment ? 'cash_out' : 'sales_list',
     width: 420,
-    values: { uid: systemSource.newUid(), isPayment, amount: '', note: '' },
+    values: { uid: systemSource.newUid(), isPayment, amount: '', method: 'cash', note: '' },
     fields: ({ values, set }) => (
       <>
         <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
+        {isPayment && <PaymentWay value={values.method ?? 'cash'} onChange={(method) => set({ method })} />}
         <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
       </>
     ),

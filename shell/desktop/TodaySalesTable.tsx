@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
 import { salesBetween } from '#core/sales/saleQueries.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -103,6 +104,7 @@ const itemText = ({ productName, quantity }: SaleItem): string =>
   quantity === 1 ? productName : `${productName} x${quantityText(quantity)}`
 
 function SaleState({ sale }: { sale: Sale }) {
+  const isOpen = useShop((shop) => isPositive(billNow(shop, sale).balanceDue))
   if (sale.isReturned) return <Pill tone="danger">Wapas</Pill>
-  return isPositive(sale.balanceDue) ? <Pill tone="warning">Udhaar</Pill> : <Pill tone="success">Paid</Pill>
+  return isOpen ? <Pill tone="warning">Udhaar</Pill> : <Pill tone="success">Paid</Pill>
 }

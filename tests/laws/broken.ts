@@ -8,26 +8,16 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 /** The kinds that break each law. */
 export const broken: Record<string, readonly string[]> = {
   'a bill paid in cash, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
-  'a bill paid by bank, wholly taken back, leaves every figure as before': ['hardware'],
   'a bill paid by bank, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
   'a bill paid in part, wholly taken back, leaves every figure as before': [...template],
   'a bill paid in part, cancelled, leaves every figure as before': ['print shop'],
-  'udhaar that is paid by bank is not in the drawer': [...mainShell, ...mobile],
-  'what a supplier is paid by bank does not leave the drawer': [...mainShell, ...mobile],
-  'who has paid his udhaar owes nothing, and his bill says so': [...mainShell, ...mobile],
-  'who paid in advance owes nothing for his next bill, and it says so': [
-    ...mainShell,
-    ...mobile,
-    ...template,
-    'wallet',
-  ],
+  'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
   // The main shell's forms take no amount below 0. Who changes that changes `receive` and `paySupplier` in its adapter, too.
   'what the shop owes a customer can be paid out': [...mainShell, ...mobile, ...template, 'print shop'],
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'what is taken back for less than its price is paid back at that': ['tour operator, tickets'],
-  'the debt of a deleted customer is still somewhere': [...mainShell, ...mobile, 'tour operator, counter'],
-  'the bills of a deleted customer who had paid ask for nothing': [...mainShell, ...mobile, ...template],
+  'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   'a supplier who is paid more than his bill keeps an advance': ['pharmacy'],
   'what a supplier was paid in advance can come back': [...mainShell, ...mobile, ...template],
   'a paid purchase that is corrected, and corrected back, is still paid': ['pharmacy'],
@@ -35,11 +25,8 @@ export const broken: Record<string, readonly string[]> = {
   'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'pharmacy', 'tour operator, counter'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
-  'what is sold after the closing is in the drawer in the morning': [...mainShell, 'hardware'],
-  'the cash of a day that nobody closed is in the drawer': [...mainShell, 'hardware'],
   'a bill taken back the next day changes nothing of yesterday': ['tour operator, tickets', 'tour operator, counter'],
-  'a bill cancelled the next day changes nothing of yesterday': [...template, 'print shop', 'tour operator, tickets'],
-  'a bill cancelled the next day takes its cash out of the drawer then': ['hardware'],
+  'a bill cancelled the next day changes nothing of yesterday': ['print shop', 'tour operator, tickets'],
   'what two counters pay a supplier is added up': ['restaurant'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
   'a customer whom both counters enter has one khata': [

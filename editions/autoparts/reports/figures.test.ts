@@ -114,9 +114,9 @@ test('dead stock is what lies unsold, and GST is counted without cancelled bills
   const books = await partsShop()
   await books.db.addItem('item_lamp', { name: 'Lamp', cost: 700, openG: 3, createdAt: now - 200 * 86_400_000 })
   const lines = [{ item: 'item_pad', name: 'Brake Pad', unit: 'set', f: 1, qty: 1, price: 2_500, cost: 0 }]
-  for (const uid of ['bill_taxed', 'bill_void'])
-    await books.db.saveBill(uid, { date: now, lines, disc: 500, delivery: 800, tax: 360, paid: 3_160 })
-  await books.db.setBillCancelled('bill_void', true)
+  const bill = { date: now, lines, disc: 500, delivery: 800, tax: 360, paid: 3_160 }
+  for (const uid of ['bill_taxed', 'bill_void']) await books.db.saveBill(uid, bill)
+  await books.shop.db.upsertDoc(autoParts.families.bills.write({ cancelled: true }, 'bill_void'))
   expect(deadStockReport(180).make!(books, always).sections[0].rows).toEqual([
     ['Lamp', '', '', '3 pc', 'Kabhi nahi', 700, 2_100],
   ])

@@ -20,7 +20,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { closingSection } from '../reports/hardwareReports.ts'
-import { closingBreakdown, closingLineLabel } from './closingBreakdown.ts'
+import { closingBreakdown, closingLineLabel, signOf } from './closingBreakdown.ts'
 import { closingPaper } from './closingPaper.ts'
 import { closingDifference, closingStatus, dayClosingId } from './dayClosing.ts'
 
@@ -45,9 +45,12 @@ export function HardwareDayClosingScreen() {
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))
   const isEven = (size: number) => size <= books.settings.closingTolerance
-  const days = books.closings.rows
-    .slice(0, mostClosedDays)
-    .map((closing) => ({ ...closing, note: `hona ${money(closing.expected)}`, difference: closingDifference(closing) }))
+  const days = books.closings.rows.slice(0, mostClosedDays).map((closing) => ({
+    ...closing,
+    note: `hona ${money(closing.expected)}`,
+    difference: closingDifference(closing),
+    later: closingBreakdown(books, closing.day).later,
+  }))
   const report = (
     <Button size="small" icon="reports" label="Report" onPress={() => exportReport(books.shop, allClosings(books))} />
   )
@@ -57,17 +60,15 @@ export function HardwareDayClosingScreen() {
       subtitle={isPhone ? dateText(day) : 'Shaam ko galla ginein • software short / over bataye ga'}
       day={day}
       onDay={setDay}
-      opening={stored?.opening ?? cash.opening}
-      netCash={cash.cashIn - cash.cashOut}
-      rows={[...drawerRows(cash.incoming, 'success'), ...drawerRows(cash.outgoing, 'danger')]}
-      stored={stored}
+      {...cash}
+      rows={drawerRows(cash.parts)}
+      stored={stored && { ...stored, at: stored.createdAt }}
       isClosed={!!stored}
-      isFirst={days.length === 0}
       isEven={isEven}
       countsNotes
       allowsNoCount
       texts={texts}
-      onClose={(count) => close(books, day, count)}
+      onClose={(count, at) => close(books, day, count, at)}
       actions={() =>
         stored
           ? [{ label: 'Print', icon: 'printer', run: () => printPaper(books.shop, closingPaper(books, stored)) }]
@@ -79,11 +80,11 @@ export function HardwareDayClosingScreen() {
   )
 }
 
-const drawerRows = (amounts: Record<string, number>, tone: DrawerRow['tone']): DrawerRow[] =>
+const drawerRows = (amounts: Record<string, number>): DrawerRow[] =>
   Object.entries(amounts).map(([key, amount]) => ({
     label: closingLineLabel(key),
     amount,
-    tone: amount > 0 ? tone : 'neutral',
+    tone: amount > 0 ? (signOf(key) > 0 ? 'success' : 'danger') : 'neutral',
   }))
 
 const nothingCounted = {
@@ -92,9 +93,9 @@ const nothingCounted = {
   yes: 'Haan, save',
 }
 
-async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount): Promise<boolean> {
+async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {
   if (count.counted <= 0 && isDue(count.expected) && !(await confirm(nothingCounted))) return false
-  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email }))
+  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email, createdAt }))
   const status = closingStatus(closing, settings.closingTolerance)
   const amount = money(Math.abs(closingDifference(closing)))
   const result = { even: 'hisaab barabar', short: `cash SHORT ${amount}`, over: `cash OVER ${amount}` }

@@ -1,16 +1,19 @@
+import { cashByRow, countedUntil, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
+import { isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { type HardwareStore, hardware } from '../kind.ts'
-import { closingCarry, type DayClosing, dayClosingId, dayClosings } from './dayClosing.ts'
+import { type DayClosing, dayClosingId, dayClosings } from './dayClosing.ts'
 
 const lineLabels = new Map([
   ['sale', '+ Cash sale (bills)'],
@@ -24,64 +27,78 @@ const lineLabels = new Map([
 
 export const closingLineLabel = (key: string): string => lineLabels.get(key) ?? key
 
-/** Gives the documents of a family that are dated on the day. */
-type OfDay = <V extends { date: number }>(family: DocFamily<V>) => readonly Doc<V>[]
+/** Whether a row's money comes in or goes out. */
+export const signOf = (key: string): 1 | -1 => (closingLineLabel(key).startsWith('-') ? -1 : 1)
 
-/** What passed through the drawer on a day. */
-function cashOf(ofDay: OfDay) {
+/** Gives the documents of a family that are dated in a period. */
+type DatedIn = <V extends { date: number }>(family: DocFamily<V>, period: DateRange) => readonly Doc<V>[]
+
+/** The money that moved in a period. */
+function movementsIn(period: DateRange, datedIn: DatedIn): Movement[] {
+  // A bill is cancelled later on its day.
+  const days = { ...period, start: periodRange('today', period.start).start }
   const { bills, payments, purchases, returns, expenses } = hardware.families
-  const isCash = ({ method }: { method: string }) => method === 'cash'
-  const side = ({ kind }: { kind: string }) => (kind === 'sup' ? 'sup' : 'cust')
-  // What is paid at once of an udhaar bill is cash.
-  const sold = ofDay(bills).filter((bill) => !bill.cancelled && (isCash(bill) || bill.method === 'udhaar'))
-  const paid = Object.groupBy(ofDay(payments).filter(isCash), side)
-  const refunded = Object.groupBy(
-    ofDay(returns).filter(({ refund }) => refund === 'cash'),
-    side,
-  )
-  const incoming = {
-    sale: sumOf(sold, (bill) => bill.paid),
-    wasool: sumOf(paid.cust ?? [], ({ amount }) => amount),
-    supRet: sumOf(refunded.sup ?? [], returnTotal),
-  }
-  const outgoing = {
-    pur: sumOf(ofDay(purchases).filter(isCash), (purchase) => purchase.paid),
-    supPay: sumOf(paid.sup ?? [], ({ amount }) => amount),
-    exp: sumOf(ofDay(expenses).filter(isCash), ({ amount }) => amount),
-    custRet: sumOf(refunded.cust ?? [], returnTotal),
-  }
-  const total = (amounts: Record<string, number>) => roundMoney(sumOf(Object.values(amounts), (amount) => amount))
-  return { incoming, outgoing, cashIn: total(incoming), cashOut: total(outgoing) }
+  const sold = datedIn(bills, days).map((bill) => ({ ...bill, row: 'sale', amount: bill.paid }))
+  const moved = [
+    ...sold,
+    ...sold
+      .filter((bill) => bill.cancelled)
+      .map((bill) => ({ ...bill, amount: -bill.paid, date: bill.cancelledAt ?? bill.date })),
+    ...datedIn(payments, days).map((payment) => ({ ...payment, row: payment.kind === 'sup' ? 'supPay' : 'wasool' })),
+    ...datedIn(purchases, days).map((purchase) => ({ ...purchase, row: 'pur', amount: purchase.paid })),
+    ...datedIn(returns, days).map((goods) => {
+      return {
+        ...goods,
+        row: goods.kind === 'sup' ? 'supRet' : 'custRet',
+        amount: returnTotal(goods),
+        method: goods.refund,
+      }
+    }),
+    ...datedIn(expenses, days).map((expense) => ({ ...expense, row: 'exp' })),
+  ]
+  return moved
+    .filter(({ date, method }) => isWithin(period, date) && method !== 'khata')
+    .map(({ date, row, amount, method }) => {
+      return { at: date, row, amount: signOf(row) * amount, isBank: !isCash(method) }
+    })
 }
 
-/** A day's cash as the page knows it. The drawer opens with what the last closing before that day left in it. */
+/** The cash of these movements by where it came from or went. */
+function totalsOf(movements: readonly Movement[]) {
+  const rows = cashByRow(movements)
+  const parts = Object.fromEntries([...lineLabels.keys()].map((row) => [row, signOf(row) * (rows.get(row) ?? 0) || 0]))
+  const total = (sign: number) =>
+    roundMoney(sumOf(Object.entries(parts), ([row, amount]) => (signOf(row) === sign ? amount : 0)))
+  return { parts, cashIn: total(1), cashOut: total(-1) }
+}
+
+/** A day's cash as the page knows it. */
 export function closingBreakdown({ shop, closings }: HardwareStore, day: number) {
-  const range = periodRange('today', day)
-  const before = closings.rows.find((closing) => closing.day < range.start)
-  return {
-    ...cashOf((family) => datedIn(shop.docs.of(family).rows, range)),
-    opening: before ? closingCarry(before) : 0,
-  }
+  const moved = (period: DateRange) => movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days))
+  const counts = closings.rows.map((closing) => ({ ...closing, day: dayKey(closing.day), at: closing.createdAt }))
+  const { start } = periodRange('today', day)
+  return { ...drawerOn(start, counts, moved), ...totalsOf(moved(dayRange(start))) }
 }
 
-type DayCount = Pick<DayClosing, 'opening' | 'counted'> & Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by'>>
+type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
+  Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by' | 'createdAt'>>
 
-/** Stores the count with the day's cash as it is now. A second closing of a day takes the place of the first. */
+/** Stores the count with the day's cash as it was then. A second closing of a day takes the place of the first. */
 export function closeDay(
   tx: Tx,
   day: number,
-  { opening, counted, deposit = 0, notes = {}, note = '', by = '' }: DayCount,
+  { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
 ): DayClosing {
   if (exceeds(deposit, counted)) refuse('Bank jama / ghar le gaye, gine hue cash se zyada nahi ho sakta')
   const { start, end } = periodRange('today', day)
-  const { incoming, outgoing, cashIn, cashOut } = cashOf((family) => docsBetween(tx, family, start, end))
+  const known = { start, end: countedUntil({ day: dayKey(start), at: createdAt }) }
+  const moved = movementsIn(known, (family) => docsBetween(tx, family, start, end))
+  const { parts, cashIn, cashOut } = totalsOf(moved)
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, cashIn, cashOut, counted, deposit, notes, note },
+    ...{ day: start, opening, cashIn, cashOut, counted, deposit, notes, note, parts, createdAt },
     expected: roundMoney(opening + cashIn - cashOut),
-    parts: { ...incoming, ...outgoing },
     by: liveDoc(tx, dayClosings, uid)?.by || by,
-    createdAt: tx.now,
   }
   return changeDoc(tx, dayClosings, uid, values) ?? createDoc(tx, dayClosings, values, uid)
 }

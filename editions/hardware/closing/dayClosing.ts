@@ -2,6 +2,7 @@ import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
+import { type DrawerState, drawerState } from '#generalStore/closing/drawerCount.ts'
 
 const closingFields = {
   /** midnight of the day that was closed */
@@ -46,8 +47,5 @@ export const closingCarry = ({ counted, deposit }: DayClosing): number => counte
 
 export const closingDifference = ({ counted, expected }: DayClosing): number => counted - expected
 
-export function closingStatus(closing: DayClosing, tolerance: number): 'even' | 'short' | 'over' {
-  const difference = closingDifference(closing)
-  if (Math.abs(difference) <= tolerance) return 'even'
-  return difference < 0 ? 'short' : 'over'
-}
+export const closingStatus = (closing: DayClosing, tolerance: number): DrawerState =>
+  drawerState(closingDifference(closing), (size) => size <= tolerance)

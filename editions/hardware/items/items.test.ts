@@ -93,7 +93,7 @@ test('the ledger runs from the opening stock to the stock of now', async () => {
   const sold = { ...line, qty: 1, price: 1_400, cost: 0 }
   await books.db.saveBill('bill_1', { date: 4_000, custName: 'Akram', site: 'Plot 4', lines: [sold], paid: 1_400 })
   await books.db.saveBill('bill_2', { date: 4_500, lines: [sold], paid: 1_400 })
-  await books.db.setBillCancelled('bill_2', true)
+  await books.shop.db.upsertDoc(hardware.families.bills.write({ cancelled: true }, 'bill_2'))
   await books.db.addReturn('ret_1', { date: 5_000, kind: 'sup', lines: [{ ...line, qty: 0.5, rate: 1_200 }] })
   await books.db.countStock('adj_2', { date: 6_000, item: item.uid, loc: 'godam', qty: 55 })
   const ledger = buildItemLedger(books, item)

@@ -1,6 +1,6 @@
+import { drawerDay } from '#core/closing/periodFigures.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -19,7 +19,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
-import { type MobileDaySummary, mobileClosings, totalProfit } from './mobileDay.ts'
+import { type MobileDaySummary, mobileClosings, phoneCash, totalProfit } from './mobileDay.ts'
 import { useMobileDay } from './useMobileDay.ts'
 
 const texts = {
@@ -40,14 +40,14 @@ export function MobileDayClosingScreen() {
   const date = formatDate(today.start, longDate)
   const title = `Din band • ${date}`
   if (!summary) return <LoadingPage title={title} />
-  const closingOf = (at: number) => closings.get(mobileClosings.keyOf(dayKey(at)))
-  const stored = closingOf(today.start)
-  const cash = roundMoney(summary.cashInHand)
+  const day = dayKey(today.start)
+  const stored = closings.get(mobileClosings.keyOf(day))
+  const drawer = drawerDay(shop, today.start, [phoneCash], closings.rows)
 
-  async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
+  async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount, at: number) {
     if (!isCounted) refuse('Galle ki ginti likhein')
-    const day = dayKey(today.start)
-    const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, note, at: Date.now() }
+    const cash = drawer.netCash
+    const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, deposit, note, at }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     notice('Din band save ho gaya')
     return true
@@ -57,12 +57,11 @@ export function MobileDayClosingScreen() {
     <CashClosing
       title={title}
       day={today.start}
-      opening={stored?.opening ?? closingOf(today.start - 1)?.counted ?? 0}
-      netCash={cash}
+      {...drawer}
       rows={drawerRows(summary)}
       stored={stored}
       isClosed={!!stored}
-      isFirst={closings.rows.length === 0}
+      takesCashOut
       allowsNoCount
       texts={texts}
       onClose={close}

@@ -1,6 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isSettled } from '#core/formats/tolerances.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import {
   filledRows,
   type LabelValue,
@@ -27,8 +28,11 @@ import { jobLabel, type RepairJob, repairBalance, repairExtrasLines, statusLabel
 const notes = ['Mobile lene ke liye ye slip layein.', 'Data aur SIM ki zimmedari customer ki hai.']
 
 /** What is still to be paid. After the delivery that is the part of its bill that went on the khata. */
-const slipBalance = (shop: ShopController, job: RepairJob): number =>
-  job.status === 'delivered' ? (shop.sales.byUid(job.saleUid)?.balanceDue ?? 0) : repairBalance(job)
+function slipBalance(shop: ShopController, job: RepairJob): number {
+  if (job.status !== 'delivered') return repairBalance(job)
+  const bill = shop.sales.byUid(job.saleUid)
+  return bill ? billNow(shop, bill).balanceDue : 0
+}
 
 /** The customer's slip. It never carries the unlock codes. */
 function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData {

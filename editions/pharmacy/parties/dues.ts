@@ -1,9 +1,10 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { openBills } from '#core/khata/openBills.ts'
 import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { ageBuckets, allocate, type Due, dayLength, daysSince } from '#editions/shared/ledger/ledger.ts'
-import { supplierPayments } from '#editions/shopTemplate/parties/balances.ts'
+import { ageBuckets, dayLength, daysSince } from '#editions/shared/ledger/ledger.ts'
+import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { purchaseUnpaid } from '../purchases/purchase.ts'
 import { isClaim, isPendingClaim, type PharmacyReturn, returnTotal } from '../returns/return.ts'
@@ -13,17 +14,15 @@ import type { Distributor } from './party.ts'
 
 export const distributorName = (books: PharmacyStore, id: string): string => books.suppliers.get(id)?.name ?? ''
 
-/** Payments, claims and an advance from before settle the oldest due first. The opening balance has the empty id. */
-function openPurchaseBills(books: PharmacyStore, { uid, opening, createdAt }: Distributor) {
-  const unpaid = books.purchases
-    .where('supplier', uid)
-    .map((one) => ({ id: one.uid, date: one.date, amount: purchaseUnpaid(one) }))
-  const paid = sumOf(supplierPayments(books, uid), ({ amount }) => amount) + sumOf(claimsOn(books, uid), returnTotal)
-  const { dues } = allocate(
-    [{ id: '', date: createdAt, amount: opening }, ...unpaid.reverse()],
-    [{ id: '', amount: paid + Math.max(-opening, 0) }],
+/** The oldest first. What was owed before all bills has the empty id. */
+function openPurchaseBills(books: PharmacyStore, { uid, createdAt }: Distributor) {
+  const { bills, older } = openBills(
+    supplierBalance(books, uid),
+    books.purchases.where('supplier', uid),
+    purchaseUnpaid,
   )
-  return dues.filter(({ left }) => isDue(left))
+  const open = [...bills.values()].map(({ bill, left }) => ({ id: bill.uid, date: bill.date, left }))
+  return [...open, { id: '', date: createdAt, left: older }].filter(({ left }) => isDue(left)).reverse()
 }
 
 export const claimsOn = (books: PharmacyStore, id: string): PharmacyReturn[] =>
@@ -34,7 +33,7 @@ export const pendingClaims = (books: PharmacyStore, id: string): number =>
 
 export function duesTo(books: PharmacyStore, distributor: Distributor, now = Date.now()) {
   const open = openPurchaseBills(books, distributor)
-  const isOverdue = ({ id, date }: Due) => !id || daysSince(date, now) > distributor.terms
+  const isOverdue = ({ id, date }: { id: string; date: number }) => !id || daysSince(date, now) > distributor.terms
   const next = open.find((due) => !isOverdue(due))
   return {
     /** up to 30 days old, up to 60, and older */

@@ -4,12 +4,10 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
-import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
-import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
+import { refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -34,11 +32,6 @@ import { medicineByCode } from '../medicines/medicineSearch.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import { cameBack, returnReasons, returns, returnTotal } from './return.ts'
 
-const refundChoices = [
-  { value: 'cash', label: 'Cash wapas' },
-  { value: 'khata', label: 'Khate se kam' },
-]
-
 export function CustomerReturnScreen({ id }: { id: string }) {
   const books = usePharmacy()
   const bill = books.bills.get(id)
@@ -56,9 +49,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   const { close } = usePage()
   const sold = linesOf(bill)
   const [uid] = useState(returns.newId)
-  // Money that was never paid is not paid back.
-  const usualRefund = isDue(billOpen(books, bill)) && books.customers.get(bill.cust) ? 'khata' : 'cash'
-  const form = usePageForm(() => ({ quantities: sold.map(() => 0), reason: 'wapsi', refund: usualRefund }))
+  const form = usePageForm(() => ({ quantities: sold.map(() => 0), reason: 'wapsi', refund: usualRefund(books, bill) }))
   const earlier = cameBack(books.returns.where('bill', bill.uid))
   const left = returnable(sold, earlier.goods)
   const { quantities } = form.values
@@ -88,7 +79,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   async function save(): Promise<string | undefined> {
     const goods = await pharmacyCalls(books).takeBack(uid, { ...form.latest(), bill: bill.uid })
     if (isRefused(goods)) return goods.refused
-    inform(`Wapsi save • ${money(returnTotal(goods))} ${goods.refund === 'khata' ? 'khate se kam' : 'cash wapas dein'}`)
+    inform(`Wapsi save • ${money(returnTotal(goods))} ${goods.refund === 'khata' ? 'khate se kam' : 'wapas dein'}`)
     close()
   }
   return (
@@ -120,7 +111,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
           <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
           <Dropdown
             label="Paise"
-            choices={bill.cust ? refundChoices : refundChoices.slice(0, 1)}
+            choices={refundWays.filter(({ value }) => bill.cust || value !== 'khata')}
             {...bound(form, 'refund')}
           />
         </Panes>

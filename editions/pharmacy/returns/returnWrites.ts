@@ -37,7 +37,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   if (saved) return saved
   const bill = neededRecord(tx, bills, terms.bill, 'Bill')
   if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
-  const refund = bill.cust ? terms.refund : 'cash'
+  const refund = bill.cust || terms.refund !== 'khata' ? terms.refund : 'cash'
   if (refund === 'khata') neededRecord(tx, customers, bill.cust, bill.custName || 'Customer')
   const back = linesByBatch(tx, bill, quantities)
   if (back.length === 0) refuse('Wapas ki tadaad likhein')

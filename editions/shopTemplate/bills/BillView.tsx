@@ -1,4 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -24,7 +25,7 @@ import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
-import { type BooksBill, billNet, billNumberText, billProfit } from './bill.ts'
+import { type BooksBill, billNet, billNumberText, billProfit, takeBackOf } from './bill.ts'
 
 export const openBill = (id: string): void => void openPage(<BillView id={id} />)
 
@@ -142,13 +143,15 @@ function useBillActions(bill: BooksBill): PageAction[] {
       },
     !cancelled &&
       menu.has(entries.ret) && {
-        label: books.kind.words.bill?.takeBack ?? 'Maal wapas',
+        label: takeBackOf(books.kind),
         icon: 'return',
         run: () => openEntry(entries.ret, { sub: 'bill', recordId: uid }),
       },
-    cancelled
-      ? { label: 'Cancel wapas lein', icon: 'undo', run: () => toggleCancelled(books, bill) }
-      : { label: 'Bill cancel', icon: 'cancelled', kind: 'danger', run: () => toggleCancelled(books, bill) },
+    // what another day was, it stays
+    dayKey(bill.date) === dayKey(Date.now()) &&
+      (cancelled
+        ? { label: 'Cancel wapas lein', icon: 'undo', run: () => toggleCancelled(books, bill) }
+        : { label: 'Bill cancel', icon: 'cancelled', kind: 'danger', run: () => toggleCancelled(books, bill) }),
   ]
   return actions.filter((action) => !!action)
 }

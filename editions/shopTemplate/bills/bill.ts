@@ -15,6 +15,7 @@ import { seriesText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { memoize } from '#core/shop/memoize.ts'
+import type { BooksKind } from '../BooksKind.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { whenPositive } from '../items/item.ts'
 import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
@@ -85,6 +86,7 @@ const billFields = {
   loc: looseText('vodevu'),
   by: looseText(),
   cancelled: strictFlag(),
+  cancelledAt: optional(looseInteger()),
 }
 
 /** Only auto parts has salesmen, their commission in percent, and GST. */
@@ -138,7 +140,13 @@ export const billProfit = (bill: BooksBill): number =>
 
 export const billUnpaid = (bill: BooksBill): number => (bill.cancelled ? 0 : Math.max(billNet(bill) - bill.paid, 0))
 
+/** What is paid at once of an udhaar bill is cash. */
+export const isCash = (method: string): boolean => method === 'cash' || method === 'udhaar'
+
 export const billChange = (bill: BooksBill): number => Math.max(bill.given - billNet(bill), 0)
+
+/** What the kind calls it when the goods of a bill come back. */
+export const takeBackOf = ({ words }: Pick<BooksKind, 'words'>): string => words.bill?.takeBack ?? 'Maal wapas'
 
 export const billNumberText = ({ settings }: BooksStore, { no }: { no: number }): string =>
   seriesText(settings.prefix, no)

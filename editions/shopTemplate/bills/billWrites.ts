@@ -3,13 +3,14 @@ import { changeDoc, nextPaperNo } from '#core/database/documents/familyDocs.ts'
 import { talliesOf, tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
-import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid } from './bill.ts'
+import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
 
@@ -54,16 +55,17 @@ function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): Bo
   })
 }
 
-/** A cancelled bill keeps its number and counts in no stock, balance or total. */
+/** A cancelled bill keeps its number and counts in no stock, balance or total: later than on its day it is taken back. */
 export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled: boolean): BooksBill {
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
   if (cancelled && talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0)
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
   const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
+  if (dayKey(bill.date) !== dayKey(tx.now)) refuse(`Purane din ka bill cancel nahi hota: "${takeBackOf(kind)}" karein.`)
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
-  const changed = changeRecord(tx, kind.families.bills, uid, { cancelled }, 'Bill')
+  const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   bringBackParty(tx, kind, 'cust', bill.cust)
   return changed
 }

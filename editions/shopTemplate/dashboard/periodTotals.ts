@@ -1,7 +1,7 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { type BooksStore, isTrade } from '../BooksStore.ts'
-import { type BooksBill, billNet, billProfit, goodsSale } from '../bills/bill.ts'
+import { type BooksBill, billNet, billProfit, goodsSale, isCash } from '../bills/bill.ts'
 import type { BooksReturn } from '../returns/return.ts'
 
 /** What was sold, less what came back. `cash`, `udhaar` and `other` add up to `sale`. */
@@ -27,14 +27,13 @@ export function totalsOf(
     totals.sale += net
     totals.profit += billProfit(bill)
     totals.udhaar += net - paid
-    // What is paid at once of an udhaar bill is cash.
-    totals[bill.method === 'cash' || bill.method === 'udhaar' ? 'cash' : 'other'] += paid
+    totals[isCash(bill.method) ? 'cash' : 'other'] += paid
   }
   for (const goods of returns) {
     const paidBack = books.kind.returnTotal(goods)
     totals.sale -= paidBack
     totals.profit += sumOf(returnedGoods(books, goods), ({ sale, cost }) => sale - cost)
-    totals[books.kind.isSetOff(goods) ? 'udhaar' : 'cash'] -= paidBack
+    totals[books.kind.isSetOff(goods) ? 'udhaar' : isCash(goods.refund) ? 'cash' : 'other'] -= paidBack
   }
   return totals
 }

@@ -1,6 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
@@ -30,7 +29,8 @@ import {
   subtotalOf,
 } from '../bills/bill.ts'
 import { partyKindOf } from '../items/rates.ts'
-import { billPartyName, customerBalance, customerBills, customerPayments, khataReturns } from '../parties/balances.ts'
+import { billOpen } from '../parties/aging.ts'
+import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 
 /** Where the bills of the kinds differ on paper. Rows with an empty value are left out. */
@@ -93,24 +93,13 @@ export const partyContact = (books: BooksStore, sale: Pick<BooksBill, 'cust' | '
 export const specialRate = (books: BooksStore, { rate }: BooksBill): string =>
   isTrade(books) && rate !== 'retail' ? partyKindOf(books.kind, rate).label : ''
 
-/** The customer's balance without this bill. */
-const previousBalance = (books: BooksStore, bill: BooksBill, layout: BillLayout) =>
-  showsKhata(bill, layout) ? customerBalance(books, bill.cust) - stillOwed(books, bill) : 0
-
-/**
- * What of a bill was not paid until now. What came in after it settled older debts first; an advance from before stands
- * on the paper by itself.
- */
-function stillOwed(books: BooksStore, bill: BooksBill): number {
-  const { cust, createdAt } = bill
-  const unpaid = billUnpaid(bill)
-  if (!cust || !isDue(unpaid) || !books.loaded) return unpaid
-  const later = <R extends { createdAt: number }>(records: R[]) => records.filter((one) => one.createdAt > createdAt)
-  const received =
-    sumOf(later(customerPayments(books, cust)), ({ amount }) => amount) +
-    sumOf(later(khataReturns(books, cust)), books.kind.returnTotal)
-  const before = customerBalance(books, cust) + received - unpaid - sumOf(later(customerBills(books, cust)), billUnpaid)
-  return Math.max(unpaid - Math.max(received - Math.max(before, 0), 0), 0)
+/** What the customer owes beside this bill, or what is left of his advance. */
+function otherBalance(books: BooksStore, bill: BooksBill, layout: BillLayout): Amounts {
+  const others = showsKhata(bill, layout) ? customerBalance(books, bill.cust) - billOpen(books, bill) : 0
+  return positive([
+    ['Pichla baqi', others],
+    ['Advance baqi', -others],
+  ])
 }
 
 const showsKhata = (bill: BooksBill, layout: BillLayout) => bill.cust !== '' && !layout.omitsKhata
@@ -145,16 +134,16 @@ function paidRows(bill: BooksBill): Amounts {
   return paid > 0 && isDue(billUnpaid(bill)) ? [['Cash diya', paid]] : []
 }
 
-const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => amount > 0)
+const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => isDue(amount))
 
 function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout): ReceiptData {
   const head = letterhead(books)
   const number = billNumberText(books, bill)
   const name = billPartyName(books, bill)
-  const [unpaid, previous] = [stillOwed(books, bill), previousBalance(books, bill, layout)]
+  const unpaid = billOpen(books, bill)
   const inMoney = ([label, amount]: Amounts[number]): LabelValue => [label, moneyText(head.currency, amount)]
   const owed: Amounts = [
-    ['KUL BAQI', showsKhata(bill, layout) ? previous + unpaid : 0],
+    ['KUL BAQI', showsKhata(bill, layout) ? customerBalance(books, bill.cust) : 0],
     ['UDHAAR', unpaid],
   ]
   const terms = books.settings.terms.trim()
@@ -191,10 +180,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     ]),
     totalLabel: 'TOTAL',
     total: billNet(bill),
-    paidRows: [
-      ...paidRows(bill).map(inMoney),
-      ...(isDue(Math.abs(previous)) ? [inMoney(['Pichla baqi', previous])] : []),
-    ],
+    paidRows: [...paidRows(bill).map(inMoney), ...otherBalance(books, bill, layout).map(inMoney)],
     dueRow: owed.filter(([, amount]) => isDue(amount)).map(inMoney)[0],
     blocks: terms ? [linesBlock('Note', terms)] : [],
     qrData: receiptQrPayload(books.kind.prefix.toUpperCase(), number, billNet(bill), new Date(bill.date)),
@@ -221,7 +207,8 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
       note ? indent + note : [],
     ),
   ])
-  const [unpaid, previous] = [stillOwed(books, bill), previousBalance(books, bill, layout)]
+  const unpaid = billOpen(books, bill)
+  const others = otherBalance(books, bill, layout)
   const total = amountText(billNet(bill))
   const terms = books.settings.terms.trim()
   const lines = [
@@ -242,14 +229,8 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
       : [row('TOTAL', total)]),
     ...rows(detailed || (bill.method === 'cash' && bill.given > 0) ? paidRows(bill) : []),
     ...rows(isDue(unpaid) ? [['UDHAAR', unpaid]] : []),
-    ...rows(
-      isDue(Math.abs(previous))
-        ? [
-            ['Pichla baqi', previous],
-            ['KUL BAQI', previous + unpaid],
-          ]
-        : [],
-    ),
+    ...rows(others),
+    ...rows(others.length > 0 ? positive([['KUL BAQI', customerBalance(books, bill.cust)]]) : []),
     ...[rule, ...(terms || !detailed ? terms.split('\n') : []), layout.thanks ?? 'Shukriya! Phir tashreef layein'],
   ]
   return slipLines(lines, width)
@@ -260,7 +241,7 @@ function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillL
   const { site, freight } = books.kind.words
   const rows = (amounts: Amounts) => amounts.map(([label, amount]) => `${label}: ${moneyText(currency, amount)}`)
   const owed: Amounts = [
-    ['Udhaar', stillOwed(books, bill)],
+    ['Udhaar', billOpen(books, bill)],
     ['Kul baqi (khata)', showsKhata(bill, layout) ? customerBalance(books, bill.cust) : 0],
   ]
   const goods = bill.lines.map((line) => {

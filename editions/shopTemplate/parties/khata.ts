@@ -1,19 +1,13 @@
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import {
-  ageBuckets,
-  allocate,
-  type Due,
-  type Movement,
-  type Running,
-  runningRows,
-} from '#editions/shared/ledger/ledger.ts'
+import { openBills } from '#core/khata/openBills.ts'
+import { ageBuckets, type Movement, type Running, runningRows } from '#editions/shared/ledger/ledger.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
 import type { BooksPurchase } from '../purchases/purchase.ts'
 import { lineNames } from '../records.ts'
 import type { BooksReturn } from '../returns/return.ts'
-import { customerBills, customerPayments, khataReturns, supplierPayments } from './balances.ts'
+import { customerBalance, customerBills, customerPayments, khataReturns, supplierPayments } from './balances.ts'
 import type { BooksCustomer, BooksSupplier } from './party.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
@@ -102,18 +96,11 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
   return runningRows(fromOpening(books, books.suppliers.get(id), entries))
 }
 
-/** What is left of a customer's opening balance and bills. Payments, and an advance from before, settle the oldest first. */
-export function openDues(books: BooksStore, id: string): (Due & { left: number })[] {
-  const { opening = 0, createdAt = 0 } = books.customers.get(id) ?? {}
-  const bills = customerBills(books, id).map((bill) => ({ id: bill.uid, date: bill.date, amount: billUnpaid(bill) }))
-  const credits = [
-    { id: 'opening', amount: Math.max(-opening, 0) },
-    ...customerPayments(books, id).map(({ uid, amount }) => ({ id: uid, amount })),
-    ...khataReturns(books, id).map((goods) => ({ id: goods.uid, amount: books.kind.returnTotal(goods) })),
-  ]
-  const before = { id: '', date: createdAt, amount: opening }
-  const { dues } = allocate([before, ...bills.filter(({ amount }) => isDue(amount)).reverse()], credits)
-  return dues.filter(({ left }) => isDue(left))
+/** What is left of a customer's bills, and of what he owed before them. */
+function openDues(books: BooksStore, id: string): { date: number; left: number }[] {
+  const { bills, older } = openBills(customerBalance(books, id), books.bills.where('cust', id), billUnpaid)
+  const before = { date: books.customers.get(id)?.createdAt ?? 0, left: older }
+  return [before, ...[...bills.values()].map(({ bill, left }) => ({ date: bill.date, left }))]
 }
 
 /** What a customer still owes, by age: up to 30 days, 31 to 60, and older. */

@@ -3,7 +3,6 @@ import { isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -33,14 +32,13 @@ import { type StockItem, unitNamed } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
-import { billOpen } from '../parties/aging.ts'
 import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { isOfLine, refundedLines } from './refund.ts'
+import { isOfLine, refundedLines, refundWays, usualRefund } from './refund.ts'
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
@@ -78,7 +76,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
   const [uid] = useState(() => books.kind.families.returns.newId())
   const form = usePageForm<Draft>(() => ({
     party: bill?.cust ?? '',
-    refund: bill && isDue(billOpen(books, bill)) ? 'khata' : 'cash',
+    refund: bill ? usualRefund(books, bill) : 'cash',
     reason: [...(claims?.reasons.keys() ?? [])].at(toSupplier ? -1 : 0) ?? '',
     // Purchases go there too.
     loc: toSupplier && books.settings.godam ? 'godam' : 'vodevu',
@@ -178,17 +176,13 @@ function TermsCard({ form, bill, toSupplier }: CardProps) {
   const reasons = [...(claims?.reasons ?? [])]
     .slice(0, toSupplier ? undefined : -1)
     .map(([value, label]) => ({ value, label: label.split(' /')[0] }))
-  const refunds = [
-    { value: 'cash', label: toSupplier ? 'Cash wapas lein' : 'Cash wapas dein' },
-    { value: 'khata', label: 'Khate mein kam karein' },
-  ]
   return (
     <Card>
       <Stack>
         <Party {...{ form, bill, toSupplier }} />
         {claims && <Chips label="Wajah" choices={reasons} {...bound(form, 'reason')} />}
         <Panes shares={[3, 2]} stackBelow={300}>
-          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refunds} {...bound(form, 'refund')} />
+          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refundWays} {...bound(form, 'refund')} />
           {books.settings.godam && (
             <Dropdown
               label={toSupplier ? 'Kahan se' : 'Maal kahan'}

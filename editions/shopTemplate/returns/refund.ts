@@ -1,8 +1,21 @@
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { type BooksBill, goodsSale, subtotalOf } from '../bills/bill.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import type { BooksStore } from '../BooksStore.ts'
+import { type BooksBill, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
+import { billOpen } from '../parties/aging.ts'
 import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
+
+export const refundWays = [
+  { value: 'cash', label: 'Cash wapas' },
+  { value: 'online', label: 'Online / card wapas' },
+  { value: 'khata', label: 'Khate mein kam karein' },
+]
+
+/** Money goes back the way it came. What was never paid is not paid back. */
+export const usualRefund = (books: BooksStore, bill: BooksBill): string =>
+  isDue(billOpen(books, bill)) ? 'khata' : isCash(bill.method) ? 'cash' : 'online'
 
 /** What came back from a bill before, and what was paid back for it. */
 interface Earlier {

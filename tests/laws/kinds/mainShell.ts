@@ -60,13 +60,13 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
   // Of both forms for a payment, neither takes an amount below 0, and there is no other.
   async function receive(amount: number, way: Way): Promise<string> {
     if (amount <= 0) refuse('Raqam likhein')
-    const payment = { uid: key(), customerId: customer()!.id, amount, note: way === 'bank' ? 'JazzCash' : '' }
+    const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
   async function paySupplier(payment: number, way: Way): Promise<void> {
     if (payment <= 0) refuse('Raqam likhein')
-    const note = way === 'bank' ? 'JazzCash' : ''
-    accepted(await db.recordSupplierBill({ uid: key(), supplierId: karim().id, bill: 0, payment, note }))
+    const bill = { uid: key(), supplierId: karim().id, bill: 0, payment, method: way, note: '' }
+    accepted(await db.recordSupplierBill(bill))
   }
 
   return {

@@ -8,9 +8,10 @@ import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import type { BooksBillLine } from '#editions/shopTemplate/bills/bill.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { type Counter, NotForThisKind, type Terms } from '../Counter.ts'
 import { none, whole } from './read.ts'
-import { ali, bilalIn, karimIn, template, usualRefund } from './template.ts'
+import { ali, bilalIn, karimIn, template } from './template.ts'
 
 /** Its discounts are typed in percent. */
 const percent = ({ discount = 0 }: Terms, total: number) => (discount / total) * 100
@@ -26,8 +27,9 @@ export function pharmacyShop(shop: ShopController): Counter {
   const sell = async (sale: Partial<Sale> & Pick<Sale, 'lines'>) =>
     accepted(await calls.sellMedicines(bills.newId(), { cust: ali, method: 'udhaar', rest: 'udhaar', ...sale }))
   async function takeBack(bill: string, quantityOf: (line: BooksBillLine) => number): Promise<string> {
-    const quantities = books.bills.get(bill)!.lines.map(quantityOf)
-    const terms = { bill, quantities, refund: usualRefund(books, bill), reason: 'wapsi' }
+    const sold = books.bills.get(bill)!
+    const quantities = sold.lines.map(quantityOf)
+    const terms = { bill, quantities, refund: usualRefund(books, sold), reason: 'wapsi' }
     accepted(await calls.takeBack(returns.newId(), terms))
     return bill
   }

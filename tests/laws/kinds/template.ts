@@ -1,5 +1,4 @@
 import { accepted } from '#core/database/refusal.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { billLayout as autoPartsBill } from '#editions/autoparts/billLayout.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
@@ -18,6 +17,7 @@ import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, receivableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { dailySection } from '#editions/shopTemplate/reports/tradeReports.ts'
+import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import type { Counter, Figures, Terms, Way } from '../Counter.ts'
 import { documentBackup } from './backups.ts'
@@ -26,10 +26,6 @@ import { dueOn } from './read.ts'
 export const [ali, sana] = ['cust_ali', 'cust_sana']
 export const karimIn = ({ families }: BooksKind): string => families.suppliers.keyOf('karim')
 const methods = { cash: 'cash', bank: 'online', udhaar: 'udhaar' }
-
-/** What the form proposes for goods that come back. */
-export const usualRefund = (books: BooksStore, bill: string): string =>
-  isDue(billOpen(books, books.bills.get(bill)!)) ? 'khata' : 'cash'
 
 /** Bilal, who is entered on the form that chooses a bill's customer unless he is on it. */
 export async function bilalIn({ customers, kind, db }: BooksStore): Promise<string> {
@@ -105,8 +101,9 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     return accepted(await db.saveBill(cart.uid, sale)).uid
   }
   async function takeBack(bill: string, quantityOf: (line: BooksBillLine) => number): Promise<string> {
-    const lines = books.bills.get(bill)!.lines.map((line) => ({ ...line, qty: quantityOf(line), rate: line.price }))
-    const terms = { kind: 'cust', bill, party: ali, refund: usualRefund(books, bill) }
+    const sold = books.bills.get(bill)!
+    const lines = sold.lines.map((line) => ({ ...line, qty: quantityOf(line), rate: line.price }))
+    const terms = { kind: 'cust', bill, party: ali, refund: usualRefund(books, sold) }
     accepted(await db.addReturn(returns.newId(), { ...terms, lines }))
     return bill
   }

@@ -1,0 +1,51 @@
+import { roundMoney } from '../formats/rounding.ts'
+import { isPositive, isSettled } from '../formats/tolerances.ts'
+import type { Sale } from '../sales/sale.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { customerNamed } from './customerNamed.ts'
+
+interface OpenBills<Bill> {
+  balance: number
+  /** by the uid of the bill, the newest first */
+  bills: Map<string, { bill: Bill; left: number }>
+  /** what is owed from before all bills */
+  older: number
+}
+
+/** By a list of bills, which stays the same array until one of them changes. */
+const known = new WeakMap<object, OpenBills<never>>()
+
+/**
+ * What is still open of a party's bills, given the newest first. Money settles the oldest debt first, whenever it came, so
+ * what somebody owes now are his newest bills; who owes nothing has paid them all.
+ */
+export function openBills<Bill extends { uid: string }>(
+  balance: number,
+  bills: readonly Bill[],
+  unpaidOf: (bill: Bill) => number,
+): OpenBills<Bill> {
+  const last = known.get(bills) as OpenBills<Bill> | undefined
+  if (last?.balance === balance) return last
+  const open: OpenBills<Bill> = { balance, bills: new Map(), older: Math.max(balance, 0) }
+  for (const bill of bills) {
+    if (isSettled(open.older)) break
+    const left = Math.min(unpaidOf(bill), open.older)
+    if (left > 0) open.bills.set(bill.uid, { bill, left })
+    open.older = roundMoney(open.older - left)
+  }
+  known.set(bills, open as OpenBills<never>)
+  return open
+}
+
+const unpaidOf = ({ isReturned, balanceDue }: Sale) => (isReturned ? 0 : balanceDue)
+
+/** The bill as it stands now: what its customer has paid since, or in advance, is paid. */
+export function billNow(shop: ShopController, sale: Sale): Sale {
+  if (!isPositive(unpaidOf(sale))) return sale
+  const { customerUid, customerName } = sale
+  const customer = customerUid ? shop.customers.byUid(customerUid) : customerNamed(shop, customerName)
+  // Until all bills are read, and on a bill from before it knew its customer, only his balance is sure.
+  const bills = customerUid && shop.sales.loaded ? shop.sales.where('customerUid', customerUid) : [sale]
+  const balanceDue = openBills(customer?.balanceToGet ?? 0, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
+  return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
+}
