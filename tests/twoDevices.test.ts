@@ -282,6 +282,18 @@ test('a bill of 600 different products arrives once, also when the line breaks i
   expect(new Set(b.products.rows.map((product) => product.stockQuantity))).toEqual(new Set([3]))
 })
 
+test('an upload of everything leaves alone what another device has done meanwhile', async () => {
+  await openBooks()
+  const sale = await sellOnUdhaar(a, 2)
+  await sync(a, b)
+  accepted(await b.db.returnBill(b.sales.rows.find(({ uid }) => uid === sale.uid)!.id))
+  await sellOnUdhaar(b, 5)
+  await sync(b)
+  await uploadAllData(a)
+  await sync(a, b)
+  for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 13, owes: 9250, bills: 1 })
+})
+
 describe('a restored backup', () => {
   beforeEach(openBooks)
 

@@ -184,7 +184,7 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
 
 /**
  * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is
- * missing elsewhere; a restored backup and an upload that the user asked for also change what is there.
+ * missing elsewhere; a restored backup also changes what is there.
  */
 export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
   `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`

@@ -22,14 +22,13 @@ import { toWrites } from './toWrites.ts'
 
 /**
  * How the device's data goes to a target:
+ * - `missing`: what the target lacks, when another device has filled it or the user asks for it
  * - `first`: all of it, to an empty target
- * - `missing`: what the target lacks, when another device has filled it
- * - `replace`: all of it over what the target has, when the user asks for that
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
  * - `recover`: all of it, with what was removed, to a target that was put back to an older copy
  */
-const uploadKinds = ['first', 'missing', 'replace', 'renew', 'restore', 'recover'] as const
+const uploadKinds = ['missing', 'first', 'renew', 'restore', 'recover'] as const
 export type UploadKind = (typeof uploadKinds)[number]
 
 const progressFields = {
@@ -83,7 +82,7 @@ export function nextUploadBatch(
   const profile = progress.isBegun ? undefined : tx.getDoc('profile', 'main')
   if (profile) {
     tx.setPreference(preference, JSON.stringify({ ...progress, hasProfile: true }))
-    const writes = writesOfKind(tx, progress.kind, [documentWrite('profile', 'main', profile.data, progress.kind)])
+    const writes = writesOfKind(tx, progress.kind, [documentWrite('profile', 'main', profile.data)])
     if (writes.length > 0) return { kind: progress.kind, opKey: `${progress.key}:profile`, writes, ...fresh }
   }
   while (progress.place < places.length) {
@@ -120,7 +119,7 @@ function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {
   return isDocCollection(col) && tx.query(sql, id, col).length > 0
 }
 
-/** The user wants everything here to take the place of what the target has: an upload begins anew. */
+/** The user wants everything here to be at the target, too: an upload begins anew. */
 export function askForUpload(tx: Tx): void {
   const begun = tx.query("SELECT key FROM prefs.preferences WHERE key GLOB 'srv_mark_*__upload'")
   for (const { key } of begun) tx.setPreference(String(key), undefined)
@@ -226,13 +225,13 @@ function documentRows(tx: Tx, progress: Progress): UploadRow[] {
     const data = parseMap(row.data)
     const [col, uid] = [String(row.col), String(row.uid)]
     if (!isDocCollection(col)) throw new Error(`No collection ${col}`)
-    return { id: Number(row.id), write: documentWrite(col, uid, data, progress.kind) }
+    return { id: Number(row.id), write: documentWrite(col, uid, data) }
   })
 }
 
-function documentWrite(col: Collection, uid: string, data: DataMap, kind: UploadKind): SyncWrite {
+function documentWrite(col: Collection, uid: string, data: DataMap): SyncWrite {
   const set = { ...data, uid, deleted: data.deleted === true }
   // Another device may already have stored who the account is.
   if (col === 'profile') return { col, id: uid, set, onlyIfMissing: true }
-  return { col, id: uid, set, ...(kind === 'replace' && { whole: true }) }
+  return { col, id: uid, set }
 }

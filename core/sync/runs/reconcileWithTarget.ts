@@ -66,7 +66,8 @@ async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, a
 function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget): UploadKind | undefined {
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
-  if (prefs.flag(uploadAskedKey)) return 'replace'
+  // Others may be at work there meanwhile: what the target has is left alone.
+  if (prefs.flag(uploadAskedKey)) return 'missing'
   return prefs.flag(restoredKey) ? 'restore' : undefined
 }
 

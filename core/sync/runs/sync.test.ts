@@ -90,7 +90,7 @@ test('an upload of everything that finds no connection is shown as queued until 
   expect(await uploadAllData(shop)).toBe(false)
   await syncNow(shop)
   expect(shop.sync.text).toBe('Upload queued - will finish when online')
-  answer = () => ({})
+  answer = (action) => (action === 'missing' ? { missing: [0] } : {})
   await syncNow(shop)
   expect([sent, shop.sync.isSynced]).toEqual([['products/p', 'products/p'], true])
 })

@@ -46,7 +46,7 @@ export async function setServerUrl(shop: ShopController, address: string): Promi
   void requestSync(shop, { pull: true })
 }
 
-/** Puts everything this device holds in the place of what the target has; false when that has to wait. */
+/** Sends everything this device holds and the target lacks; false when that has to wait. */
 export async function uploadAllData(shop: ShopController): Promise<boolean> {
   const accountId = shop.account.currentUid
   if (!accountId) return false
