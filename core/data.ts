@@ -12,7 +12,6 @@ import { productOperations } from './products/operations.ts'
 import { extras } from './products/productExtras.ts'
 import { productFieldSwitches } from './products/productFields.ts'
 import { packs } from './products/productPack.ts'
-import { countCorrections, mendDoubleCounts } from './products/stock/stockCount.ts'
 import { stockLosses } from './products/stock/stockLoss.ts'
 import { garmentVariants } from './products/variants.ts'
 import { purchaseOperations } from './purchases/operations.ts'
@@ -50,7 +49,6 @@ export const coreData = defineData({
   families: [
     billAddOns,
     blockedImeis,
-    countCorrections,
     creditLimits,
     creditNotes,
     customerPayments,
@@ -74,5 +72,5 @@ export const coreData = defineData({
     supplierPayments,
     tills,
   ],
-  afterPull: [mendDoubleCounts, moveUp],
+  afterPull: [moveUp],
 })

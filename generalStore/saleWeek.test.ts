@@ -7,7 +7,6 @@ import type { BusinessType } from '#core/kinds.ts'
 import type { Product } from '#core/products/product.ts'
 import { extras } from '#core/products/productExtras.ts'
 import { packs } from '#core/products/productPack.ts'
-import { correctedByCounts } from '#core/products/stock/stockCount.ts'
 import { garmentVariants } from '#core/products/variants.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, type Cart, changeCart, toggleWholesaleMode, updateCartLine } from '#core/sales/cart/cart.ts'
@@ -275,7 +274,7 @@ test('a week of a general store: cartons, held bills, delivery, GST, new rates a
     exchange(taxed, [1], {}),
   )
   nextDay()
-  const known = { stock: of('Soap').stockQuantity, corrected: correctedByCounts(shop, of('Soap')) }
+  const known = { stock: of('Soap').stockQuantity, corrected: of('Soap').corrected }
   const count = () => shop.db.applyStockCount([[of('Soap').id, { counted: known.stock - 10, ...known }]])
   await event('ten soaps are missing', { stock: { Soap: -10 } }, count)
   await event('somebody else had counted the same', {}, count)

@@ -20,7 +20,7 @@ export const staffSessionKey = 'staff_user'
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
-  tx.query('DELETE FROM removals')
+  for (const table of ['removals', 'counted_sums']) tx.query(`DELETE FROM ${table}`)
   resetCursors(tx)
   for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, staffSessionKey]) tx.setPreference(key, undefined)
   tx.setPreference(firstPullDueKey, true)

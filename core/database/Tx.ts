@@ -35,6 +35,8 @@ const fewRows = 100
 export class Tx {
   readonly now: number
   readonly families: Families
+  /** set by `onlyOnce` */
+  once = ''
   private readonly database: Sqlite
   private readonly source: Source
   private readonly changed = new Map<string, Change>()

@@ -1,3 +1,4 @@
+import { onceKey } from '../sync/protocol.ts'
 import { joinItems } from './documents/listItems.ts'
 import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
@@ -23,32 +24,54 @@ export const outbox = recordTable(
     attempts: integer(),
     lastError: text(),
     createdAt: integer(),
+    /** the key of a press that counts once, on each of its rows: see `onlyOnce` */
+    once: text(),
   },
   { autoincrement: true },
 )
 
 export type OutboxEntry = RecordOf<typeof outbox>
 
+/**
+ * What this transaction does can be done once, at whichever counter: a bill comes back, a payment is deleted. Of two
+ * devices that have not heard of each other the one that is heard of first has done it, and all that the other one's press
+ * has written is left out. `ended` is the record that it ends or goes on from, as it is now; `part` tells apart what can be
+ * done to it side by side. Call it before the transaction writes.
+ */
+export function onlyOnce(tx: Tx, { uid, updatedAt = 0 }: { uid: string; updatedAt?: number }, part = ''): void {
+  if (uid) tx.once ||= onceKey(`${uid}@${updatedAt}${part}`)
+}
+
 /** Queues a change to be sent, in the transaction that makes it. */
 export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): void {
   tx.noteQueued()
-  if ((opType === 'UPSERT' || opType === 'DOC') && joinNewest(tx, opType, entityType, refUid, payload)) return
+  // Goods, people and settings stay in any case: what follows may refer to them.
+  const once = opType === 'UPSERT' || entityType === 'profile' ? '' : tx.once
+  if ((opType === 'UPSERT' || opType === 'DOC') && !once && joinNewest(tx, opType, entityType, refUid, payload)) return
   tx.insert(
     outbox,
-    outbox.make({ opType, entityType, refUid, payload: payload ? JSON.stringify(payload) : '', createdAt: tx.now }),
+    outbox.make({
+      opType,
+      entityType,
+      refUid,
+      payload: payload ? JSON.stringify(payload) : '',
+      createdAt: tx.now,
+      once,
+    }),
   )
 }
 
 /**
  * A plain change or an edit of some keys needs no row of its own while the newest row of its record is of the same kind
  * and was never sent: that row sends the record as it is by then. A row that was sent once may already have been applied
- * under its key, and one with a condition may be ignored, so neither can stand for a later change.
+ * under its key, and one with a condition or of a press that counts once may be ignored, so none of them can stand for
+ * a later change.
  */
 function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): boolean {
   if (payload && (!Array.isArray(payload.keys) || payload.onlyFrom)) return false
   const sql = 'SELECT * FROM pending_sync WHERE refUid = ? AND entityType = ? ORDER BY id DESC LIMIT 1'
   const [newest] = tx.query<OutboxEntry>(sql, refUid, entityType)
-  if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0) return false
+  if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0 || newest.once) return false
   const waiting = parseMap(newest.payload || '{}')
   const { keys, onlyIfMissing, onlyFrom } = waiting
   if (!Array.isArray(keys)) return !onlyIfMissing

@@ -18,5 +18,6 @@ export function deleteRecord<R extends { id: number; uid: string }>(tx: Tx, tabl
   const stored = tx.get(table, id)
   if (!stored) return
   tx.remove(table, id)
-  if (stored.uid) enqueue(tx, 'DELETE', table.entity!, stored.uid)
+  const { balanceToGet, balanceToGive = balanceToGet } = stored as { balanceToGet?: number; balanceToGive?: number }
+  if (stored.uid) enqueue(tx, 'DELETE', table.entity!, stored.uid, { owed: balanceToGive })
 }

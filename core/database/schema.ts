@@ -94,6 +94,10 @@ export function prepareSchema(database: Sqlite): void {
   database.exec(
     'CREATE TABLE IF NOT EXISTS `removals` (`id` INTEGER PRIMARY KEY, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, UNIQUE (`col`, `uid`))',
   )
+  // The tallies that were last counted at this device, each with the document that corrected it.
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS `counted_sums` (`book` TEXT NOT NULL, `key` TEXT NOT NULL, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, `at` INTEGER NOT NULL, PRIMARY KEY (`book`, `key`))',
+  )
 }
 
 /** Columns that a record has got since the file was written; its old rows have their defaults. */

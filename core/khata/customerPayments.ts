@@ -1,4 +1,5 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
@@ -37,6 +38,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
 export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
+  onlyOnce(tx, payment)
   const customer = payment.customerUid
     ? tx.find(customers, 'uid', payment.customerUid)
     : customerByName(tx, payment.customerName)

@@ -1,4 +1,5 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
@@ -43,6 +44,7 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
 export function deleteSupplierPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, supplierPayments, uid)
   if (!payment) return
+  onlyOnce(tx, payment)
   const supplier = supplierOfRecord(tx, payment)
   if (supplier) adjustSupplier(tx, supplier.id, payment.amount)
   upsertDoc(tx, supplierPayments.write({ deleted: true }, uid))

@@ -24,6 +24,8 @@ export const products = recordTable(
     createdAt: integer(),
     uid: text(),
     updatedAt: integer(),
+    /** what counts have corrected in the stock so far, on all devices */
+    corrected: decimal(),
   },
   { entity: 'product', autoincrement: true },
 )

@@ -1,4 +1,4 @@
-import { enqueue } from '../database/outbox.ts'
+import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { deleteRecord } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
@@ -95,29 +95,42 @@ export function updateProduct(
   return updated
 }
 
-/** Adds to a product's stock, or takes from it, for a reason that is written down. */
-export function adjustStock(tx: Tx, productId: number, quantity: number, note: string, type?: StockMoveType): void {
+/**
+ * Adds to a product's stock, or takes from it, for a reason that is written down. With `COUNT` the stock is then what
+ * somebody has counted.
+ */
+export function adjustStock(
+  tx: Tx,
+  productId: number,
+  quantity: number,
+  note: string,
+  type?: StockMoveType | 'COUNT',
+): void {
   const change = roundTo3Decimals(quantity)
   const product = change === 0 ? undefined : moveStock(tx, productId, change)
   if (!product) return
   addStockMove(tx, product, change, product.stockQuantity, {
-    transactionType: type ?? (change > 0 ? 'PURCHASE' : 'ADJUSTMENT'),
+    transactionType: type === 'COUNT' ? 'ADJUSTMENT' : (type ?? (change > 0 ? 'PURCHASE' : 'ADJUSTMENT')),
     referenceId: `ADJ_${tx.now}`,
     note,
     unitPrice: product.purchasePrice,
   })
-  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change })
+  if (type === 'COUNT') tx.update(products, productId, { corrected: roundTo3Decimals(product.corrected + change) })
+  const counted = type === 'COUNT' && { counted: product.stockQuantity }
+  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
 }
 
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
-  const { stockQuantity: stock = 0, purchasePrice = 0 } = tx.get(products, productId) ?? {}
+  const product = tx.get(products, productId)
+  const { stockQuantity: stock = 0, purchasePrice = 0 } = product ?? {}
   const quantity = Math.min(shown, stock)
-  if (quantity <= 0) return
+  if (!product || quantity <= 0) return
+  onlyOnce(tx, product)
   adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
   noteStockLoss(tx, 'Expired', quantity * purchasePrice)
   // the date was that of the goods thrown away, not of those that will be bought
-  if (quantity === stock) updateProduct(tx, productId, { expiryDate: '' })
+  updateProduct(tx, productId, quantity === stock ? { expiryDate: '' } : {})
 }
 
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)

@@ -1,4 +1,5 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
@@ -78,6 +79,7 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   if (uid.startsWith('pb_r') && bill.lines.length === 0 && bill.note.startsWith('Mobile wapas')) {
     refuse('Mobile wapsi ki entry yahan se delete nahi hoti.')
   }
+  onlyOnce(tx, bill)
   const note = `Purchase bill delete${bill.ref && ` #${bill.ref}`}`
   for (const line of bill.lines) {
     const product = boughtProduct(tx, line)

@@ -1,4 +1,4 @@
-import { enqueue } from '../database/outbox.ts'
+import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
@@ -58,6 +58,7 @@ export function addSale(
 export function returnSale(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)
   if (!sale || sale.isReturned) return false
+  onlyOnce(tx, { uid: sale.uid })
   tx.update(sales, saleId, { isReturned: true, returnedAt: tx.now })
   for (const line of tx.list(saleItems, 'saleId', saleId)) putBackInStock(tx, sale, line)
   addToCustomer(tx, sale, true)

@@ -1,6 +1,6 @@
 import type { Tx } from '../database/Tx.ts'
 import { deviceCode } from '../sales/billNumber.ts'
-import { applyPulled, endPull, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
+import { applyPulled, endPull, giveWay, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
 import { dropChangesUnknownTo } from './push/backupOrigin.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './push/syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './push/syncUpload.ts'
@@ -17,6 +17,7 @@ export const syncOperations = {
     deviceIdentity,
     applyPulled,
     endPull,
+    giveWay,
     pullCursors,
     showPulled,
     skipTo,

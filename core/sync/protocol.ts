@@ -54,6 +54,10 @@ export interface SyncWrite {
   set?: Fields
   /** Numbers to add, so that what several devices sell or lend adds up. */
   inc?: Record<string, number>
+  /** Somebody has counted a shelf, and so many pieces lay there. `inc` has what that adds by the sender's own books. */
+  counted?: number
+  /** How many milliseconds ago the change was made: no two clocks are the same. */
+  age?: number
   /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
   /** Leaves a document alone that the receiver already has. */
@@ -79,6 +83,8 @@ export interface SyncWrite {
   unset?: string[]
   /** The whole document, added to an edit after that refusal. */
   base?: Fields
+  /** The sender's own key, where the batch goes under one that any device may use: see `onceKey`. */
+  by?: string
 }
 
 export const missingDocument = 'missing_document'
@@ -97,7 +103,15 @@ export interface CommitRequest {
   /** Deletes all stored documents first. Set on the first batch of an upload that replaces everything. */
   fresh?: true
 }
-export type CommitAnswer = ({ ok: true; rev: number; count: number } | { ok: true; duplicate: true }) & {
+export type CommitAnswer = (
+  | { ok: true; rev: number; count: number }
+  | {
+      ok: true
+      duplicate: true
+      /** It was not this press that was applied, but another device's under the same key. */
+      leftOut?: true
+    }
+) & {
   /**
    * The lowest revision among the documents that the batch left as they were: a sender that applied it to its own copy
    * has to read them from there on.
@@ -181,6 +195,13 @@ export const pageSize = 1000
 /** The key of one outbox row: the same however often the row is sent. */
 export const outboxKey = (installId: string, rowId: number, createdAt: number) =>
   `op:${installId}:${rowId}:${createdAt}`
+
+/**
+ * The key of what can be done once, whoever does it. A receiver applies each key once: so the first press counts, and the
+ * others are left out whole.
+ */
+export const onceKey = (ended: string) => `once:${ended}`
+export const isOnce = (opKey: string) => opKey.startsWith('once:')
 
 /**
  * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is

@@ -42,8 +42,8 @@ const synced = (
 
 export const syncedRecords: Record<GeneralCollection, SyncedRecords> = {
   products: synced('products', products, 'name', {
-    sums: ['stockQuantity'],
-    quantities: ['stockQuantity', 'lowStockAlert'],
+    sums: ['stockQuantity', 'corrected'],
+    quantities: ['stockQuantity', 'corrected', 'lowStockAlert'],
     defaults: (data, now) => ({ wholesalePrice: data.salePrice, createdAt: now }),
   }),
   sales: synced('sales', sales, 'billNumber', {

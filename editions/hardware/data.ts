@@ -1,5 +1,6 @@
 import { defineData } from '#core/database/operations.ts'
 import { booksOperations, tradeOperations } from '#editions/shopTemplate/operations.ts'
+import { bringBackParties } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { closeDay } from './closing/closingBreakdown.ts'
 import { loadHardwareDemo } from './demo.ts'
 import { addExpense, changeExpense, deleteExpense } from './expenses/expense.ts'
@@ -24,4 +25,5 @@ export const hardwareData = defineData({
   name: 'hardware',
   operations: [booksOperations(hardware), tradeOperations(hardware), { writes }],
   families: Object.values(hardware.families),
+  afterPull: [bringBackParties(hardware)],
 })

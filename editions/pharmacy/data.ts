@@ -1,5 +1,6 @@
 import { defineData } from '#core/database/operations.ts'
 import { booksOperations } from '#editions/shopTemplate/operations.ts'
+import { bringBackParties } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { sellMedicines } from './counter/sellMedicines.ts'
 import { pharmacy } from './kind.ts'
 import { addMedicine, addMedicines, changeMedicine, correctStock, deleteMedicine } from './medicines/medicineWrites.ts'
@@ -35,4 +36,5 @@ export const pharmacyData = defineData({
   name: 'medical',
   operations: [booksOperations(pharmacy), pharmacyOperations],
   families: [...Object.values(pharmacy.families), photos],
+  afterPull: [bringBackParties(pharmacy)],
 })

@@ -175,7 +175,7 @@ function differing<T extends object>(now: T, before: T): Partial<T> {
 
 // The types name what the form does not hold, so that no other field of a product can be forgotten here.
 
-type FormProduct = Omit<Product, 'id' | 'uid' | 'stockQuantity' | 'createdAt' | 'updatedAt'>
+type FormProduct = Omit<Product, 'id' | 'uid' | 'stockQuantity' | 'corrected' | 'createdAt' | 'updatedAt'>
 type FormExtras = Omit<ProductExtras, 'season' | 'design'>
 
 const productOf = (values: ProductValues): FormProduct => ({

@@ -2,7 +2,7 @@ import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
-import { stockLosses } from '#core/products/stock/stockLoss.ts'
+import { lossOf } from '#core/products/stock/stockLoss.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras } from '#core/sales/saleExtras.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
@@ -73,7 +73,7 @@ export function* profitAndLoss(shop: ShopController, period: DateRange, loadComm
   })
   const byCategory = [...categories.values()].sort((a, b) => b.amount - a.amount)
   const expenses = sumOf(byCategory, ({ amount }) => amount)
-  const stockLoss = sumOf(shop.docs.of(stockLosses).rows, ({ at, cost }) => (isWithin(period, at) ? cost : 0))
+  const stockLoss = lossOf(shop, period)
   return {
     ...totals,
     additions: roundMoney(totals.net - totals.gross + totals.discounts),

@@ -4,9 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
 import type { Product } from '#core/products/product.ts'
-import { countCorrections } from '#core/products/stock/stockCount.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
@@ -34,7 +32,7 @@ type Counts = Readonly<Record<number, TypedCount>>
 const changesOf = (shop: ShopController, counts: Counts) =>
   Object.entries(counts).flatMap(([id, count]) => {
     const product = shop.products.get(Number(id))
-    const difference = product ? missingOrOver(shop, product, count) : 0
+    const difference = product ? missingOrOver(product, count) : 0
     if (!product || difference === 0) return []
     return { id: product.id, count: productCount(count), value: difference * product.purchasePrice }
   })
@@ -43,8 +41,6 @@ const changesOf = (shop: ShopController, counts: Counts) =>
 export function StockCountScreen() {
   const shop = useShopController()
   const products = useShop((shop) => shop.products)
-  // another person's count changes what is still missing
-  useDocs(countCorrections)
   const [counts, setCounts] = useState<Counts>({})
   const goods = useMemo(() => products.rows.filter((product) => !product.isRental), [products])
   const list = useFoundRows(goods, {
@@ -54,7 +50,7 @@ export function StockCountScreen() {
   })
   const changes = changesOf(shop, counts)
   const setCount = (product: Product, text: string) =>
-    setCounts((old) => ({ ...old, [product.id]: typedCount(shop, product, text) }))
+    setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
   function countScannedCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code.trim())
@@ -155,8 +151,7 @@ const countColumns = (counts: Counts, setCount: (product: Product, text: string)
 ]
 
 function CountedProduct({ product, count }: { product: Product; count?: TypedCount }) {
-  const shop = useShopController()
-  const difference = count ? missingOrOver(shop, product, count) : 0
+  const difference = count ? missingOrOver(product, count) : 0
   return (
     <>
       <Text size="name">{product.name}</Text>

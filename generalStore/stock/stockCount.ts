@@ -1,6 +1,5 @@
 import type { Product } from '#core/products/product.ts'
-import { correctedByCounts, countDifference, type ProductCount } from '#core/products/stock/stockCount.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
+import { countDifference, type ProductCount } from '#core/products/stock/stockCount.ts'
 import { typedNumber } from '#kit/formats/typedNumber.ts'
 
 /** What was typed for a product, and what the program knew at that moment. */
@@ -8,10 +7,10 @@ export interface TypedCount extends Omit<ProductCount, 'counted'> {
   text: string
 }
 
-export const typedCount = (shop: ShopController, product: Product, text: string): TypedCount => ({
+export const typedCount = (product: Product, text: string): TypedCount => ({
   text,
   stock: product.stockQuantity,
-  corrected: correctedByCounts(shop, product),
+  corrected: product.corrected,
 })
 
 /** An empty or unreadable field says nothing: the stock is taken to be right. */
@@ -21,5 +20,5 @@ export const productCount = ({ text, ...known }: TypedCount): ProductCount => ({
 })
 
 /** How much more or less was counted than there should have been, and nobody else has corrected since. */
-export const missingOrOver = (shop: ShopController, product: Product, count: TypedCount): number =>
-  typedNumber(count.text) === undefined ? 0 : countDifference(productCount(count), correctedByCounts(shop, product))
+export const missingOrOver = (product: Product, count: TypedCount): number =>
+  typedNumber(count.text) === undefined ? 0 : countDifference(productCount(count), product)

@@ -2,12 +2,13 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 import { isFirstUpload, type SyncWrite } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { type BlockedDocs, block, isBlocked } from '#core/sync/push/blockedDocs.ts'
+import { leftOutBy } from '#core/sync/push/leftOut.ts'
 import { lacksCollection, sendCommit } from '#core/sync/push/sendCommit.ts'
 import { sendInParts } from '#core/sync/push/sendInParts.ts'
 import { readCloudAgain } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from '../store/outbox.ts'
-import { readDocument } from '../store/storedDocuments.ts'
+import { readDocument, removeDocuments } from '../store/storedDocuments.ts'
 
 export const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
 
@@ -18,6 +19,7 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
   const storedData = ({ col, id }: SyncWrite) => readDocument(store, col, id).data
   for (let next = nextInOutbox(store); next; next = nextInOutbox(store)) {
     const { seq, op_key: opKey } = next
+    const waited = store.now() - next.created_at
     const writes = readWrites(next.writes)
     if (!writes) {
       outboxDone(store, seq)
@@ -29,9 +31,11 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
       continue
     }
     try {
-      const answers = await sendInParts({ opKey, writes: forCloud(store, opKey, writes) }, (part) =>
+      const answers = await sendInParts({ opKey, writes: forCloud(store, opKey, aged(writes, waited)) }, (part) =>
         sendCommit(call, part.opKey, part.writes, storedData),
       )
+      const overtaken = await leftOutBy(call, opKey, writes, answers)
+      if (overtaken) removeDocuments(store, overtaken.made)
       outboxDone(store, seq)
       const kept = answers.flatMap((answer) => (typeof answer.kept === 'number' ? answer.kept : []))
       if (kept.length > 0) readCloudAgain(store, writes, Math.min(...kept))
@@ -49,6 +53,9 @@ function forCloud(store: HubStore, opKey: string, writes: SyncWrite[]): SyncWrit
   if (!isFirstUpload(opKey) || store.meta('cloud_began_empty') === '1') return writes
   return writes.map((write) => ({ ...write, onlyIfMissing: true }))
 }
+
+const aged = (writes: SyncWrite[], waited: number): SyncWrite[] =>
+  writes.map((write) => (write.age === undefined ? write : { ...write, age: write.age + waited }))
 
 function readWrites(text: string): SyncWrite[] | undefined {
   try {

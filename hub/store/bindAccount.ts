@@ -29,6 +29,7 @@ function wipe(store: HubStore): void {
       'devices',
       'history',
       'write_log',
+      'stock_counts',
       'device_positions',
     ])
       store.database.all(`DELETE FROM ${table}`)

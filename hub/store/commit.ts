@@ -5,6 +5,7 @@ import { acceptRecovery, advanceTo } from './history.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { logWrite, recoverDocument } from './recovery.ts'
+import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
 import { changeOfDevice, isLate } from './writers.ts'
@@ -15,17 +16,21 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   const batch = validateWrites(writes)
   if (!isFresh) checkRepeatedReads(store, batch)
   const { database } = store
+  const by = batch[0]?.by
   const answer = store.tx((): CommitAnswer => {
-    if (opKey && database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', opKey).length > 0) {
+    if (opKey && isApplied(store, opKey)) {
       const budget = readBudget()
-      const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)
-      return { ok: true, duplicate: true, ...keptFrom(revs) }
+      const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev).filter((rev) => rev > 0)
+      return { ok: true, duplicate: true, ...keptFrom(revs), ...(by && !isApplied(store, by) && { leftOut: true }) }
     }
-    if (isFresh) database.all('DELETE FROM docs')
+    // What had been done once may now have to be done again.
+    if (isFresh)
+      for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
-    const kept = applyWrites(store, batch, opKey, copyRev)
-    if (opKey) database.all('INSERT INTO applied_ops (op_key, at) VALUES (?, ?)', opKey, store.now())
+    const kept = applyWrites(store, batch, by ?? opKey, copyRev)
+    for (const key of [opKey, by])
+      if (key) database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, store.now())
     if (batch.length > 0 && store.forwards)
       addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
@@ -33,6 +38,9 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   if (!('duplicate' in answer)) store.changed()
   return answer
 }
+
+const isApplied = ({ database }: HubStore, key: string) =>
+  database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', key).length > 0
 
 /** The internet server may have been put back together with the Main device. It judges that by positions of its own. */
 const forUpstream = (batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
@@ -47,9 +55,10 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
   const kept: number[] = []
   const budget = readBudget()
   let { rev } = store
-  for (const write of batch) {
-    const { col, id } = write
+  for (const sent of batch) {
+    const { col, id } = sent
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
+    const write = withCounts(store, inOwnTime(store, sent), data, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
@@ -59,7 +68,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.
     const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
     const isChange = data || write.inc || (change && !isBill)
-    if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev)
+    if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev, change?.device)
   }
   advanceTo(store, rev)
   return kept

@@ -37,7 +37,8 @@ export function mergeWrite(
 
 /** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */
 export function tombstone(col: Collection, removed: Fields): Fields {
-  const kept = ['uid', 'deleted', 'updatedAt', ...sumsOf(col)]
+  const sums = sumsOf(col)
+  const kept = ['uid', 'deleted', 'updatedAt', ...(sums.length > 0 ? ['owed', ...sums] : [])]
   return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
 }
 

@@ -31,7 +31,9 @@ const schema = `
   CREATE TABLE IF NOT EXISTS history (rev INTEGER PRIMARY KEY, at INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS write_log (
     col TEXT NOT NULL, id TEXT NOT NULL, rev INTEGER NOT NULL, keys TEXT NOT NULL, inc TEXT NOT NULL,
-    PRIMARY KEY (col, id, rev)) WITHOUT ROWID;
+    at INTEGER NOT NULL DEFAULT 0, device TEXT NOT NULL DEFAULT '', PRIMARY KEY (col, id, rev)) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS stock_counts (
+    id TEXT PRIMARY KEY, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS devices (
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
@@ -78,9 +80,14 @@ function prepared(database: Sqlite, copy = ''): Sqlite {
   database.exec(schema)
   const isNew = database.all("SELECT 1 FROM meta WHERE k = 'hub_id'").length === 0
   if (isNew && existsSync(copy)) for (const rows of pairings) takeOver(database, copy, rows)
-  // The first files had no such column.
-  if (database.all("SELECT 1 FROM pragma_table_info('docs') WHERE name = 'writers'").length === 0)
-    database.exec("ALTER TABLE docs ADD COLUMN writers TEXT NOT NULL DEFAULT ''")
+  // Earlier files have no such columns.
+  for (const [table, column, type] of [
+    ['docs', 'writers', "TEXT NOT NULL DEFAULT ''"],
+    ['write_log', 'at', 'INTEGER NOT NULL DEFAULT 0'],
+    ['write_log', 'device', "TEXT NOT NULL DEFAULT ''"],
+  ])
+    if (database.all('SELECT 1 FROM pragma_table_info(?) WHERE name = ?', table, column).length === 0)
+      database.exec(`ALTER TABLE ${table} ADD COLUMN ${column} ${type}`)
   for (const [key, value] of Object.entries({ rev: '0', hub_id: newHubId(), local_token: newToken() }))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")

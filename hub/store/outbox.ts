@@ -9,6 +9,7 @@ interface WaitingBatch {
   seq: number
   op_key: string
   writes: string
+  created_at: number
 }
 
 export function addToOutbox({ database, now }: HubStore, opKey: string, writes: SyncWrite[]): void {
@@ -20,7 +21,7 @@ export const outboxCount = ({ database }: HubStore): number =>
   database.all<{ n: number }>('SELECT count(*) AS n FROM outbox')[0].n
 
 export const nextInOutbox = ({ database }: HubStore): WaitingBatch | undefined =>
-  database.all<WaitingBatch>('SELECT seq, op_key, writes FROM outbox ORDER BY seq LIMIT 1')[0]
+  database.all<WaitingBatch>('SELECT seq, op_key, writes, created_at FROM outbox ORDER BY seq LIMIT 1')[0]
 
 export function outboxDone({ database }: HubStore, seq: number): void {
   database.all('DELETE FROM outbox WHERE seq = ?', seq)

@@ -3,6 +3,7 @@ import { type Fields, isRemoved, type SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber, tombstone } from './mergeWrite.ts'
+import { madeAt } from './stockCounts.ts'
 
 /*
  * After a store was put back to an older copy, devices send it their data again. Others may have gone on working with the
@@ -10,9 +11,11 @@ import { addNumber, tombstone } from './mergeWrite.ts'
  * what it added, and lays the writes since the copy over the recovered data.
  */
 
-export function logWrite({ database }: HubStore, { col, id, set = {}, inc = {} }: SyncWrite, rev: number): void {
-  const sql = 'INSERT INTO write_log (col, id, rev, keys, inc) VALUES (?, ?, ?, ?, ?)'
-  database.all(sql, col, id, rev, JSON.stringify(Object.keys(set ?? {})), JSON.stringify(inc ?? {}))
+export function logWrite(store: HubStore, write: SyncWrite, rev: number, device = ''): void {
+  const { col, id, set, inc } = write
+  const sql = 'INSERT INTO write_log (col, id, rev, keys, inc, at, device) VALUES (?, ?, ?, ?, ?, ?, ?)'
+  const values = [JSON.stringify(Object.keys(set ?? {})), JSON.stringify(inc ?? {}), madeAt(store, write), device]
+  store.database.all(sql, col, id, rev, ...values)
 }
 
 function writesSince({ database }: HubStore, { col, id }: SyncWrite, rev: number) {

@@ -2,6 +2,7 @@ import { parseMap } from '#core/database/field.ts'
 import { type Collection, type Fields, isCollection, type MissingAnswer } from '#core/sync/protocol.ts'
 import { checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
+import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
 import { badRequest } from './validateWrites.ts'
 import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
@@ -47,6 +48,16 @@ export function storeDocument(
     data.deleted === true ? 1 : 0,
     writersText(writers),
   )
+}
+
+/** The devices remove them too. */
+export function removeDocuments(store: HubStore, named: readonly { col: Collection; id: string }[]): void {
+  store.tx(() => {
+    let { rev } = store
+    for (const { col, id } of named)
+      storeDocument(store, col, id, { data: { uid: id, deleted: true }, rev: ++rev, writers: noWriters() })
+    advanceTo(store, rev)
+  })
 }
 
 /** With the deleted ones. */

@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { gunzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { testBill } from '#core/sales/checkout/testBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { lanOff } from '#core/sync/testLan.ts'
@@ -41,6 +42,7 @@ async function open(program: Program, send: typeof fetch) {
   await shop.readPreferences()
   await shop.readLists().all
   return {
+    shop,
     order: async (key: string) =>
       accepted(await restaurantCalls(shop).createOrder(key, { type: 'take', lines: [dish(key)] })),
     addRound: async (key: string) => accepted(await restaurantCalls(shop).addOrderRound(key, 'order_one', [dish(key)])),
@@ -108,3 +110,27 @@ test('a Main device of the last release passes on what it does not know', async 
     { id: 'b' },
   ])
 })
+
+test.each(['this version', 'the last release'])(
+  'a bill that comes back at two counters counts once at a server of %s',
+  async (version) => {
+    const server = version === 'this version' ? thisVersion : await lastRelease()
+    const store = new server.HubStore(':memory:', { forwards: false })
+    onTestFinished(() => store.close())
+    const send = fetchAnswering((request) => server.answerFromStore(store, request) ?? {})
+    const [a, b] = [await open(thisVersion, send), await open(thisVersion, send)]
+    const soap = accepted(
+      await a.shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }),
+    )
+    const ali = accepted(await a.shop.db.addCustomer({ name: 'Ali' }))
+    const terms = { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 }
+    const { uid } = accepted(await a.shop.db.checkout(testBill('bill', [[soap, 5]], terms)))
+    await syncAll([a, b])
+    for (const { shop } of [a, b]) accepted(await shop.db.returnBill(shop.sales.byUid(uid)!.id))
+    await syncAll([a, b])
+    for (const { shop } of [a, b]) {
+      expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(50)
+      expect(shop.customers.byUid(ali.uid)!.balanceToGet).toBe(0)
+    }
+  },
+)

@@ -39,27 +39,9 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, counter',
   ],
   'a bill that is paid here and cancelled there stays paid': ['restaurant'],
-  'a shelf is as it was counted, though the other counter had sold from it': [
-    ...mainShell,
-    ...template,
-    'mobile shop, accessories',
-  ],
-  'a bill taken back at one counter and cancelled at the other counts once': [...template],
   'udhaar given to a customer whom the other counter deletes is still somewhere': [
-    ...mainShell,
-    ...mobile,
-    ...template,
     'air tickets',
     'tour operator, counter',
   ],
-  'a payment deleted here while its customer is deleted there is still owed': [
-    ...mainShell,
-    ...mobile,
-    ...template,
-    'tour operator, counter',
-  ],
-  'a bill taken back at two counters counts once': [...mainShell, ...mobile, ...template],
-  'a payment deleted at two counters counts once': [...mainShell, ...mobile],
-  'a purchase deleted at two counters counts once': [...mainShell, ...mobile],
-  'a shelf counted at two counters counts once': [...template],
+  'a payment deleted here while its customer is deleted there is still owed': ['tour operator, counter'],
 }

@@ -1,7 +1,6 @@
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { customerPayments, supplierPayments } from '#core/khata/partyPayment.ts'
-import { countCorrections } from '#core/products/stock/stockCount.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { repairJobs } from '#editions/mobile/repairs/repairJob.ts'
@@ -148,9 +147,7 @@ export const stockSteps: Record<string, Step> = {
   deleteService: deletion(serviceRecords, (world, uid) => world.shop.do.deleteService(uid)),
   countStock: (world, [a, b]) => {
     const product = pick(world.goods(), a)
-    const corrections = world.docs(countCorrections).filter(({ productUid }) => productUid === product.uid)
-    const corrected = corrections.reduce((sum, { total }) => sum + total, 0)
-    const count = { counted: b / 4, stock: product.stockQuantity, corrected }
+    const count = { counted: b / 4, stock: product.stockQuantity, corrected: product.corrected }
     return () => world.shop.do.applyStockCount([[product.id, count]])
   },
 }

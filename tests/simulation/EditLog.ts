@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
-import { countCorrections } from '#core/products/stock/stockCount.ts'
 import { syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type Content, contentOfDevice } from './compare.ts'
 import type { Device } from './Device.ts'
+import type { OncePress } from './ledger.ts'
 
 const isSum = (name: string) => Object.values(syncedRecords).some((records) => records.sums.includes(name))
 
@@ -26,37 +26,42 @@ function saysSo(now: string, entered: string): boolean {
   return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
 }
 
-/** Two people who count one shelf, or a device that takes the place of another one: there the program itself corrects. */
-const isMended = (key: string) =>
-  [`offers/${countCorrections.prefix}`, 'profile/till_'].some((start) => key.startsWith(start))
+/** Where a device takes the place of another one the program itself corrects. */
+const isMended = (key: string) => key.startsWith('profile/till_')
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
 const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {
-  private readonly last = new Map<string, { device: Device; text: string }>()
+  private readonly last = new Map<string, { device: Device; text: string; press?: OncePress; madeBy?: OncePress }>()
   private readonly contested = new Set<string>()
   /** nobody can say any more whose edit was the last */
   isVague = false
 
-  note<T>(device: Device, press: () => T): T {
+  /** `press` tells whether what it did counts once. */
+  note(device: Device, press: () => OncePress | undefined): void {
     const before = contentOfDevice(device)
-    const result = press()
+    const once = press()
     const after = contentOfDevice(device)
     for (const key of new Set([...before.keys(), ...after.keys()])) {
       if (isMended(key) || written(before.get(key)) === written(after.get(key))) continue
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
-      this.last.set(key, { device, text: editedFields(after.get(key)) })
+      const madeBy = before.has(key) ? earlier?.madeBy : once
+      this.last.set(key, { device, text: editedFields(after.get(key)), press: once, madeBy })
     }
-    return result
   }
 
-  findLostEdits(content: Content): string[] {
+  findLostEdits(content: Content, wasLeftOut: (press: OncePress) => boolean): string[] {
     if (this.isVague) return []
-    return [...this.last].flatMap(([key, { text }]) => {
+    return [...this.last].flatMap(([key, { text, press, madeBy }]) => {
+      if ([press, madeBy].some((one) => one && wasLeftOut(one))) return []
       const now = editedFields(content.get(key))
-      return this.contested.has(key) || saysSo(now, text) ? [] : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
+      // whoever owes something comes back
+      const isBack = text === 'gone' && /^(customers|suppliers)\//.test(key)
+      return this.contested.has(key) || isBack || saysSo(now, text)
+        ? []
+        : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
     })
   }
 

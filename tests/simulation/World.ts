@@ -9,7 +9,7 @@ import { bindAccount } from '#hub/store/bindAccount.ts'
 import { HubStore } from '#hub/store/HubStore.ts'
 import { Device } from './Device.ts'
 import { EditLog } from './EditLog.ts'
-import { Ledger } from './ledger.ts'
+import { Ledger, type OncePress } from './ledger.ts'
 import { MainDevice } from './MainDevice.ts'
 import { Network } from './Network.ts'
 import { OrderLog } from './OrderLog.ts'
@@ -37,6 +37,7 @@ export class World {
   /** copies of the two stores from earlier */
   copies: { cloud?: StoreCopy; hub?: StoreCopy } = {}
   readonly devices: Device[] = []
+  private readonly applied = { cloud: new Set<string>(), hub: new Set<string>() }
   /** where the devices' databases are, in a shop that makes backups: memory has no files */
   readonly folder?: string
 
@@ -64,6 +65,21 @@ export class World {
     this.loseTrack()
   }
 
+  /** Whether this press was left out, because somebody else had done the same first. */
+  wasLeftOut = ({ by, once }: OncePress): boolean => {
+    this.noteApplied()
+    // what the Main device took may have come second at the internet server
+    const { cloud, hub } = this.applied
+    return !(cloud.has(once) ? cloud : hub).has(by)
+  }
+
+  /** The keys of all changes that a store has taken, also before it was put back. */
+  private noteApplied(): void {
+    for (const which of ['cloud', 'hub'] as const)
+      for (const { op_key } of this[which].database.all<{ op_key: string }>('SELECT op_key FROM applied_ops'))
+        this.applied[which].add(op_key)
+  }
+
   /** Something may be gone for good. All that is still sure is that everybody agrees in the end. */
   loseTrack(): void {
     for (const log of [this.ledger, this.edits, this.orders]) log.isVague = true
@@ -73,6 +89,7 @@ export class World {
   async putBack(which: 'cloud' | 'hub'): Promise<boolean> {
     const copy = this.copies[which]
     if (!copy) return false
+    this.noteApplied()
     // The Main device's program is closed for it.
     if (which === 'hub') await this.turns.until(this.mainDevice.forward())
     putBack(this[which], copy)
@@ -102,7 +119,11 @@ export class World {
     // After a sign-in the shop's goods and people have to come first.
     if ([products, customers, suppliers].some((table) => device.rows(table as typeof products).length < 2)) return
     const press = this.random.pick(presses)
-    this.edits.note(device, () => this.ledger.note(device, () => press(device, this.random, this.ledger)))
+    const known = new Set(this.ledger.once.values())
+    this.edits.note(device, () => {
+      this.ledger.note(device, () => press(device, this.random, this.ledger))
+      return [...this.ledger.once.values()].find((press) => !known.has(press))
+    })
   }
 
   /** Every device exchanges its changes once, one after another. */

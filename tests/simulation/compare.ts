@@ -4,7 +4,6 @@ import type { RecordTable } from '#core/database/recordTable.ts'
 import { onePaisa } from '#core/formats/tolerances.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { products } from '#core/products/product.ts'
-import { countCorrections } from '#core/products/stock/stockCount.ts'
 import { saleItems, sales } from '#core/sales/sale.ts'
 import { collections, type Fields, generalCollections } from '#core/sync/protocol.ts'
 import { syncedRecords } from '#core/sync/syncedRecords.ts'
@@ -120,16 +119,14 @@ export function findDeviceDifferences([first, ...others]: readonly Device[]): st
 }
 
 /** Where stock and balances are not what the users' presses add up to. */
-export function findMiscounts({ ledger, devices }: World): string[] {
+export function findMiscounts(world: World): string[] {
+  const { ledger, devices } = world
   const figures = figuresOf(devices[0])
-  // of two counts of one shelf, only the later one holds
-  const counts = Map.groupBy(
-    devices[0].docs(countCorrections),
-    ({ productUid }) => `products/${productUid}/stockQuantity`,
-  )
-  return [...ledger.expected].flatMap(([key, expected]) => {
+  const leftOut = [...ledger.once.values()].filter(world.wasLeftOut).map(({ changes }) => changes)
+  return [...ledger.expected].flatMap(([key, sum]) => {
+    const expected = sum - leftOut.reduce((total, changes) => total + (changes.get(key) ?? 0), 0)
     const figure = figures.get(key)
-    if (ledger.isVague || ledger.open.has(key) || (counts.get(key)?.length ?? 0) > 1) return []
+    if (ledger.isVague || ledger.open.has(key)) return []
     return figure !== undefined && Math.abs(figure - expected) < onePaisa
       ? []
       : [`${key} is ${figure}, not ${expected}`]

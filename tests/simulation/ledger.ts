@@ -1,3 +1,5 @@
+import { outboxKey } from '#core/sync/protocol.ts'
+import { installId } from '#core/sync/syncKeys.ts'
 import type { Device } from './Device.ts'
 
 const sums = {
@@ -34,11 +36,33 @@ const unseenFigures = ({ tx }: Pick<Device, 'tx'>): string[] =>
     ]
   })
 
+const countedProducts = ({ tx }: Pick<Device, 'tx'>) =>
+  tx((tx) => tx.query('SELECT uid FROM products WHERE corrected <> 0'))
+
+const waitingOnce = ({ tx }: Pick<Device, 'tx'>) =>
+  tx((tx) =>
+    tx
+      .query("SELECT min(id) AS id, createdAt, once FROM pending_sync WHERE once <> '' GROUP BY once")
+      .map(({ id, createdAt, once }) => ({
+        by: outboxKey(installId(tx), Number(id), Number(createdAt)),
+        once: String(once),
+      })),
+  )
+
+export interface OncePress {
+  /** the device's own key */
+  by: string
+  once: string
+  changes: Map<string, number>
+}
+
 /** Adds up what the users of all devices did, by looking at each device before and after a press. */
 export class Ledger {
   readonly expected = new Map<string, number>()
   /** figures that no longer are a sum: typed over, or of a record that somebody deleted */
   readonly open = new Set<string>()
+  /** what presses that count once have changed, by the device's own key for each */
+  readonly once = new Map<string, OncePress>()
   /** a press had an effect that could not be seen at once */
   isVague = false
 
@@ -47,13 +71,18 @@ export class Ledger {
     const emptyBefore = emptyReturns(device)
     const result = press()
     const after = figuresOf(device)
+    const changes = new Map<string, number>()
+    for (const { by, once } of waitingOnce(device)) if (!this.once.has(by)) this.once.set(by, { by, once, changes })
     for (const [key, figure] of after) {
       const change = figure - (before.get(key) ?? 0)
+      changes.set(key, change)
       if (change !== 0) this.expected.set(key, (this.expected.get(key) ?? 0) + change)
       else if (!this.expected.has(key)) this.expected.set(key, 0)
     }
     this.isVague ||= emptyReturns(device) > emptyBefore
     for (const key of unseenFigures(device)) this.open.add(key)
+    // what others had moved before a count belongs to it: `stockCounts.test.ts` adds that up
+    for (const { uid } of countedProducts(device)) this.open.add(`products/${uid}/stockQuantity`)
     for (const key of before.keys()) if (!after.has(key)) this.open.add(key)
     return result
   }

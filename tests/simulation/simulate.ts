@@ -151,6 +151,6 @@ async function settle(world: World): Promise<string[]> {
     if (problems.length === 0) break
   }
   world.orders.restoring.clear()
-  const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]))
+  const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]), world.wasLeftOut)
   return [...problems, ...findMiscounts(world), ...lostEdits, ...world.orders.findLostEdits(devices[0])]
 }

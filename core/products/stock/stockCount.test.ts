@@ -1,10 +1,7 @@
 import { expect, test } from 'vitest'
-import { upsertDoc } from '../../database/documents/documents.ts'
 import { testShop } from '../../database/testShop.ts'
 import { testBill } from '../../sales/checkout/testBill.ts'
 import { products } from '../product.ts'
-import { adjustStock } from '../productWrites.ts'
-import { countCorrections, mendDoubleCounts } from './stockCount.ts'
 
 test('two people count the same shelf: what is missing goes off once, and what is sold meanwhile stays sold', () => {
   const shop = testShop()
@@ -19,23 +16,4 @@ test('two people count the same shelf: what is missing goes off once, and what i
   // and a third, who found less, takes off only the rest
   expect([count(478), stock()]).toEqual([1, 475])
   expect([count(474, { stock: 475, corrected: -12 }), stock()]).toEqual([1, 474])
-})
-
-test.each([
-  ['earlier', 480],
-  ['later', 470],
-])('a second device, not yet heard of, counted the same %s', (when, stock) => {
-  const shop = testShop()
-  const soap = shop.do.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 490 } })
-  shop.do.applyStockCount([[soap.id, { counted: 480, stock: 490, corrected: 0 }]])
-  shop.tx((tx) => {
-    // as its records arrive: it has taken the ten off too
-    adjustStock(tx, soap.id, -10, '')
-    const at = tx.now + (when === 'later' ? 1 : -1)
-    const counted = { productUid: soap.uid, total: -10, last: -10, at, seen: {} }
-    upsertDoc(tx, countCorrections.write(counted, `sc_${soap.uid}_OTHER`))
-    // the pull may be repeated
-    for (const _pull of [1, 2]) mendDoubleCounts(tx)
-  })
-  expect(shop.tx((tx) => tx.get(products, soap.id)!.stockQuantity)).toBe(stock)
 })

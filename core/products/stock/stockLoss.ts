@@ -1,8 +1,12 @@
-import { docFamily, newestFirst } from '../../database/documents/docFamily.ts'
+import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
 import { createDoc } from '../../database/documents/familyDocs.ts'
 import { decimal, integer, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { type DateRange, isWithin } from '../../formats/dates.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
+import type { Product } from '../product.ts'
 
 /** Goods that the shop has paid for and can no longer sell: thrown away, or missing at a count. */
 export const stockLosses = docFamily(
@@ -13,11 +17,45 @@ export const stockLosses = docFamily(
     /** what they had cost; below 0 when a count found more than there should have been */
     cost: decimal(),
     at: integer(),
+    /** of a count: the product, what a piece of it cost, and what counts had corrected in its stock before */
+    productUid: text(),
+    price: decimal(),
+    corrected: decimal(),
   },
   { load: 'history', onRestore: 'keep', order: newestFirst('at') },
 )
 
-/** Writes down what a write-off or a part of a count has cost the shop. */
+type StockLoss = DocOf<typeof stockLosses>
+
+/** Writes down what a write-off has cost the shop. */
 export function noteStockLoss(tx: Tx, reason: string, cost: number): void {
   if (roundMoney(cost) !== 0) createDoc(tx, stockLosses, { reason, cost: roundMoney(cost), at: tx.now })
+}
+
+/** Writes down a count, with the product as it was before. */
+export function noteCountLoss(tx: Tx, { uid, purchasePrice, corrected }: Product, difference: number): void {
+  const cost = roundMoney(-difference * purchasePrice)
+  const before = { productUid: uid, price: purchasePrice, corrected }
+  if (cost !== 0) createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
+}
+
+/**
+ * What was lost in a period. A count's own sum is what its device knew; what was really missing shows in what the next
+ * count, or the product today, has as corrected.
+ */
+export function lossOf(shop: ShopController, period: DateRange): number {
+  const next = new Map<string, number>()
+  const costOf = ({ productUid, price, corrected, cost }: StockLoss): number => {
+    const after = next.get(productUid) ?? shop.products.byUid(productUid)?.corrected
+    if (!productUid || after === undefined) return cost
+    next.set(productUid, corrected)
+    return (corrected - after) * price
+  }
+  // the newest comes first
+  return roundMoney(
+    sumOf(shop.docs.of(stockLosses).rows, (loss) => {
+      const cost = costOf(loss)
+      return isWithin(period, loss.at) ? cost : 0
+    }),
+  )
 }

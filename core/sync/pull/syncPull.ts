@@ -1,7 +1,10 @@
+import { keepCounts } from '../../database/documents/countedSums.ts'
 import { applyPulledDoc } from '../../database/documents/documents.ts'
 import { type DataMap, flag, integer, parseMap } from '../../database/field.ts'
+import { enqueue } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
 import { readPosition } from '../position.ts'
@@ -13,7 +16,9 @@ import {
   isRemoved,
   type PulledDoc,
   revCursor,
+  type SyncWrite,
 } from '../protocol.ts'
+import type { LeftOut } from '../push/leftOut.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
@@ -77,8 +82,10 @@ export function applyPulled(
     const key = `${col}/${uid}`
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
-      if (isDocCollection(col)) applyPulledDoc(tx, col, uid, doc.data)
-      else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
+      if (isDocCollection(col)) {
+        keepCounts(tx, col, uid, doc.data)
+        applyPulledDoc(tx, col, uid, doc.data)
+      } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
       // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
@@ -101,6 +108,23 @@ export function applyPulled(
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
   for (const col of collections) tx.setPreference(cursorKey(syncUser, col), rev)
   endPull(tx, syncUser, rev)
+}
+
+/**
+ * Another device has done first what this one's press wanted to do: what only the press has made goes, and all else that
+ * it has changed is read again.
+ */
+export function giveWay(tx: Tx, syncUser: string, writes: readonly SyncWrite[], { made, since }: LeftOut): void {
+  const skipped = readSkipped(tx, syncUser)
+  for (const { col, id } of Number.isFinite(since) ? writes : [])
+    skipped[`${col}/${id}`] = Math.min(skipped[`${col}/${id}`] ?? since, since)
+  for (const { col, id } of made) {
+    const stored = isDocCollection(col) ? undefined : tx.find(syncedRecords[col].table, 'uid' as 'id', id)
+    if (isDocCollection(col)) tx.removeDoc(col, id)
+    else if (stored) removeRecord(tx, syncedRecords[col], stored.id)
+    delete skipped[`${col}/${id}`]
+  }
+  saveSkipped(tx, syncUser, skipped)
 }
 
 /** Makes the page reload tables after a quiet pull. */
@@ -142,7 +166,8 @@ function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap)
   const { table, col, needs } = records
   const stored = tx.find(table, 'uid' as 'id', uid)
   if (data.deleted === true) {
-    if (stored) removeRecord(tx, records, stored.id)
+    if (stored && isOwed(data)) bringBack(tx, records, stored, data)
+    else if (stored) removeRecord(tx, records, stored.id)
     return
   }
   if (typeof data[needs] !== 'string' || !data[needs].trim()) {
@@ -156,6 +181,15 @@ function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap)
   for (const name of records.quantities) record[name] = roundTo3Decimals(Number(record[name]))
   const isNews = !stored || table.columns.some((name) => record[name] !== (stored as DataMap)[name])
   if (isNews) tx.insert(table, record)
+}
+
+/** Whether more has come onto an account than `owed`, which whoever deleted it knew of and gave up. */
+const isOwed = ({ owed, balanceToGet, balanceToGive = balanceToGet }: DataMap) =>
+  typeof owed === 'number' && isDue(Math.abs(Number(balanceToGive ?? 0) - owed))
+
+function bringBack(tx: Tx, { table, sums, entity }: SyncedRecords, stored: { id: number }, data: DataMap): void {
+  tx.update(table, stored.id, Object.fromEntries(sums.map((name) => [name, Number(data[name] ?? 0)])))
+  enqueue(tx, 'UPSERT', entity!, (stored as unknown as { uid: string }).uid)
 }
 
 /** A bill takes its lines with it. */

@@ -1,13 +1,21 @@
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
+import type { Fields } from '../protocol.ts'
+import type { giveWay } from '../pull/syncPull.ts'
 import { commitsOfChange } from './batchWrites.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
+import { leftOutBy } from './leftOut.ts'
 import { lacksCollection, sendCommit } from './sendCommit.ts'
 import { sendInParts } from './sendInParts.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
-type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
+type PushOperations = {
+  readyOutbox: typeof readyOutbox
+  nextToSend: typeof nextToSend
+  endSending: typeof endSending
+  giveWay: typeof giveWay
+}
 
 /** Shown while documents wait for a newer server. */
 export const serverUpdateNeeded = 'Server update chahiye, purana server kuch records nahi leta'
@@ -21,11 +29,14 @@ export interface PushResult {
   reached: boolean
   /** why the last change did not go through */
   error: string
+  /** how many presses were left out, because another device had done the same first */
+  leftOut: number
 }
 
 /** Sends what waits in the outbox, oldest first, each change under a key of its own. */
-export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
+export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syncUser: string): Promise<PushResult> {
   const blocked: BlockedDocs = {}
+  let leftOut = 0
   let error = ''
   /** collections that the target is too old for */
   const held: string[] = []
@@ -38,8 +49,14 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       continue
     }
     try {
+      const answers: Fields[] = []
       for (const commit of commitsOfChange(opKey, writes))
-        await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))
+        answers.push(
+          ...(await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))),
+        )
+      const overtaken = await leftOutBy(ask, opKey, writes, answers)
+      if (overtaken) await db.giveWay(syncUser, writes, overtaken)
+      if (overtaken?.isCertain) leftOut++
       await db.endSending(row, 'SENT')
       forbidden = 0
     } catch (failure) {
@@ -48,7 +65,7 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       error = failure.message
       if (failure.isTemporary) {
         await db.endSending(row, 'NEW', error)
-        return { reached: false, error }
+        return { reached: false, error, leftOut }
       }
       console.warn(`Server rejected ${writes[0].col}/${writes[0].id}: ${failure.message}`)
       const isOldServer = await lacksCollection(ask, failure, writes)
@@ -59,5 +76,5 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Pr
       if (forbidden === maxForbidden) break
     }
   }
-  return { reached: true, error: held.length > 0 ? serverUpdateNeeded : error }
+  return { reached: true, error: held.length > 0 ? serverUpdateNeeded : error, leftOut }
 }

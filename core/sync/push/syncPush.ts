@@ -1,5 +1,5 @@
 import { parseMap } from '../../database/field.ts'
-import { type OutboxStatus, outbox } from '../../database/outbox.ts'
+import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { installId } from '../syncKeys.ts'
@@ -44,33 +44,44 @@ export function nextToSend(
   heldCollections: readonly string[],
 ): NextChange | undefined {
   const found = tx.query(
-    "SELECT * FROM pending_sync WHERE id > ? AND status IN ('NEW', 'FAILED') ORDER BY id LIMIT 1",
+    `SELECT * FROM pending_sync AS row WHERE id > ? AND status IN ('NEW', 'FAILED')
+      AND (once = '' OR id = (SELECT min(id) FROM pending_sync WHERE once = row.once)) ORDER BY id LIMIT 1`,
     after,
   )[0]
   if (!found) return undefined
   const row = outbox.read(found)
+  const rows = rowsOfPress(tx, row)
   const waiting = { row: row.id, writes: [] as SyncWrite[] }
-  if (heldCollections.includes(row.entityType)) {
-    tx.update(outbox, row.id, { status: 'HOLD' })
+  if (rows.some(({ entityType }) => heldCollections.includes(entityType))) {
+    endSending(tx, row.id, 'HOLD')
     return waiting
   }
   try {
-    waiting.writes = toWrites(tx, row)
+    waiting.writes = rows.flatMap((one) =>
+      toWrites(tx, one).map((write) => ({ ...write, age: tx.now - one.createdAt })),
+    )
   } catch (error) {
-    tx.update(outbox, row.id, { status: 'FAILED', lastError: String(error) })
+    endSending(tx, row.id, 'FAILED', String(error))
     return waiting
   }
-  if (waiting.writes.length === 0) tx.remove(outbox, row.id)
+  if (waiting.writes.length === 0) endSending(tx, row.id, 'SENT')
   if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
-  tx.update(outbox, row.id, { status: 'IN_FLIGHT', attempts: row.attempts + 1, lastError: '' })
+  for (const { id, attempts } of rows)
+    tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '' })
   // A change that came with a backup keeps the key it had on the device that made it.
   const { origin = installId(tx) } = parseMap(row.payload || '{}')
-  return { ...waiting, opKey: outboxKey(String(origin), row.id, row.createdAt) }
+  const opKey = outboxKey(String(origin), row.id, row.createdAt)
+  if (!row.once) return { ...waiting, opKey }
+  return { ...waiting, writes: waiting.writes.map((write) => ({ ...write, by: opKey })), opKey: row.once }
 }
+
+/** What counts once or not at all is sent together. */
+const rowsOfPress = (tx: Tx, row: OutboxEntry): OutboxEntry[] => (row.once ? tx.list(outbox, 'once', row.once) : [row])
 
 export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {
   const entry = tx.get(outbox, row)
-  if (!entry) return
-  if (outcome === 'SENT') tx.remove(outbox, row)
-  else tx.update(outbox, row, { status: outcome, lastError })
+  for (const { id } of entry ? rowsOfPress(tx, entry) : []) {
+    if (outcome === 'SENT') tx.remove(outbox, id)
+    else tx.update(outbox, id, { status: outcome, lastError })
+  }
 }

@@ -36,13 +36,18 @@ export function toWrites(tx: Tx, row: OutboxEntry): SyncWrite[] {
       return recordWrites(tx, entityType, refUid, payload)
     case 'DELETE': {
       const records = recordsOfEntity(entityType)
-      return records ? [{ col: records.col, id: refUid, set: { uid: refUid, deleted: true, updatedAt: tx.now } }] : []
+      const set = { uid: refUid, deleted: true, updatedAt: tx.now, ...('owed' in payload && { owed: payload.owed }) }
+      return records ? [{ col: records.col, id: refUid, set }] : []
     }
     case 'SALE':
     case 'RETURN':
       return saleWrites(tx, refUid, opType === 'RETURN')
-    case 'STOCK_DELTA':
-      return addition('products', refUid, { stockQuantity: roundTo3Decimals(number(payload.delta)) })
+    case 'STOCK_DELTA': {
+      const stockQuantity = roundTo3Decimals(number(payload.delta))
+      if (typeof payload.counted !== 'number') return addition('products', refUid, { stockQuantity })
+      const found = addition('products', refUid, { stockQuantity, corrected: stockQuantity })
+      return found.map((write) => ({ ...write, counted: number(payload.counted) }))
+    }
     case 'CUSTOMER_DELTA': {
       const { balance, purchases } = payload
       return addition('customers', refUid, { balanceToGet: number(balance), totalPurchases: number(purchases) })

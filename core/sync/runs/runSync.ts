@@ -36,6 +36,9 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
   }
 }
 
+const doneElsewhere =
+  'Ye kaam doosre counter par pehle ho chuka tha, is liye aik hi dafa gina gaya. Agar aap ne bhi paise diye ya liye hain to hisaab dekh lein.'
+
 /** A target that was replaced or put back to an older copy is treated as new, in the same run. */
 async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
   try {
@@ -55,7 +58,8 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
   const isSeeded = await reconcileWithTarget(shop, target)
-  let sent = await pushPending(db, ask)
+  let sent = await pushPending(db, ask, syncUser)
+  if (sent.leftOut > 0) shop.ports.warn(doneElsewhere)
   let problem: unknown
   if (pull || !isSeeded) {
     const coming = () => {
@@ -70,7 +74,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
       await shop.prefs.set({ [firstPullDueKey]: false })
       // At once: from now on it may lose its connection and make papers.
       await db.joinTills()
-      sent = await pushPending(db, ask)
+      sent = await pushPending(db, ask, syncUser)
     }
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)

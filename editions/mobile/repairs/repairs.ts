@@ -2,6 +2,7 @@ import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { markedNumber } from '#core/database/documents/numberMark.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -94,6 +95,7 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   const job = liveDoc(tx, repairJobs, uid)
   if (!job) return undefined
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
+  onlyOnce(tx, job)
   moveParts(tx, job.parts, [], job.jobNo)
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
@@ -159,6 +161,7 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
   if (delivered?.status === 'delivered') {
     return tx.find(sales, 'uid', delivered.saleUid) ?? refuse('Ye job pehle deliver ho chuki hai.')
   }
+  if (delivered) onlyOnce(tx, delivered)
   const { job } = accepted(saveRepairJob(tx, input))
   const sale = quickBill(tx, {
     uid: delivery.saleUid,

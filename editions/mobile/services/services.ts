@@ -1,6 +1,8 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -133,8 +135,12 @@ function cleanService(input: ServiceInput) {
 
 /** Takes a service back, with its bill and its purchase bill. */
 export function deleteService(tx: Tx, uid: string): Refused | undefined {
-  const service = removeDoc(tx, serviceRecords, uid)
-  const sale = service?.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
+  const service = liveDoc(tx, serviceRecords, uid)
+  if (!service) return undefined
+  const sale = service.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
+  // its bill can also come back by itself
+  onlyOnce(tx, sale ? { uid: sale.uid } : service)
+  removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
-  return service?.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
+  return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }

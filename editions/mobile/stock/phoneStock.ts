@@ -1,6 +1,7 @@
 import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -135,6 +136,10 @@ type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'suppli
 /** Corrects what was typed about a unit. Its purchase is booked as it would have been with the right price and supplier. */
 export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: UnitEdit): Refused | undefined {
   const unit = getUnit(tx, uid) ?? refuse('Ye mobile ab record mein nahi hai.')
+  const isRebooked =
+    (edited.purchasePrice ?? unit.purchasePrice) !== unit.purchasePrice ||
+    (edited.supplier ?? unit.supplier) !== unit.supplier
+  if (isRebooked) onlyOnce(tx, unit)
   const own = unitNumberKeys(unit)
   if (unit.status === 'stock')
     refuseIfInStock(
@@ -151,6 +156,7 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
 export function deleteImeiUnit(tx: Tx, uid: string): void {
   const unit = getUnit(tx, uid)
   if (!unit) return
+  onlyOnce(tx, unit)
   if (unit.status === 'stock') {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
@@ -166,6 +172,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
 export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
   const unit = getUnit(tx, uid)
   if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
+  onlyOnce(tx, unit)
   const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
   if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
   const supplier = supplierOfUnit(tx, unit)

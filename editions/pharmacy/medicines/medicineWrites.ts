@@ -1,9 +1,10 @@
+import { noteCount } from '#core/database/documents/countedSums.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
-import { batchKey, storedBatches } from '../stock/batches.ts'
+import { batchKey, piecesIn, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines } from './medicine.ts'
 
@@ -56,4 +57,5 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
+  if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
 }

@@ -8,6 +8,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
+import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines } from '../medicines/medicine.ts'
@@ -44,6 +45,14 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))
   const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
+  const sold = linesOf(bill).map((line) => [line.med, line.qty * line.f] as const)
+  takeFromBill(
+    tx,
+    pharmacy,
+    bill,
+    back.map(({ med, base }) => [med, base]),
+    sold,
+  )
   return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
 }
 

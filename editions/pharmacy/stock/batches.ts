@@ -48,9 +48,12 @@ type Arrival = [source: number, date: number, text: string, exp: number, cost: n
 
 const piecesMark = '='
 
+/** The tally of a batch's pieces. */
+export const piecesIn = (med: string, batch: string) => [batchBook(med), piecesMark + batchKey(batch)] as const
+
 export function postPieces(post: Post, med: string, batch: string, pieces: number): void {
   post(stockBook, med, pieces)
-  post(batchBook(med), piecesMark + batchKey(batch), pieces)
+  post(...piecesIn(med, batch), pieces)
 }
 
 export const postArrival = (post: Post, med: string, arrival: Arrival): void =>

@@ -1,6 +1,7 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, nextPaperNo } from '#core/database/documents/familyDocs.ts'
 import { talliesOf, tally } from '#core/database/documents/tallies.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
@@ -65,6 +66,7 @@ export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
+  onlyOnce(tx, bill)
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   bringBackParty(tx, kind, 'cust', bill.cust)
   return changed

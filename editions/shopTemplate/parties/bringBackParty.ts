@@ -1,4 +1,5 @@
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
+import { keyRange } from '#core/database/documents/docQueries.ts'
 import { restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -19,4 +20,17 @@ export function bringBackParty(tx: Tx, kind: BooksKind, side: string, uid: strin
   // The opening balance left the sum when he was deleted.
   const balance = tally(tx, isSupplier ? payable : receivable, uid) + family.read(stored).opening
   if (isDue(Math.abs(balance))) restoreDoc(tx, family as DocFamily, uid)
+}
+
+/** After a pull: others may have sold to a customer whom somebody was deleting. */
+export const bringBackParties = (kind: BooksKind) => (tx: Tx) => {
+  const { customers, suppliers } = kind.families
+  for (const [side, family] of [
+    ['cust', customers],
+    [kind.supplierSide, suppliers],
+  ] as const) {
+    const [rows, ...range] = keyRange(family.collection, family.prefix)
+    const deleted = tx.query(`SELECT uid ${rows} AND iif(json_valid(data), data ->> 'deleted', 0)`, ...range)
+    for (const { uid } of deleted) bringBackParty(tx, kind, side, String(uid))
+  }
 }

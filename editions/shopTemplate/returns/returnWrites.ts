@@ -1,7 +1,9 @@
-import { liveDoc } from '#core/database/documents/documents.ts'
+import type { Doc } from '#core/database/documents/docFamily.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
 import { tally } from '#core/database/documents/tallies.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -23,6 +25,7 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
   if (back.length === 0) refuse('Wapsi ki miqdar likhein')
   const bill = values.bill ? neededRecord(tx, bills, values.bill, 'Bill') : undefined
   const lines = bill ? refundedLines(bill, back, docsWhere(tx, returns, 'bill', bill.uid)) : withCost(tx, kind, back)
+  if (bill) takeFromBill(tx, kind, bill, back.map(piecesOf), bill.lines.map(piecesOf))
   const goods = addRecord(tx, returns, uid, { ...values, lines })
   if (isSetOff(goods)) {
     const toSupplier = goods.kind === 'sup'
@@ -33,6 +36,29 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
   if (bill) checkAgainstBill(tx, kind, bill, goods)
   return goods
 }
+
+const piecesOf = (line: { item: string; qty: number; f: number }): Pieces => [line.item, baseQty(line)]
+
+type Pieces = readonly [item: string, qty: number]
+
+/**
+ * These pieces of a bill come back once, even if two counters take them in before they have heard of each other. Where it
+ * is all of them, a cancellation is the same.
+ */
+export function takeFromBill(
+  tx: Tx,
+  { families }: BooksKind,
+  bill: Doc,
+  back: readonly Pieces[],
+  sold: readonly Pieces[],
+): void {
+  const [some, all] = [back, sold].map((pieces) => sumOf(pieces, ([, qty]) => qty))
+  onlyOnce(tx, bill, some < all ? `/${back.join('/').slice(0, 100)}` : '')
+  touch(tx, families.bills, bill.uid)
+}
+
+/** Whoever knows of this return goes on from another bill. */
+const touch = (tx: Tx, bills: BooksKind['families']['bills'], uid: string) => upsertDoc(tx, bills.write({}, uid))
 
 /** Goods that are not on a known bill cost what their items cost now. */
 const withCost = (tx: Tx, { families }: TradeKind, lines: readonly ReturnLine[]) =>
@@ -53,5 +79,7 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
 
 export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
-  if (goods) bringBackParty(tx, kind, goods.kind, goods.party)
+  if (!goods) return
+  if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
+  bringBackParty(tx, kind, goods.kind, goods.party)
 }

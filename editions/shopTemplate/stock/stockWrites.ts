@@ -1,3 +1,4 @@
+import { noteCount } from '#core/database/documents/countedSums.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -33,8 +34,12 @@ export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): 
   neededRecord(tx, kind.families.items, count.item, kind.words.item)
   if (!(count.qty >= 0)) refuse('Asal stock likhein')
   const places = count.loc ? [count.loc] : ['godam', 'vodevu']
-  const known = sumOf(places, (place) => tally(tx, stockAt(kind.prefix, place), count.item))
+  const sums = places.map((place) => [stockAt(kind.prefix, place), count.item] as const)
+  const known = sumOf(sums, ([book, key]) => tally(tx, book, key))
   const qty = roundTo3Decimals(count.qty - known)
   if (qty === 0) return undefined
-  return addRecord(tx, kind.families.stockMoves, uid, { ...count, qty, kind: 'adj', note: count.note || 'Ginti' })
+  const { stockMoves } = kind.families
+  const move = addRecord(tx, stockMoves, uid, { ...count, qty, kind: 'adj', note: count.note || 'Ginti' })
+  noteCount(tx, sums, stockMoves.collection, move.uid)
+  return move
 }

@@ -1,0 +1,56 @@
+import type { DataMap } from '../field.ts'
+import type { Tx } from '../Tx.ts'
+import { isLive, type StoredDoc } from './docFamily.ts'
+import { upsertDoc } from './documents.ts'
+import { fromThousandths, Postings } from './tallies.ts'
+
+/*
+ * Whoever counts a shelf counts what lies there at that moment. What others had moved before, and this device hears of only
+ * afterwards, was counted with the rest: a second correction beside that of the count keeps the sum as it was counted. The
+ * internet server does the same for stocks that are no tallies: see `hub/store/stockCounts.ts`.
+ */
+
+const day = 86_400_000
+/** Nobody is out of touch for longer, and no clock that is so wrong can be believed. */
+const longest = 30 * day
+
+type Sum = readonly [book: string, key: string]
+
+/** Notes that a document, with what was missing or too much as its `qty`, has made these sums together what was counted. */
+export function noteCount(tx: Tx, sums: readonly Sum[], collection: string, uid: string): void {
+  tx.query('DELETE FROM counted_sums WHERE at < ?', tx.now - longest)
+  for (const sum of sums)
+    tx.query(
+      'REPLACE INTO counted_sums (book, key, col, uid, at) VALUES (?, ?, ?, ?, ?)',
+      ...sum,
+      collection,
+      uid,
+      tx.now,
+    )
+}
+
+/** When somebody changed the document; a second correction belongs to its count. */
+const changedAt = ({ countedAt, updatedAt }: DataMap): number => Number(countedAt ?? updatedAt ?? Number.NaN)
+
+/** Before a document of another device is stored, or removed. */
+export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap): void {
+  const family = tx.families.of(collection, uid)
+  if (!family?.post || tx.query('SELECT 1 FROM counted_sums LIMIT 1').length === 0) return
+  const at = changedAt(data)
+  const postings = new Postings()
+  postings.add(family, tx.getDoc(collection, uid), -1)
+  postings.add(family, { collection, uid, updatedAt: at, data })
+  const late = new Map<string, { count: StoredDoc; moved: number }>()
+  for (const [book, key, thousandths] of postings.rows()) {
+    const [place] = tx.query('SELECT col, uid FROM counted_sums WHERE book = ? AND key = ?', book, key)
+    const count = place && tx.getDoc(String(place.col), String(place.uid))
+    if (!count || !isLive(count) || !(at < count.updatedAt && at > count.updatedAt - longest)) continue
+    late.set(count.uid, { count, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
+  }
+  for (const { count, moved } of late.values()) {
+    if (moved === 0) continue
+    const { prefix } = tx.families.of(count.collection, count.uid)!
+    const correction = { qty: -fromThousandths(moved), countedAt: count.updatedAt, note: 'Ginti se pehle ka hisaab' }
+    upsertDoc(tx, { collection: count.collection, prefix, data: { ...count.data, ...correction } })
+  }
+}

@@ -1,0 +1,55 @@
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import type { Fields, SyncWrite } from '#core/sync/protocol.ts'
+import type { HubStore } from './HubStore.ts'
+import type { DeviceChange } from './writers.ts'
+
+/*
+ * Whoever counts a shelf counts what lies there at that moment. So the stock is what was counted and what was moved since,
+ * in whatever order it arrives here: what others had moved before was counted with the rest. Of two counts the later holds.
+ */
+
+interface LastCount extends DeviceChange {
+  at: number
+}
+
+const lastCount = ({ database }: HubStore, id: string): LastCount | undefined =>
+  database.all<LastCount & object>('SELECT at, device, number FROM stock_counts WHERE id = ?', id)[0]
+
+/** When a change was made, by this store's clock. Nobody knows it of a device that does not say how long ago it was. */
+export const madeAt = ({ now }: HubStore, { age = 0 }: SyncWrite): number => now() - Math.max(age, 0)
+
+const minute = 60_000
+
+/** A device's clock may be hours off. Who compares the times of two changes needs them by one clock. */
+export function inOwnTime(store: HubStore, write: SyncWrite): SyncWrite {
+  const { age, set } = write
+  const at = madeAt(store, write)
+  const isOff = typeof set?.updatedAt === 'number' && Math.abs(set.updatedAt - at) > minute
+  return age !== undefined && isOff ? { ...write, set: { ...set, updatedAt: at } } : write
+}
+
+/** What a write adds to a stock, after all counts and moves that have arrived here. */
+export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {}, change?: DeviceChange): SyncWrite {
+  const { col, id, inc, counted } = write
+  if (col !== 'products' || !change || !inc?.stockQuantity) return write
+  const at = madeAt(store, write)
+  const last = lastCount(store, id)
+  const isBefore = last && (last.device === change.device ? change.number < last.number : at < last.at)
+  if (counted === undefined) {
+    const { stockQuantity, ...others } = inc
+    return isBefore ? { ...write, inc: { ...others, corrected: -stockQuantity } } : write
+  }
+  if (isBefore) return { ...write, inc: {} }
+  const { device, number } = change
+  store.database.all('REPLACE INTO stock_counts (id, at, device, number) VALUES (?, ?, ?, ?)', id, at, device, number)
+  const known = typeof stored.stockQuantity === 'number' ? stored.stockQuantity : 0
+  const difference = roundTo3Decimals(counted + movedSince(store, id, at, device) - known)
+  return { ...write, inc: { stockQuantity: difference, corrected: difference } }
+}
+
+/** What the counting device itself had moved before has arrived before its count. */
+function movedSince({ database }: HubStore, id: string, at: number, device: string): number {
+  const sql = `SELECT total(inc ->> 'stockQuantity') AS moved FROM write_log
+    WHERE col = 'products' AND id = ? AND at > ? AND device <> ?`
+  return database.all<{ moved: number }>(sql, id, at, device)[0].moved
+}
