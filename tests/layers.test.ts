@@ -5,7 +5,9 @@ import { operationTable } from '#core/database/operations.ts'
 import { allData } from '#web/data.ts'
 
 const root = join(import.meta.dirname, '..')
-const page = ['core', 'kit', 'documents', 'lan', 'shell', 'generalStore']
+const page = ['core', 'kit', 'documents', 'lan', 'shell', 'editions/shared']
+/** the kinds in the main shell, which use the general store's screens */
+const inMainShell = ['computer', 'mobile', 'wallet'].map((kind) => `editions/${kind}`)
 
 /** What each layer may import from besides itself. `web`, `tools` and `tests` may use everything. */
 const mayImport: Record<string, string[]> = {
@@ -16,14 +18,15 @@ const mayImport: Record<string, string[]> = {
   documents: ['core', 'kit'],
   lan: ['core', 'kit', 'documents'],
   shell: ['core', 'kit', 'documents', 'lan'],
-  generalStore: page,
   'editions/shared': page,
-  'editions/shopTemplate': [...page, 'editions/shared'],
+  generalStore: page,
+  'editions/shopTemplate': page,
+  ...Object.fromEntries(inMainShell.map((kind) => [kind, [...page, 'generalStore']])),
   app: ['core', 'hub', 'server'],
 }
 
-/** Every other folder in `editions/` is a business kind, which never imports another kind. */
-const kindMayImport = [...page, 'editions/shared', 'editions/shopTemplate']
+/** Every other folder in `editions/` is a business kind with a shell of its own. No kind imports another. */
+const kindMayImport = [...page, 'editions/shopTemplate']
 
 const layerOf = (path: string) => path.split('/', path.startsWith('editions/') ? 2 : 1).join('/')
 
@@ -135,7 +138,7 @@ test('no statement awaits a write and goes on without looking at its answer', ()
   const writes = allData.flatMap((data) => data.operations.flatMap((list) => Object.keys(list.writes ?? {})))
   // `await shop.db.checkout(…)` or `await mobileDb(shop).saveRepairJob(…)` as a statement of its own
   const dropped = new RegExp(
-    `(?<![(,=>]\\n)^ *(?:if \\(.*\\) |else )?await \\S*(?:db|Db\\S*|calls<.*)\\.(?:${writes.join('|')})\\(`,
+    `(?<![(,=>]\\n)^ *(?:if \\(.*\\) |else )?await (?:\\S*|.*calls<.*)\\.(?:${writes.join('|')})\\(`,
     'gm',
   )
   const wrong = [...sources].flatMap(([file, code]) =>

@@ -7,10 +7,10 @@ import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
+import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
+import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
-import { agreesToFreeGoods } from './agreesToFreeGoods.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { BillLines } from '#kit/counter/BillLines.tsx'
 import { ItemStrip } from '#kit/counter/ItemStrip.tsx'
@@ -15,7 +16,7 @@ import { CounterSearch } from './CounterSearch.tsx'
 import { CounterTools } from './CounterTools.tsx'
 import type { CartLines } from './lines/useCartLines.ts'
 import { useCounterKeys } from './useCounterKeys.ts'
-import { useSearched, useShelf } from './useShelf.ts'
+import { useShelf } from './useShelf.ts'
 
 /** The working part of the counter. Only this is drawn again with each letter that is typed. */
 export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout: () => unknown }) {

@@ -5,14 +5,14 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
-import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
-import { agreesToNoCost } from './agreesToNoCost.ts'
 
 interface StockEntry {
   /** the purchase bill's uid, so that a repeated press stores only one bill */

@@ -6,11 +6,11 @@ import type { Product } from '#core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '#core/products/productFields.ts'
 import { productFieldsOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
-import { agreesToNewKhata } from '../khata/agreesToNewKhata.ts'
-import { agreesToNoCost } from './agreesToNoCost.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,

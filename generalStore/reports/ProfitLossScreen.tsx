@@ -1,4 +1,5 @@
 import { isPositive } from '#core/formats/tolerances.ts'
+import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -10,7 +11,6 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useEdition } from '#shell/Edition.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
-import { PeriodBar, usePeriod } from './PeriodBar.tsx'
 import { type ProfitAndLoss, profitAndLoss } from './salesFigures.ts'
 import { useFigures } from './useFigures.ts'
 

@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { StockMove } from '#core/products/stock/stockMove.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -13,7 +14,6 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { reportPeriods } from './PeriodBar.tsx'
 
 const tones: Record<string, Tone> = { SALE: 'info', PURCHASE: 'success', ADJUSTMENT: 'warning', RETURN: 'danger' }
 

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { useShopController } from '#core/shop/useShop.ts'
 import { reportActions } from '#documents/reports/exportReport.ts'
+import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ReportPage } from '#kit/shapes/ReportPage.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { openCommissions } from './openCommissions.tsx'
-import { PeriodBar, usePeriod } from './PeriodBar.tsx'
 import { type StoreReportKind, storeReport, storeReports } from './storeReports.ts'
 import { useFigures } from './useFigures.ts'
 

@@ -1,8 +1,8 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { type DrawerState, drawerState } from '#editions/shared/closing/drawerCount.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
-import { type DrawerState, drawerState } from '#generalStore/closing/drawerCount.ts'
 
 const closingFields = {
   /** midnight of the day that was closed */

@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
-import { useSearched } from '#generalStore/counter/useShelf.ts'
+import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
+import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'

@@ -1,6 +1,6 @@
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
+import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'

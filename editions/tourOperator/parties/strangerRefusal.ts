@@ -1,7 +1,7 @@
 import { sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToNewKhata } from '#generalStore/khata/agreesToNewKhata.ts'
+import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { listAgencyRecords } from '../access/record.ts'
 import { parties } from './party.ts'
 

@@ -6,6 +6,9 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { printSlip } from '#documents/print/printReceipts.ts'
+import { CashClosing, todayStart, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
+import { drawerTones } from '#editions/shared/closing/DrawerCards.tsx'
+import { type DrawerCount, drawerState } from '#editions/shared/closing/drawerCount.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import {
   differenceText,
@@ -14,9 +17,6 @@ import {
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
 import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
-import { CashClosing, todayStart, useClosingDay } from '#generalStore/closing/CashClosing.tsx'
-import { drawerTones } from '#generalStore/closing/DrawerCards.tsx'
-import { type DrawerCount, drawerState } from '#generalStore/closing/drawerCount.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'

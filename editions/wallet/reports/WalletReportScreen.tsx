@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { PeriodBar, usePeriod } from '#generalStore/reports/PeriodBar.tsx'
+import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'

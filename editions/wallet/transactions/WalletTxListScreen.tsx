@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { labelWalletTxType, type WalletTx, walletTxKinds } from '#editions/shared/wallet/walletTx.ts'
-import { reportPeriods } from '#generalStore/reports/PeriodBar.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'

@@ -1,7 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToNoCost } from '#generalStore/products/agreesToNoCost.ts'
+import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
