@@ -1,8 +1,8 @@
+import type { Fields } from '../database/documents/collections.ts'
 import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf } from '../database/field.ts'
 import type { Prefs } from '../shop/Prefs.ts'
 import { ApiError } from '../sync/client/ApiError.ts'
 import type { ApiClient } from '../sync/client/apiClient.ts'
-import type { Fields } from '../sync/protocol.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 
 const sessionFields = {

@@ -1,6 +1,6 @@
+import type { Fields } from '../database/documents/collections.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { ApiError } from '../sync/client/ApiError.ts'
-import type { Fields } from '../sync/protocol.ts'
 import { FeatureSwitches } from './FeatureSwitches.ts'
 
 const cacheKey = (accountId: string) => `cc_feat_${accountId}`

@@ -1,9 +1,9 @@
-import { memoize } from '../shop/memoize.ts'
 import type { StoredDoc } from './documents/docFamily.ts'
 import { type DocRow, keyRange, readDocRow } from './documents/docQueries.ts'
 import type { Families } from './documents/Families.ts'
 import { addToTally, Postings, type TallyRow } from './documents/tallies.ts'
 import type { Row, Sqlite } from './files/sqlite.ts'
+import { memoize } from './memoize.ts'
 import type { RecordTable, SqlValue } from './recordTable.ts'
 import { type Source, timedKey } from './source.ts'
 

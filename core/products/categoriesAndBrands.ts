@@ -1,6 +1,6 @@
+import { memoize } from '../database/memoize.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ListView } from '../shop/lists/RecordList.ts'
-import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, type ProductExtras } from './productExtras.ts'

@@ -1,7 +1,7 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { text } from '../database/field.ts'
+import { memoize } from '../database/memoize.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
-import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 

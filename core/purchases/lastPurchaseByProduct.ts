@@ -1,5 +1,5 @@
+import { memoize } from '../database/memoize.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
-import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type PurchaseBill, purchaseBills } from './purchaseBill.ts'
 

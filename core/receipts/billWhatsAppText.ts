@@ -3,7 +3,7 @@ import { quantityText } from '../formats/numberText.ts'
 import { billNow } from '../khata/openBills.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { moneyText } from './receipt.ts'
+import { moneyText, usualThanks } from './receipt.ts'
 import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
@@ -27,7 +27,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
     sale.isReturned && '*RETURNED*',
     '',
-    'Shukriya! Phir tashreef layein',
+    usualThanks,
   ]
   return lines.filter((line) => line !== false).join('\n')
 }

@@ -95,6 +95,8 @@ export interface ReceiptData {
   readonly terms: string
 }
 
+export const usualThanks = 'Shukriya! Phir tashreef layein'
+
 const defaults = {
   badgeText: '',
   itemHeader: 'Item',
@@ -106,7 +108,7 @@ const defaults = {
   paidRows: [],
   blocks: [],
   urduThanks: 'شکریہ! دوبارہ تشریف لائیں',
-  thanks: 'Shukriya! Phir tashreef layein',
+  thanks: usualThanks,
   returned: false,
   tableHeader: [],
   tableRows: [],

@@ -1,6 +1,6 @@
+import { memoize } from '../database/memoize.ts'
 import { type DateRange, isWithin } from '../formats/dates.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
-import { memoize } from '../shop/memoize.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type BillAddOns, billAddOns } from './billAddOns.ts'
 import type { Sale } from './sale.ts'

@@ -1,11 +1,16 @@
 import { expenses } from '../closing/expense.ts'
+import {
+  type Collection,
+  type Fields,
+  type generalCollections,
+  isDocCollection,
+} from '../database/documents/collections.ts'
 import type { DataMap } from '../database/field.ts'
 import type { EntityType, RecordTable } from '../database/recordTable.ts'
 import { customers, suppliers } from '../khata/party.ts'
 import { photoToCome, products } from '../products/product.ts'
 import { rentalBookings } from '../rentals/rentalBooking.ts'
 import { saleItems, sales } from '../sales/sale.ts'
-import { type Collection, type Fields, type generalCollections, isDocCollection } from './protocol.ts'
 
 type GeneralCollection = (typeof generalCollections)[number]
 

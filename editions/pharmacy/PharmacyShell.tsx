@@ -1,6 +1,6 @@
 import type { BooksScreens } from '#editions/shopTemplate/shell/BooksScreens.ts'
 import { BooksShell, useBooksStore } from '#editions/shopTemplate/shell/BooksShell.tsx'
-import { billsFound } from '#editions/shopTemplate/shell/tradeShell.tsx'
+import { billsFound } from '#editions/shopTemplate/shell/billsFound.tsx'
 import { searchGroup } from '#kit/shells/SearchPage.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import type { PharmacyBill } from './counter/bill.ts'

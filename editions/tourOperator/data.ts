@@ -1,12 +1,11 @@
 import { defineData } from '#core/database/operations.ts'
 import { staffUsers } from './access/agencyUser.ts'
 import { agencySettings } from './access/settings.ts'
-import { seedOperations } from './accounts/chart/operations.ts'
+import { chartOperations } from './accounts/chart/operations.ts'
 import { currencyDeals } from './accounts/currency/currencyDeal.ts'
 import { currencyOperations } from './accounts/currency/operations.ts'
 import { expenses } from './accounts/expenses/expense.ts'
 import { expenseOperations } from './accounts/expenses/operations.ts'
-import { chartOperations } from './accounts/ledger/operations.ts'
 import { repostAfterPull } from './accounts/repostAfterPull.ts'
 import { demoOperations } from './demo/loadTourDemoData.ts'
 import { partyOperations } from './khata/operations.ts'
@@ -50,7 +49,6 @@ export const tourOperatorData = defineData({
     postingOperations,
     loginOperations,
     userOperations,
-    seedOperations,
     agencyBackupOperations,
     documentOperations,
     voucherOperations,

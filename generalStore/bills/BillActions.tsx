@@ -1,7 +1,7 @@
 import { billWhatsAppText } from '#core/receipts/billWhatsAppText.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
-import { moneyBackLines } from '#core/sales/returns/moneyBack.ts'
-import { returnBill } from '#core/sales/returns/returnWithNotice.ts'
+import { moneyBackLines } from '#core/sales/returns/moneyBackText.ts'
+import { returnWithNotice } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -45,7 +45,7 @@ export function BillActions({ sale, receipt, style, onNext }: Props) {
       yes: 'Return',
       danger: true,
     }
-    if (await confirm(question)) await returnBill(shop, sale.id)
+    if (await confirm(question)) await returnWithNotice(shop, sale.id)
   }
   const print = async () => {
     if (style !== 'a4') return shop.ports.printBill(sale.id)

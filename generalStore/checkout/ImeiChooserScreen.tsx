@@ -7,15 +7,7 @@ import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
-import {
-  type ImeiRecord,
-  imeiUnits,
-  unitDetailLine,
-  unitNumberKey,
-  unitNumberKeys,
-  unitStock,
-  warrantyText,
-} from '#core/serials/imeiRecord.ts'
+import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitCategories, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
@@ -23,12 +15,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
-import { Chip } from '#kit/buttons/Chip.tsx'
-import { Chips } from '#kit/buttons/Chips.tsx'
-import { Segmented } from '#kit/buttons/Segmented.tsx'
-import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -36,12 +23,12 @@ import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useEdition } from '#shell/Edition.ts'
 import { agreesToLoss, lossLine } from './agreesToLoss.ts'
+import { WarrantyPicker } from './WarrantyPicker.tsx'
 
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
@@ -151,76 +138,4 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
       </Stack>
     </Page>
   )
-}
-
-type Warranty = Pick<ImeiRecord, 'warrantyMonths' | 'warrantyDays'>
-
-const inMonths = (warrantyMonths: number): Warranty => ({ warrantyMonths, warrantyDays: 0 })
-const inDays = (warrantyDays: number): Warranty => ({ warrantyMonths: 0, warrantyDays })
-
-/** The usual warranties as chips, and any other one through a dialog. */
-export function WarrantyPicker({
-  value,
-  onChange,
-  allowsDays = false,
-}: {
-  value: Warranty
-  onChange: (warranty: Warranty) => void
-  allowsDays?: boolean
-}) {
-  const usual = [inMonths(0), ...(allowsDays ? [inDays(7)] : []), ...[1, 6, 12].map(inMonths)]
-  const chosen = usual.find((one) => warrantyText(one) === warrantyText(value))
-  async function edit() {
-    const typed = await askWarranty(value, allowsDays)
-    if (typed) onChange(typed)
-  }
-  return (
-    <Chips
-      label="Warranty"
-      choices={usual.map((one) => ({ value: one, label: warrantyText(one) || 'Nahi' }))}
-      value={chosen}
-      onChange={(one) => one && onChange(one)}
-    >
-      <Chip icon="edit" label={chosen ? 'Aur' : warrantyText(value)} selected={!chosen} onPress={edit} />
-    </Chips>
-  )
-}
-
-const periods = [
-  { value: true, label: 'din' },
-  { value: false, label: 'mahine' },
-]
-
-async function askWarranty(
-  { warrantyDays, warrantyMonths }: Warranty,
-  allowsDays: boolean,
-): Promise<Warranty | undefined> {
-  const countOf = (text: string) => Math.round(numberIn(text))
-  const typed = await openForm({
-    title: 'Warranty',
-    values: {
-      count: String(warrantyDays || warrantyMonths || ''),
-      isDays: allowsDays && (warrantyDays > 0 || warrantyMonths === 0),
-    },
-    fields: ({ values, set }) => (
-      <>
-        <NumberField
-          label={values.isDays ? 'Kitne din' : 'Kitne mahine'}
-          value={values.count}
-          onChange={(count) => set({ count })}
-        />
-        {allowsDays && (
-          <Segmented
-            label="Muddat"
-            wide
-            choices={periods}
-            value={values.isDays}
-            onChange={(isDays) => set({ isDays })}
-          />
-        )}
-      </>
-    ),
-    save: ({ count }) => (countOf(count) > 9999 ? 'Itni lambi warranty nahi ho sakti.' : undefined),
-  })
-  return typed && (typed.isDays ? inDays : inMonths)(countOf(typed.count))
 }

@@ -1,7 +1,7 @@
+import { memoize } from '#core/database/memoize.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { totalReceivable } from '#core/khata/shopKhata.ts'
 import type { ListView } from '#core/shop/lists/RecordList.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { counted } from '#kit/formats/numberWords.ts'
 import { openPage } from '#kit/frame/openPage.ts'

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
+import type { Fields } from '#core/database/documents/collections.ts'
 import { asMap } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
-import type { Fields } from '#core/sync/protocol.ts'
 import { bodyLimits, checkJsonSize, readBody } from './requestLimits.ts'
 
 export interface ApiRequest {

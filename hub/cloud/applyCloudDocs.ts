@@ -1,5 +1,5 @@
+import { type Collection, isDocumentId } from '#core/database/documents/collections.ts'
 import { asMap } from '#core/database/field.ts'
-import { type Collection, isDocumentId } from '#core/sync/protocol.ts'
 import { saveCloudCursor } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { advanceTo } from '../store/history.ts'

@@ -1,6 +1,7 @@
+import type { Collection } from '#core/database/documents/collections.ts'
 import { fetchStoreInfo } from '#core/sync/client/storeInfo.ts'
 import type { Recovery } from '#core/sync/position.ts'
-import { type Collection, isFirstUpload, revCursor, type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
+import { isFirstUpload, revCursor, type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
 import { cloudCursor, resetCloudState } from '../store/cloudCursors.ts'

@@ -1,5 +1,6 @@
+import type { Collection } from '#core/database/documents/collections.ts'
 import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
-import type { Collection, revCursor } from '#core/sync/protocol.ts'
+import type { revCursor } from '#core/sync/protocol.ts'
 import { openHubDatabase } from './openHubDatabase.ts'
 
 /** What a store remembers beside the documents. */

@@ -1,6 +1,7 @@
+import { type Collection, collections, isCollection } from '#core/database/documents/collections.ts'
 import { asMap } from '#core/database/field.ts'
 import { photoToCome } from '#core/products/product.ts'
-import { type Collection, collections, isCollection, maxBatchBytes, pageSize } from '#core/sync/protocol.ts'
+import { maxBatchBytes, pageSize } from '#core/sync/protocol.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { positionOf } from './history.ts'

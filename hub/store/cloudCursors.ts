@@ -1,4 +1,5 @@
-import { type Collection, type Cursors, collections, revCursor, type SyncWrite } from '#core/sync/protocol.ts'
+import { type Collection, collections } from '#core/database/documents/collections.ts'
+import { type Cursors, revCursor, type SyncWrite } from '#core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*

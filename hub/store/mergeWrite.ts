@@ -1,13 +1,7 @@
+import { type Collection, type Fields, isDocCollection, isRemoved } from '#core/database/documents/collections.ts'
 import { mergeList } from '#core/database/documents/listItems.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
-import {
-  type Collection,
-  type Fields,
-  isDocCollection,
-  isRemoved,
-  missingDocument,
-  type SyncWrite,
-} from '#core/sync/protocol.ts'
+import { missingDocument, type SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf, syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type DeviceChange, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
 

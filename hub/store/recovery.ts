@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Fields, isRemoved, type SyncWrite } from '#core/sync/protocol.ts'
+import { type Fields, isRemoved } from '#core/database/documents/collections.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber, tombstone } from './mergeWrite.ts'

@@ -1,5 +1,6 @@
+import type { Fields } from '#core/database/documents/collections.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import type { Fields, SyncWrite } from '#core/sync/protocol.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
 import type { DeviceChange } from './writers.ts'
 

@@ -1,5 +1,6 @@
+import { type Collection, type Fields, isCollection } from '#core/database/documents/collections.ts'
 import { parseMap } from '#core/database/field.ts'
-import { type Collection, type Fields, isCollection, type MissingAnswer } from '#core/sync/protocol.ts'
+import type { MissingAnswer } from '#core/sync/protocol.ts'
 import { checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'

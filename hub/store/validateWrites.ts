@@ -1,6 +1,7 @@
+import { isCollection, isDocumentId } from '#core/database/documents/collections.ts'
 import { isMap } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
-import { isCollection, isDocumentId, maxCommitWrites, type SyncWrite } from '#core/sync/protocol.ts'
+import { maxCommitWrites, type SyncWrite } from '#core/sync/protocol.ts'
 
 /** Merging is slow for huge objects. The largest records have under a hundred fields. */
 const maxFields = 10_000

@@ -1,3 +1,4 @@
+import type { Collection } from '#core/database/documents/collections.ts'
 import {
   type DataMap,
   type Field,
@@ -10,7 +11,6 @@ import {
   type ValuesOf,
   whenMissing,
 } from '#core/database/field.ts'
-import type { Collection } from '#core/sync/protocol.ts'
 import { type ReadBudget, readBudget } from '#hub/api/requestLimits.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'

@@ -1,6 +1,6 @@
+import type { Fields } from '#core/database/documents/collections.ts'
 import { asMap, looseInteger, looseText } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
-import type { Fields } from '#core/sync/protocol.ts'
 import { textOf } from '#hub/api/apiRequest.ts'
 import { readBudget } from '#hub/api/requestLimits.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'

@@ -21,9 +21,9 @@ export function BusinessHomeRouter() {
   }
   if (!kind) return <BusinessChoiceScreen />
   if (fixedBuildKind && kind !== fixedBuildKind) return <EditionMismatchScreen kind={kind} buildKind={fixedBuildKind} />
-  return kinds[kind].ownShell ? <OwnShell /> : <MainShell />
+  return kinds[kind].ownShell ? <KindHome /> : <MainShell />
 }
 
-function OwnShell() {
+function KindHome() {
   return <LoadedScreen load={useEdition().home} props={{ desktop: false }} />
 }

@@ -19,9 +19,9 @@ import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { itemSale } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
-import { dailySection } from '#editions/shopTemplate/reports/tradeReports.ts'
+import { dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
 import { itemHistory } from '#editions/shopTemplate/stock/itemHistory.ts'
-import { godamQty, shortStockItems, vodevuQty } from '#editions/shopTemplate/stock/stock.ts'
+import { godamQty, shopFloorQty, shortStockItems } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { threeDevices } from '../threeDevices.ts'
@@ -55,7 +55,7 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     expect(figure ?? 0, `${name} ${when}`).toBeCloseTo(plain, 1)
   for (const { uid, godam, vodevu, openG, openD } of counted.items) {
     same(godamQty(books, uid), godam, 'godam')
-    same(vodevuQty(books, uid), vodevu, 'dukaan')
+    same(shopFloorQty(books, uid), vodevu, 'dukaan')
     const moved = sumOf(itemHistory(books, uid), ({ qty, kind }) => (kind === 'shift' ? 0 : qty))
     same(openG + openD + moved, godam + vodevu, 'history')
   }
@@ -175,7 +175,7 @@ function booksOf(books: TradeStore) {
   })
   return {
     records: Object.fromEntries(records),
-    stock: books.items.rows.map(({ uid }) => [godamQty(books, uid), vodevuQty(books, uid)]),
+    stock: books.items.rows.map(({ uid }) => [godamQty(books, uid), shopFloorQty(books, uid)]),
     owed: books.customers.rows.map(({ uid }) => customerBalance(books, uid)),
     owing: books.suppliers.rows.map(({ uid }) => supplierBalance(books, uid)),
   }

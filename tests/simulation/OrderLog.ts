@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
+import type { Fields } from '#core/database/documents/collections.ts'
 import type { StoredDoc } from '#core/database/documents/docFamily.ts'
 import { testBills } from '#core/database/documents/testFamilies.ts'
-import type { Fields } from '#core/sync/protocol.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
 import type { Device } from './Device.ts'
 import type { World } from './World.ts'

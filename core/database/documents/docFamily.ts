@@ -1,6 +1,6 @@
-import type { DocCollection, OnlyFrom } from '../../sync/protocol.ts'
 import { type DataMap, type Fields, fieldsReader, type ValuesOf } from '../field.ts'
 import { systemSource, timedKey } from '../source.ts'
+import type { DocCollection, OnlyFrom } from './collections.ts'
 
 /** A document as stored: a JSON object in a named collection. */
 export interface StoredDoc {

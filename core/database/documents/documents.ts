@@ -1,8 +1,8 @@
-import { isDocCollection, isDocumentId, isRemoved } from '../../sync/protocol.ts'
 import type { DataMap } from '../field.ts'
 import { enqueue } from '../outbox.ts'
 import { refuse } from '../refusal.ts'
 import type { Tx } from '../Tx.ts'
+import { isDocCollection, isDocumentId, isRemoved } from './collections.ts'
 import { type DocFamily, type DocWrite, isLive } from './docFamily.ts'
 import { changedItems } from './listItems.ts'
 

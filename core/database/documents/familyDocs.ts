@@ -1,6 +1,6 @@
-import type { OnlyFrom } from '../../sync/protocol.ts'
 import type { DataMap } from '../field.ts'
 import type { Tx } from '../Tx.ts'
+import type { OnlyFrom } from './collections.ts'
 import { type Doc, type DocFamily, isLive } from './docFamily.ts'
 import { type DocRow, docDate, docNumber, familyRows, readDocRow } from './docQueries.ts'
 import { deleteDoc, liveDoc, upsertDoc } from './documents.ts'

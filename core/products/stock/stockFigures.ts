@@ -1,8 +1,8 @@
+import { memoize } from '../../database/memoize.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { unitStock } from '../../serials/imeiRecord.ts'
 import type { ListView } from '../../shop/lists/RecordList.ts'
 import type { TalliesView } from '../../shop/lists/TallyList.ts'
-import { memoize } from '../../shop/memoize.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 

@@ -15,7 +15,7 @@ import { heldBillTotal } from '../held/heldBill.ts'
 import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
 import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
-import { returnBill } from '../returns/returnWithNotice.ts'
+import { returnWithNotice } from '../returns/returnWithNotice.ts'
 import { topSellerIds } from '../topSellers.ts'
 import {
   addToCart,
@@ -131,7 +131,7 @@ test('the checkout shows what is then stored, once however often it is pressed',
   expect(buildSaleReceipt(shop, sale).summaryRows).toContainEqual(['Credit Note CN-000001', '- PKR 30'])
   const today = new Date(data.source.time).setHours(0, 0, 0, 0)
   expect(dayFigures(shop, today)).toMatchObject({ udhaarGiven: 150, cashSale: 0, bills: 1 })
-  expect([await returnBill(shop, sale.id), await returnBill(shop, sale.id)]).toEqual([true, false])
+  expect([await returnWithNotice(shop, sale.id), await returnWithNotice(shop, sale.id)]).toEqual([true, false])
 })
 
 test('a bill that could not be stored keeps the cart, and its answer lost on the way makes no second one', async () => {

@@ -1,4 +1,4 @@
-import type { Fields } from '../protocol.ts'
+import type { Fields } from '../../database/documents/collections.ts'
 import { ApiError } from './ApiError.ts'
 import { type ApiTexts, callApi } from './callApi.ts'
 

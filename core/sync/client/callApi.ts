@@ -1,5 +1,5 @@
+import type { Fields } from '../../database/documents/collections.ts'
 import { isMap } from '../../database/field.ts'
-import type { Fields } from '../protocol.ts'
 import { ApiError } from './ApiError.ts'
 
 interface ApiRequest {

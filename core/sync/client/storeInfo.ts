@@ -1,4 +1,5 @@
-import { collections, type SyncRequest } from '../protocol.ts'
+import { collections } from '../../database/documents/collections.ts'
+import type { SyncRequest } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 import { ApiError } from './ApiError.ts'
 

@@ -1,12 +1,9 @@
+import { type Collection, collections, type Fields, isDocCollection } from '../../database/documents/collections.ts'
 import { asMap, isMap } from '../../database/field.ts'
 import { ApiError } from '../client/ApiError.ts'
 import {
-  type Collection,
   type CollectionPage,
   type Cursors,
-  collections,
-  type Fields,
-  isDocCollection,
   type PulledDoc,
   pageSize,
   revCursor,

@@ -1,5 +1,6 @@
+import { isDocCollection } from '../../database/documents/collections.ts'
 import { sumOf } from '../../formats/sumOf.ts'
-import { isDocCollection, type PulledDoc } from '../protocol.ts'
+import type { PulledDoc } from '../protocol.ts'
 import type { ChangePage } from './fetchChanges.ts'
 
 /** So many documents are stored at a time: the counter can sell between two slices. */

@@ -1,3 +1,4 @@
+import { type Collection, collections, isDocCollection, isRemoved } from '../../database/documents/collections.ts'
 import { keepCounts } from '../../database/documents/countedSums.ts'
 import { applyPulledDoc } from '../../database/documents/documents.ts'
 import { type DataMap, flag, integer, parseMap } from '../../database/field.ts'
@@ -8,16 +9,7 @@ import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
 import { readPosition } from '../position.ts'
-import {
-  type Collection,
-  type Cursors,
-  collections,
-  isDocCollection,
-  isRemoved,
-  type PulledDoc,
-  revCursor,
-  type SyncWrite,
-} from '../protocol.ts'
+import { type Cursors, type PulledDoc, revCursor, type SyncWrite } from '../protocol.ts'
 import type { LeftOut } from '../push/leftOut.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'

@@ -1,4 +1,5 @@
-import { type Fields, isOnce, type SyncWrite } from '../protocol.ts'
+import type { Fields } from '../../database/documents/collections.ts'
+import { isOnce, type SyncWrite } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 import { missingOf } from './fullPush.ts'
 

@@ -1,7 +1,7 @@
+import type { Fields } from '../../database/documents/collections.ts'
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import type { Fields } from '../protocol.ts'
 import type { giveWay } from '../pull/syncPull.ts'
 import { commitsOfChange } from './batchWrites.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'

@@ -1,5 +1,6 @@
+import { type Fields, isDocCollection } from '../../database/documents/collections.ts'
 import { ApiError } from '../client/ApiError.ts'
-import { type Fields, isDocCollection, missingDocument, type SyncWrite } from '../protocol.ts'
+import { missingDocument, type SyncWrite } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 
 /**

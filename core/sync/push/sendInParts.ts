@@ -1,5 +1,6 @@
+import type { Fields } from '../../database/documents/collections.ts'
 import { ApiError } from '../client/ApiError.ts'
-import { type CommitRequest, type Fields, maxRequestBytes } from '../protocol.ts'
+import { type CommitRequest, maxRequestBytes } from '../protocol.ts'
 
 /**
  * Sends a batch, and one that is too large on its way in two halves, these again if need be. They are cut by count alone:

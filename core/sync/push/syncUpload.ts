@@ -1,19 +1,15 @@
+import {
+  type Collection,
+  docCollections,
+  generalCollections,
+  isDocCollection,
+} from '../../database/documents/collections.ts'
 import { type DataMap, flag, integer, oneOf, parseMap, readFields, text, type ValuesOf } from '../../database/field.ts'
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
 import type { Recovery } from '../position.ts'
-import {
-  type Collection,
-  type CommitRequest,
-  docCollections,
-  generalCollections,
-  isDocCollection,
-  maxBatchBytes,
-  maxBatchWrites,
-  type SyncWrite,
-  uploadKey,
-} from '../protocol.ts'
+import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
 import { installId, recoveryKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'

@@ -1,10 +1,11 @@
+import { type Collection, type Fields, isDocCollection, isDocumentId } from '../../database/documents/collections.ts'
 import { type DataMap, isMap, parseMap } from '../../database/field.ts'
 import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { addedToKhata, addedToStock, type Sale, type StoredSaleItem, saleItems, sales } from '../../sales/sale.ts'
-import { type Collection, type Fields, isDocCollection, isDocumentId, type SyncWrite } from '../protocol.ts'
+import type { SyncWrite } from '../protocol.ts'
 import { recordsOfEntity, sentForm, syncedRecords } from '../syncedRecords.ts'
 
 /** The figures with which a new record begins, by their names in the outbox. */

@@ -1,7 +1,7 @@
+import { dailyReport } from '#editions/shopTemplate/reports/booksReports.ts'
 import { ReportsScreen } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import {
   agingReport,
-  dailyReport,
   reorderReport,
   stockValueReport,
   supplierReport,

@@ -5,9 +5,9 @@ import {
   customerStatement,
   khataReminderText,
 } from '#editions/shopTemplate/parties/khataPapers.ts'
+import { dailyReport } from '#editions/shopTemplate/reports/booksReports.ts'
 import {
   agingReport,
-  dailyReport,
   reorderReport,
   stockValueReport,
   supplierReport,

@@ -1,12 +1,8 @@
 import { categoryOf } from '#editions/shopTemplate/items/item.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
-import {
-  rateAndStockColumns,
-  sheetOf,
-  sidePartyName,
-  tradeSheets,
-} from '#editions/shopTemplate/settings/tradeWorkbook.ts'
+import { sheetOf } from '#editions/shopTemplate/settings/booksWorkbook.ts'
+import { rateAndStockColumns, sidePartyName, tradeSheets } from '#editions/shopTemplate/settings/tradeWorkbook.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { claimStatusLabel, returnReasonLabel } from '../claims/claim.ts'
 import { type AutoPartsStore, autoParts } from '../kind.ts'

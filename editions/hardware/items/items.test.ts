@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
-import { godamQty, vodevuQty } from '#editions/shopTemplate/stock/stock.ts'
+import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { hardwareData } from '../data.ts'
 import { hardware } from '../kind.ts'
@@ -83,7 +83,7 @@ test('the last rate is that of the same supplier, else of anyone, and never the 
 test('a count without a place is of the whole stock, also of what lies in the godam', async () => {
   const { books, item } = await shopWithCement()
   await books.db.countStock('adj_1', { item: item.uid, qty: 9 })
-  expect([godamQty(books, item.uid), vodevuQty(books, item.uid)]).toEqual([6, 3])
+  expect([godamQty(books, item.uid), shopFloorQty(books, item.uid)]).toEqual([6, 3])
 })
 
 test('the ledger runs from the opening stock to the stock of now', async () => {

@@ -1,9 +1,9 @@
 import { pickItem } from '#editions/shopTemplate/items/pickItem.tsx'
+import { dailyReport } from '#editions/shopTemplate/reports/booksReports.ts'
 import { ReportsScreen } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import {
   agingReport,
   categoryReport,
-  dailyReport,
   reorderReport,
   stockValueReport,
   supplierReport,

@@ -1,13 +1,10 @@
 import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
 import { categoryOf } from '#editions/shopTemplate/items/item.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
-import {
-  holdRow,
-  RateGodamLimitRows,
-  TradeSettingsPage,
-  UnitsRow,
-} from '#editions/shopTemplate/settings/TradeSettingsPage.tsx'
-import { rateAndStockColumns, sheetOf, tradeSheets } from '#editions/shopTemplate/settings/tradeWorkbook.ts'
+import { holdRow } from '#editions/shopTemplate/settings/booksSettings.tsx'
+import { sheetOf } from '#editions/shopTemplate/settings/booksWorkbook.ts'
+import { RateGodamLimitRows, TradeSettingsPage, UnitsRow } from '#editions/shopTemplate/settings/TradeSettingsPage.tsx'
+import { rateAndStockColumns, tradeSheets } from '#editions/shopTemplate/settings/tradeWorkbook.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'

@@ -1,6 +1,6 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { integer, looseDecimal, mapOf, strictFlag, text } from '#core/database/field.ts'
-import { memoize } from '#core/shop/memoize.ts'
+import { memoize } from '#core/database/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsDocument, settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 

@@ -1,4 +1,4 @@
-import { memoize } from '#core/shop/memoize.ts'
+import { memoize } from '#core/database/memoize.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
 import { batchesOf } from '../stock/stock.ts'

@@ -1,7 +1,7 @@
+import { memoize } from '#core/database/memoize.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { openBills } from '#core/khata/openBills.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { ageBuckets, dayLength, daysSince } from '#editions/shared/ledger/ledger.ts'
 import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'

@@ -12,8 +12,8 @@ import {
   owedTo,
   supplierPayments,
 } from '#editions/shopTemplate/parties/balances.ts'
+import { asOfToday, dailyReport, dailySection, withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
-import { asOfToday, dailyReport, dailySection, withTotal } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'

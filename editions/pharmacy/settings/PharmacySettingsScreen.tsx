@@ -9,7 +9,7 @@ import {
   SettingsPage,
 } from '#editions/shared/settings/SettingsPage.tsx'
 import { useSettingRows } from '#editions/shared/settings/useSettings.tsx'
-import { BillRows, booksFiles, countsText, holdRow } from '#editions/shopTemplate/settings/TradeSettingsPage.tsx'
+import { BillRows, booksFiles, countsText, holdRow } from '#editions/shopTemplate/settings/booksSettings.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
 import { isEmptyPharmacy } from '../kind.ts'

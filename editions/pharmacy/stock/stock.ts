@@ -1,6 +1,6 @@
+import { memoize } from '#core/database/memoize.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { BookView } from '#core/shop/lists/TallyList.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { PharmacyStore } from '../kind.ts'
 import type { Medicine } from '../medicines/medicine.ts'
 import { batchBook, type MedicineBatch, pieceCost, readBatches, stockBook } from './batches.ts'

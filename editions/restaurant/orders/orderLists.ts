@@ -1,6 +1,6 @@
 import { shownAhead } from '#core/database/documents/numberMark.ts'
+import { memoize } from '#core/database/memoize.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { isActiveTicket, isOverdue, type KitchenTicket, kitchenTickets, ticketSteps } from '../kitchen/ticket.ts'
 import { type QrTableOrder, qrTableOrders } from '../qr/qrOrder.ts'

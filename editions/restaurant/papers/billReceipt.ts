@@ -2,7 +2,14 @@ import { formatDate } from '#core/formats/dates.ts'
 import { amountText, rateText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { filledRows, linesBlock, type ReceiptBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
+import {
+  filledRows,
+  linesBlock,
+  type ReceiptBlock,
+  type ReceiptData,
+  receiptData,
+  usualThanks,
+} from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import {
@@ -16,7 +23,7 @@ import {
   orderTypes,
   type RestaurantOrder,
 } from '../orders/order.ts'
-import { type RestaurantSettings, restaurantHead, restaurantSettingsOf, usualBillFooter } from '../settings/settings.ts'
+import { type RestaurantSettings, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
 import { guestsReachServer, tableMenuLink } from '../tables/menuLink.ts'
 import { dayText, timeText } from '../times.ts'
 import { kotNumber } from './KotPicture.tsx'
@@ -90,7 +97,7 @@ export function restaurantBillReceipt(
     blocks: billBlocks(order, settings, goesOut),
     stamp: isPaid ? 'PAID' : 'UNPAID',
     settled: isPaid,
-    thanks: settings.billFooter.trim() || usualBillFooter,
+    thanks: settings.billFooter.trim() || usualThanks,
     urduThanks: 'شکریہ! دوبارہ تشریف لائیں',
   })
 }

@@ -1,11 +1,10 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag, whenMissing, within } from '#core/database/field.ts'
+import { usualThanks } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import { letterheadOf, nameList, profileFields, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
 import { type StaffSource, staffReader } from '#editions/shared/staff/staff.ts'
-
-export const usualBillFooter = 'Shukriya! Phir tashreef layein'
 
 /** Every choice that holds for the whole restaurant. The server reads it for the guests' page. */
 export const restaurantSettings = settingsDocument('qd_cfg', {
@@ -17,7 +16,7 @@ export const restaurantSettings = settingsDocument('qd_cfg', {
   wifiPass: looseText(),
   social: looseText(),
   designPrint: strictFlag(true),
-  billFooter: whenMissing(usualBillFooter, looseText()),
+  billFooter: whenMissing(usualThanks, looseText()),
   autoPrintKot: strictFlag(),
   autoPrintBill: strictFlag(),
   paperMm: within(50, 90, looseDecimal(80)),

@@ -1,13 +1,13 @@
+import type { DocCollection } from '#core/database/documents/collections.ts'
 import { type Doc, type DocFamily, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { type Field, type Fields, list, looseText, type ValuesOf } from '#core/database/field.ts'
+import { memoize } from '#core/database/memoize.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { kinds, ownerLoginKeys } from '#core/kinds.ts'
 import { moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
-import type { DocCollection } from '#core/sync/protocol.ts'
 
 /**
  * The one document that holds a kind's settings. List it in the `families` of the kind's `data.ts`. An older copy of the

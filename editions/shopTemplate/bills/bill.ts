@@ -11,10 +11,10 @@ import {
   strictFlag,
   type ValuesOf,
 } from '#core/database/field.ts'
+import { memoize } from '#core/database/memoize.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { BooksKind } from '../BooksKind.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { whenPositive } from '../items/item.ts'

@@ -1,7 +1,7 @@
 import { shownAhead } from '#core/database/documents/numberMark.ts'
+import { memoize } from '#core/database/memoize.ts'
 import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -18,7 +18,7 @@ import { ItemRow } from '../items/ItemRow.tsx'
 import { allUnits, categoryOf } from '../items/item.ts'
 import { baseRateFor } from '../items/rates.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
-import { godamQty, vodevuQty } from '../stock/stock.ts'
+import { godamQty, shopFloorQty } from '../stock/stock.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
 import { offeredRates, type PricedLine, withLine } from './cart.ts'
@@ -130,7 +130,7 @@ export function CartLines({ view }: ViewProps) {
 
 function lineView({ counter, books, cart }: CounterView, { line, item, rate, billed }: PricedLine): BillLineView {
   // As the bill will be stored: an empty dukaan is filled from the godam.
-  const isFromGodam = cart.loc === 'godam' || (vodevuQty(books, item.uid) <= 0 && godamQty(books, item.uid) > 0)
+  const isFromGodam = cart.loc === 'godam' || (shopFloorQty(books, item.uid) <= 0 && godamQty(books, item.uid) > 0)
   const baseRate = baseRateFor(books.kind, item, rate)
   const shade = {
     label: line.shade ? `Shade ${line.shade}` : '+ Tint formula / shade',

@@ -32,7 +32,7 @@ import type { TradeStore } from '../BooksStore.ts'
 import { supplierName } from '../parties/balances.ts'
 import { openPurchaseOf } from '../purchases/PurchaseForm.tsx'
 import { itemHistory, signedQuantity } from '../stock/itemHistory.ts'
-import { godamQty, isShort, itemValue, totalQty, vodevuQty } from '../stock/stock.ts'
+import { godamQty, isShort, itemValue, shopFloorQty, totalQty } from '../stock/stock.ts'
 import { openCountDialog, openShiftDialog } from '../stock/stockDialogs.tsx'
 import { useGoodsPages, useScreens, useTrade } from '../useBooks.ts'
 import { openItemForm } from './ItemForm.tsx'
@@ -141,7 +141,7 @@ function StockCard({ books, item, mark }: Props & { mark: string }) {
         </Stack>
         <Grid columns={godam ? [3, 3] : [1, 1]} gap={8}>
           {godam && <StatTile label="Godam" value={quantityText(godamQty(books, uid), base)} />}
-          {godam && <StatTile label="Dukaan" value={quantityText(vodevuQty(books, uid), base)} />}
+          {godam && <StatTile label="Dukaan" value={quantityText(shopFloorQty(books, uid), base)} />}
           <StatTile
             label="Kam se kam"
             value={quantityText(item.min, base)}

@@ -18,7 +18,7 @@ import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { buildReorderText } from '../stock/reorder.ts'
-import { deadStock, godamQty, isShort, shortStockItems, stockValue, totalQty, vodevuQty } from '../stock/stock.ts'
+import { deadStock, godamQty, isShort, shopFloorQty, shortStockItems, stockValue, totalQty } from '../stock/stock.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import type { GoodsPages } from './GoodsPages.ts'
 import { openItem } from './ItemDetail.tsx'
@@ -171,7 +171,7 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
 
 function ItemTile({ books, item, details }: { books: TradeStore; item: StockItem; details: string }) {
   const { uid, base } = item
-  const places = `G ${quantityText(godamQty(books, uid), base)} • D ${quantityText(vodevuQty(books, uid), base)}`
+  const places = `G ${quantityText(godamQty(books, uid), base)} • D ${quantityText(shopFloorQty(books, uid), base)}`
   return (
     <>
       <CategoryBadge books={books} item={item} size={38} />

@@ -8,10 +8,10 @@ import {
   looseText,
   type ValuesOf,
 } from '#core/database/field.ts'
+import { memoize } from '#core/database/memoize.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { Category, TradeKind } from '../BooksKind.ts'
 import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
 

@@ -1,4 +1,4 @@
-import { memoize } from '#core/shop/memoize.ts'
+import { memoize } from '#core/database/memoize.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { categoryOf, displayName, type StockItem } from './item.ts'

@@ -4,7 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { Report, ReportCell } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { godamQty, itemValue, totalQty, vodevuQty } from '../stock/stock.ts'
+import { godamQty, itemValue, shopFloorQty, totalQty } from '../stock/stock.ts'
 import type { GoodsPages } from './GoodsPages.ts'
 import type { StockItem } from './item.ts'
 
@@ -26,7 +26,7 @@ export function itemsReport(
   const { words } = books.kind
   const showsCost = !books.hidesCost
   const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
-  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(vodevuQty), 'Kul stock': stock(totalQty) }
+  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(shopFloorQty), 'Kul stock': stock(totalQty) }
   const amounts = {
     ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
     Retail: (item: StockItem) => item.retail,

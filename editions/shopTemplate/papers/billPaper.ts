@@ -11,6 +11,7 @@ import {
   type ReceiptData,
   type ReceiptItemLine,
   receiptData,
+  usualThanks,
 } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { amountLine, printerSafeText, slipLines } from '#documents/print/slipText.ts'
@@ -231,7 +232,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
     ...rows(isDue(unpaid) ? [['UDHAAR', unpaid]] : []),
     ...rows(others),
     ...rows(others.length > 0 ? positive([['KUL BAQI', customerBalance(books, bill.cust)]]) : []),
-    ...[rule, ...(terms || !detailed ? terms.split('\n') : []), layout.thanks ?? 'Shukriya! Phir tashreef layein'],
+    ...[rule, ...(terms || !detailed ? terms.split('\n') : []), layout.thanks ?? usualThanks],
   ]
   return slipLines(lines, width)
 }

@@ -1,7 +1,7 @@
+import { memoize } from '#core/database/memoize.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { periodChoices } from '#editions/shared/dashboard/periods.ts'
 import type { Report } from '#kit/data/report.ts'

@@ -1,12 +1,10 @@
-import type { DateRange } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { columnSum, largestFirst, type ReportSection } from '#kit/data/report.ts'
-import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { datedIn, periodBills, periodReturns, totalsOf } from '../dashboard/periodTotals.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { datedIn } from '../dashboard/periodTotals.ts'
 import { categorySale, itemSale } from '../dashboard/soldGoods.ts'
 import { categoryOf, qtyInLargestUnit, type StockItem } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
@@ -20,56 +18,13 @@ import {
   supplierPayments,
 } from '../parties/balances.ts'
 import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
-import { godamQty, shortStockItems, totalQty, vodevuQty } from '../stock/stock.ts'
+import { godamQty, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
+import { asOfToday, withTotal } from './booksReports.ts'
 import type { BooksReport } from './ReportsScreen.tsx'
 
 // The reports that auto parts and hardware have in common. A kind spreads over one to give it its own words.
 
 type TradeReport = BooksReport<TradeStore>
-
-export const asOfToday = (text: string): string => `${text} • ${dateText(Date.now())}`
-
-/** A table that ends with the row "Kul", which adds up the `amounts` and the `counts` columns. */
-export function withTotal(section: ReportSection, counts: readonly number[] = []): ReportSection {
-  const summed = [...(section.amounts ?? []), ...counts]
-  const cell = (at: number) => (at === 0 ? 'Kul' : summed.includes(at) ? columnSum(section.rows, at) : '')
-  return { ...section, total: section.headers.map((_, at) => cell(at)) }
-}
-
-/** One row for each day on which something was sold or came back. */
-export function dailySection(books: BooksStore, range: DateRange): ReportSection {
-  const dayOf = ({ date }: { date: number }) => new Date(date).setHours(0, 0, 0, 0)
-  const sold = Map.groupBy(periodBills(books, range), dayOf)
-  const returned = Map.groupBy(periodReturns(books, range), dayOf)
-  const days = [...new Set([...sold.keys(), ...returned.keys()])].sort((a, b) => a - b)
-  const rows = days.map((day) => {
-    const totals = totalsOf(books, sold.get(day) ?? [], returned.get(day) ?? [])
-    return [dateText(day), totals.bills, totals.sale, totals.cash, totals.udhaar, totals.other, totals.profit]
-  })
-  const headers = ['Tareekh', 'Bills', 'Sale', 'Cash', 'Udhaar', 'Online / card', 'Profit']
-  return withTotal({ headers, rows, amounts: [2, 3, 4, 5, 6] }, [1])
-}
-
-export const dailyReport: BooksReport<BooksStore> = {
-  icon: 'calendar',
-  tone: 'primary',
-  title: 'Roz ki sale aur profit',
-  subtitle: 'Cash / udhaar / online',
-  make(books, period) {
-    const section = dailySection(books, period)
-    const { rows } = section
-    return {
-      title: this.title,
-      subtitle: period.name,
-      sections: [section],
-      summary: [
-        ['Sale', money(columnSum(rows, 2))],
-        ['Profit', money(columnSum(rows, 6))],
-        ['Bills', amountText(columnSum(rows, 1))],
-      ],
-    }
-  },
-}
 
 const topItems = 25
 
@@ -137,7 +92,7 @@ export const agingReport = (title: string): TradeReport => ({
 })
 
 const placeTexts = (books: TradeStore, { uid, base }: StockItem) =>
-  [godamQty(books, uid), vodevuQty(books, uid)].map((quantity) => quantityText(quantity, base))
+  [godamQty(books, uid), shopFloorQty(books, uid)].map((quantity) => quantityText(quantity, base))
 
 /** `numberLabel` heads the column of the items' own numbers, in a kind that has them. */
 export const reorderReport = (numberLabel?: string): TradeReport => ({
@@ -193,7 +148,7 @@ export const stockValueReport: TradeReport = {
       return [
         label,
         value(godamQty, 'cost'),
-        value(vodevuQty, 'cost'),
+        value(shopFloorQty, 'cost'),
         value(totalQty, 'cost'),
         value(totalQty, 'retail'),
       ]

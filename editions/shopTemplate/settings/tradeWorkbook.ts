@@ -1,9 +1,8 @@
 import { quantityText } from '#core/formats/numberText.ts'
-import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
-import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { type BooksBill, billNet } from '../bills/bill.ts'
 import type { StockItem } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { billPartyName, customerBalance, customerName, supplierBalance, supplierName } from '../parties/balances.ts'
@@ -12,16 +11,8 @@ import { methodLabel } from '../parties/payment.ts'
 import { lineValue } from '../purchases/purchase.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
 import { lineNames } from '../records.ts'
-import { godamQty, vodevuQty } from '../stock/stock.ts'
-
-/** The columns of a sheet by their headings. */
-type Columns<Row> = Record<string, (row: Row) => string | number>
-
-export function sheetOf<Row>(name: string, rows: readonly Row[], columns: Columns<Row>): WorksheetSpec {
-  const cells = Object.values(columns)
-  const text = (cell: string | number) => (typeof cell === 'number' ? String(roundTo3Decimals(cell)) : cell)
-  return { name, header: Object.keys(columns), rows: rows.map((row) => cells.map((cell) => text(cell(row)))) }
-}
+import { godamQty, shopFloorQty } from '../stock/stock.ts'
+import { billHeadColumns, billMoneyColumns, type Columns, sheetOf } from './booksWorkbook.ts'
 
 /** The last columns of the items' sheet: cost, the rate of each party kind, stock. */
 export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
@@ -29,28 +20,13 @@ export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
   Laagat: ({ cost }) => cost,
   ...Object.fromEntries(books.kind.partyKinds.map(({ key, label }) => [label, (item: StockItem) => item[key] ?? 0])),
   Godam: ({ uid, base }) => quantityText(godamQty(books, uid), base),
-  Dukaan: ({ uid, base }) => quantityText(vodevuQty(books, uid), base),
+  Dukaan: ({ uid, base }) => quantityText(shopFloorQty(books, uid), base),
   'Kam se kam': ({ min, base }) => quantityText(min, base),
   Rack: ({ rack }) => rack,
 })
 
 export const sidePartyName = (books: TradeStore, { kind, party }: { kind: string; party: string }): string =>
   (kind === 'sup' ? supplierName : customerName)(books, party)
-
-/** The first and the last columns of every kind's sheet of bills. */
-export const billHeadColumns = (books: BooksStore): Columns<BooksBill> => ({
-  'Bill #': (bill) => billNumberText(books, bill),
-  Tareekh: ({ date }) => dateTimeText(date),
-  Customer: (bill) => billPartyName(books, bill),
-})
-
-export const billMoneyColumns: Columns<BooksBill> = {
-  Total: billNet,
-  Diya: (bill) => (bill.cancelled ? 0 : Math.min(bill.paid, billNet(bill))),
-  Baqi: billUnpaid,
-  Tareeqa: ({ method }) => methodLabel(method),
-  Status: ({ cancelled }) => (cancelled ? 'Cancel' : ''),
-}
 
 interface OwnColumns {
   /** after the vehicle or site of a bill, and after its goods */

@@ -6,10 +6,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
-import type { BooksStore, TradeStore } from '../BooksStore.ts'
-import { BillTile } from '../bills/BillTile.tsx'
-import { openBill } from '../bills/BillView.tsx'
-import { billNumberText } from '../bills/bill.ts'
+import type { TradeStore } from '../BooksStore.ts'
 import { isRunning } from '../deliveries/delivery.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
 import { matchesItemSearch } from '../items/itemSearch.ts'
@@ -19,6 +16,7 @@ import { QuotationTile } from '../quotations/QuotationTile.tsx'
 import { openQuotation } from '../quotations/QuotationView.tsx'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
 import { shortStockItems } from '../stock/stock.ts'
+import { billsFound } from './billsFound.tsx'
 
 // What the shells of auto parts and hardware have in common.
 
@@ -30,17 +28,6 @@ export function tradeBadges(books: TradeStore) {
     deliveries: { badge: books.deliveries.rows.filter(isRunning).length },
   }
 }
-
-/** The bills among the results of the top bar's search. */
-export const billsFound = (books: BooksStore) =>
-  searchGroup({
-    title: 'BILLS',
-    records: books.bills.rows,
-    texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), bill.site],
-    cap: 40,
-    row: (bill) => <BillTile books={books} bill={bill} />,
-    open: ({ uid }) => openBill(uid),
-  })
 
 /** The search of the top bar. */
 export function tradeSearch(books: TradeStore) {

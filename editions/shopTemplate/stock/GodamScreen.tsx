@@ -20,7 +20,7 @@ import { categoryOf, type StockItem } from '../items/item.ts'
 import { placeColumns } from '../items/itemParts.tsx'
 import { searchItems } from '../items/itemSearch.ts'
 import { useTrade } from '../useBooks.ts'
-import { godamQty, qtyAt, vodevuQty } from './stock.ts'
+import { godamQty, qtyAt, shopFloorQty } from './stock.ts'
 import { openShiftDialog } from './stockDialogs.tsx'
 import { type Place, placeLabel, shiftText } from './stockMove.ts'
 
@@ -32,7 +32,7 @@ export function GodamScreen() {
   const { kind } = books
   const isPhone = useIsPhone()
   const hasRoomBeside = !useNarrowerThan(1200)
-  const isStocked = ({ uid }: StockItem) => godamQty(books, uid) !== 0 || vodevuQty(books, uid) !== 0
+  const isStocked = ({ uid }: StockItem) => godamQty(books, uid) !== 0 || shopFloorQty(books, uid) !== 0
   const figures = useMemo(() => <Figures books={books} isPhone={isPhone} />, [books, isPhone])
   const openRecord = () => openSheet({ width: 480, content: () => <ShiftRecord books={books} /> })
   const shift = (item: StockItem) => <Button size="small" label="Shift" onPress={() => openShiftDialog(books, item)} />

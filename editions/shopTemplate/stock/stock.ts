@@ -9,13 +9,13 @@ import type { Place } from './stockMove.ts'
 
 export const godamQty = (books: TradeStore, id: string): number => books.shop.tallies.get(books.accounts.godam, id)
 
-export const vodevuQty = (books: TradeStore, id: string): number => books.shop.tallies.get(books.accounts.vodevu, id)
+export const shopFloorQty = (books: TradeStore, id: string): number => books.shop.tallies.get(books.accounts.vodevu, id)
 
 export const qtyAt = (books: TradeStore, id: string, place: Place): number =>
-  (place === 'godam' ? godamQty : vodevuQty)(books, id)
+  (place === 'godam' ? godamQty : shopFloorQty)(books, id)
 
 export const totalQty = (books: TradeStore, id: string): number =>
-  roundTo3Decimals(godamQty(books, id) + vodevuQty(books, id))
+  roundTo3Decimals(godamQty(books, id) + shopFloorQty(books, id))
 
 export const isShort = (books: TradeStore, item: StockItem): boolean =>
   item.min > 0 && totalQty(books, item.uid) <= item.min

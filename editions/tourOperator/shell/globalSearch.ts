@@ -1,6 +1,6 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { memoize } from '#core/database/memoize.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { isModuleVisible, type Module, mayOpenRoute, type Route } from '../access/routes.ts'
 import { parties } from '../parties/party.ts'

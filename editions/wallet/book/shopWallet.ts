@@ -1,7 +1,7 @@
+import { memoize } from '#core/database/memoize.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { TalliesView } from '#core/shop/lists/TallyList.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import {
   type ChargesTable,

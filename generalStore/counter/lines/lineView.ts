@@ -1,3 +1,4 @@
+import { memoize } from '#core/database/memoize.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
@@ -10,7 +11,6 @@ import {
   lineTotal,
   packsAndLoose,
 } from '#core/sales/cart/cartLine.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import type { BillLineView } from '#kit/counter/BillLines.tsx'
 
 /** The pack that minus, plus and the quantity field count in. With loose units beside the packs they count units. */

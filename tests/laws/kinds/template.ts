@@ -16,7 +16,7 @@ import { type BillLayout, billPaper } from '#editions/shopTemplate/papers/billPa
 import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, receivableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
-import { dailySection } from '#editions/shopTemplate/reports/tradeReports.ts'
+import { dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
 import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import type { Counter, Figures, Terms, Way } from '../Counter.ts'

@@ -1,4 +1,4 @@
-import { memoize } from '#core/shop/memoize.ts'
+import { memoize } from '#core/database/memoize.ts'
 import { isCashOrBank } from '../../posting/accounts.ts'
 import type { LedgerLine } from '../../posting/ledgerLine.ts'
 import { type DayRange, isInRange } from './dayRange.ts'

@@ -1,7 +1,7 @@
+import { memoize } from '#core/database/memoize.ts'
 import { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa } from '#core/formats/tolerances.ts'
-import { memoize } from '#core/shop/memoize.ts'
 import { allocate } from '#editions/shared/ledger/ledger.ts'
 import { addDays } from '../../access/dates.ts'
 import { type AgencyBooks, findRecord, recordsWhere, sumIn } from '../../access/record.ts'
