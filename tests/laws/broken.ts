@@ -16,7 +16,6 @@ export const broken: Record<string, readonly string[]> = {
   'what the shop owes a customer can be paid out': [...mainShell, ...mobile, ...template, 'print shop'],
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
-  'what is taken back for less than its price is paid back at that': ['tour operator, tickets'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   'a supplier who is paid more than his bill keeps an advance': ['pharmacy'],
   'what a supplier was paid in advance can come back': [...mainShell, ...mobile, ...template],

@@ -16,7 +16,8 @@ import { posReceipts, posSales } from '#editions/tourOperator/travel/counter/pos
 import { inventoryItems, itemStock } from '#editions/tourOperator/travel/inventory/item.ts'
 import { salePending, ticketPending } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
-import { binEntries, ticketPayments, ticketReceived, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
+import { proposedRefund } from '#editions/tourOperator/travel/tickets/proposedRefund.ts'
+import { binEntries, ticketPayments, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { type Counter, NotForThisKind, type Terms, type Way } from '../Counter.ts'
 import { documentBackup } from './backups.ts'
 import { none, whole } from './read.ts'
@@ -37,10 +38,8 @@ export function tourOperator(shop: ShopController): Counter {
   const key = systemSource.newUid
   const ticket = (uid: string) => shop.docs.get(tickets, uid)!
   /** Only the customer's amount is typed, all else stays as the form proposes it. */
-  async function refund(uid: string, status: 'Refunded' | 'Void', customerRefund = ticket(uid).sale_price) {
-    const [payment] = shop.docs.of(ticketPayments).rows.filter(({ ticket_id }) => ticket_id === uid)
-    const proposed = { supplierRefund: ticket(uid).net_fare, payNow: Math.max(0, ticketReceived(shop, ticket(uid))) }
-    const terms = { status, customerRefund, ...proposed, mode: payment?.mode, key: key() }
+  async function refund(uid: string, status: 'Refunded' | 'Void', customerRefund?: number) {
+    const terms = { ...proposedRefund(shop, ticket(uid), customerRefund), status, key: key() }
     accepted(await calls.refundTicket(uid, terms))
   }
   async function sell(client_id: string, seats: number, paid: number): Promise<string> {

@@ -23,7 +23,7 @@ import { inventoryItems, itemStock, stockMovements } from '#editions/tourOperato
 import { findDocument, seatBlocks } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
 import { documentReceivedTotal } from '#editions/tourOperator/travel/lineDocuments/lineDocument.ts'
 import { seatSales } from '#editions/tourOperator/travel/lineDocuments/seatSales.ts'
-import { openDues } from '#editions/tourOperator/travel/payments/openDues.ts'
+import { openDues, ticketRefundDue } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { ticketPayments, ticketReceived, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { type Comparison, figuresInStep } from './figuresInStep.ts'
@@ -122,6 +122,9 @@ function* partiesAgree(shop: ShopController): Iterable<Comparison> {
     const expected = clientNet(shop, uid) + asSupplier
     yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
     yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
+    const notes = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => ticketRefundDue(shop, ticket))
+    const advance = Math.max(0, -partyBalanceOf(shop, party, true))
+    yield [`to pay back to ${uid} beyond his khata`, Math.max(0, notes - advance), 0]
     const open = sumOf(openDues(shop, party), ({ amount }) => amount)
     yield [`open for ${uid}`, open, Math.max(0, partyBalanceOf(shop, party, true))]
   }

@@ -4,7 +4,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
-import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
+import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
 import {
@@ -15,7 +15,6 @@ import {
   ticketDisplayNumber,
   ticketNetSale,
   ticketProfit,
-  ticketRefundDue,
   tickets,
 } from '../../travel/tickets/ticket.ts'
 import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'

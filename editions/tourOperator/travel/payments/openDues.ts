@@ -16,7 +16,15 @@ import {
   isRefundDocument,
   type LineDocument,
 } from '../lineDocuments/lineDocument.ts'
-import { type Ticket, ticketBalance, ticketReceived, tickets } from '../tickets/ticket.ts'
+import {
+  isRefunded,
+  refundDay,
+  type Ticket,
+  ticketBalance,
+  ticketPayments,
+  ticketReceived,
+  tickets,
+} from '../tickets/ticket.ts'
 import { partyBalanceOf } from './partyBalance.ts'
 
 // What a party owes is the limit of what is open on its bills. Money that was never applied to a bill, such as an
@@ -96,33 +104,81 @@ export function openDues(books: AgencyBooks, party: Party, balance = partyBalanc
   const beyond = balance - sumOf(bills, ({ amount }) => amount)
   if (beyond > halfPaisa)
     return [...bills, { kind: 'entry', id: party.uid, label: 'khata', date: '', dueDate: '', amount: beyond }]
+  return newestOf(bills, balance)
+}
+
+/** What is left of bills, given oldest first, of which no more than `open` in all is. */
+function newestOf<B extends { id: string; amount: number }>(bills: readonly B[], open: number): B[] {
+  const settled = sumOf(bills, ({ amount }) => amount) - open
   const dues = bills.map((bill) => ({ ...bill, date: 0, of: bill }))
-  return allocate(dues, [{ id: party.uid, amount: -beyond }], { tolerance: halfPaisa })
+  return allocate(dues, [{ id: '', amount: Math.max(0, settled) }], { tolerance: halfPaisa })
     .dues.filter(({ left }) => left > halfPaisa)
     .map(({ of, left }) => ({ ...of, amount: left }))
 }
 
-const openByBill = (books: AgencyBooks, party: Party) =>
-  new Map(openDues(books, party).map(({ id, amount }) => [id, amount]))
+/**
+ * What the agency still has to pay back on a party's credit notes: no more than its khata leaves, since a credit note also
+ * pays the party's other bills.
+ */
+function openRefunds(books: AgencyBooks, party: Party): { id: string; amount: number }[] {
+  const balance = partyBalanceOf(books, party, true)
+  if (balance >= -halfPaisa) return []
+  const paidBack = ({ uid }: Ticket) =>
+    sumOf(recordsWhere(books, ticketPayments, 'ticket_id', uid), (payment) => Math.min(0, payment.amount_received))
+  const ofTickets = recordsWhere(books, tickets, 'client_id', party.uid)
+    .filter(isRefunded)
+    .map((ticket) => ({
+      id: ticket.uid,
+      date: `${refundDay(ticket)} ${ticket.updated_at}`,
+      amount: (ticket.rf_cust ?? 0) + paidBack(ticket),
+    }))
+  const ofDocuments = documentsOfCustomer(books, party.uid)
+    .filter(isRefundDocument)
+    .map((document) => ({
+      id: document.uid,
+      date: `${documentDate(document)} ${document.created_at}`,
+      amount: documentBalanceDue(books, document),
+    }))
+  const notes = [...ofTickets, ...ofDocuments].filter(({ amount }) => amount > halfPaisa)
+  return newestOf(
+    notes.sort((a, b) => (a.date < b.date ? -1 : 1)),
+    -balance,
+  )
+}
+
+/** What a party owes on each bill, or what it still gets back on it. */
+const openByBill = (books: AgencyBooks, party: Party) => ({
+  dues: new Map(openDues(books, party).map(({ id, amount }) => [id, amount])),
+  refunds: new Map(openRefunds(books, party).map(({ id, amount }) => [id, amount])),
+})
 
 /** By party. The page asks for every row of a list, so its answers are kept until the next change. */
 const known = memoize((_docs: object) =>
   memoize((_tallies: object) => new Map<string, ReturnType<typeof openByBill>>()),
 )
 
-function openOn(books: AgencyBooks, party: Party, id: string): number {
-  if (books instanceof Tx) return openByBill(books, party).get(id) ?? 0
+function openOf(books: AgencyBooks, party: Party): ReturnType<typeof openByBill> {
+  if (books instanceof Tx) return openByBill(books, party)
   const ofParties = known(books.docs)(books.tallies)
   const open = ofParties.get(party.uid) ?? openByBill(books, party)
   ofParties.set(party.uid, open)
-  return open.get(id) ?? 0
+  return open
 }
 
 /** The part of a bill's unpaid amount that its party still owes; of a walk-in's all of it. */
 function pendingOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
   const party = unpaid > halfPaisa ? findRecord(books, parties, partyId) : undefined
-  return party ? openOn(books, party, id) : unpaid
+  return party ? (openOf(books, party).dues.get(id) ?? 0) : unpaid
 }
+
+/** What can still be paid back on a credit note; to a walk-in `unpaid`, which is what it leaves by itself. */
+function refundOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
+  const party = findRecord(books, parties, partyId)
+  return party ? (openOf(books, party).refunds.get(id) ?? 0) : Math.max(0, unpaid)
+}
+
+export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
+  isRefunded(ticket) ? refundOn(books, ticket.uid, ticket.client_id, -ticketBalance(books, ticket)) : 0
 
 export const ticketPending = (books: AgencyBooks, ticket: Ticket): number =>
   pendingOn(books, ticket.uid, ticket.client_id, ticketUnpaid(books, ticket))
@@ -139,13 +195,20 @@ export const documentPending = (books: AgencyBooks, document: LineDocument): num
 export const ticketPaid = (books: AgencyBooks, ticket: Ticket): number =>
   ticketReceived(books, ticket) + ticketUnpaid(books, ticket) - ticketPending(books, ticket)
 
+/** The most that a refund with this credit note can pay back: what has been paid, less the penalty. */
+export const mostPaidBack = (books: AgencyBooks, ticket: Ticket, credit: number): number =>
+  Math.max(0, ticketPaid(books, ticket) - (ticket.sale_price - credit))
+
 export const salePaid = (books: AgencyBooks, sale: PosSale): number =>
   posSalePaid(books, sale) + saleUnpaid(books, sale) - salePending(books, sale)
 
-const settledOn = (books: AgencyBooks, document: LineDocument) =>
-  documentUnpaid(books, document) - documentPending(books, document)
+function settledOn(books: AgencyBooks, document: LineDocument): number {
+  if (!isRefundDocument(document)) return documentUnpaid(books, document) - documentPending(books, document)
+  const unpaid = Math.max(0, documentBalanceDue(books, document))
+  return unpaid - refundOn(books, document.uid, document.customer_id, unpaid)
+}
 
-/** For a refund: what has been paid back. */
+/** For a refund: what has been paid back, or has paid for something else. */
 export const documentPaid = (books: AgencyBooks, document: LineDocument): number =>
   documentReceivedTotal(books, document) + settledOn(books, document)
 

@@ -5,8 +5,12 @@ import { listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { parties as clients } from '../../parties/party.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
+import { invoices } from '../lineDocuments/documentFamilies.ts'
+import { pricedLine } from '../lineDocuments/testLines.ts'
+import { documentLeft, ticketRefundDue } from '../payments/openDues.ts'
 import { partyBalanceOf } from '../payments/partyBalance.ts'
-import { binEntries, type Ticket, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
+import { proposedRefund } from './proposedRefund.ts'
+import { binEntries, type Ticket, ticketPayments, tickets } from './ticket.ts'
 import { ticketPassengers } from './ticketFacts.ts'
 
 const fare = { passenger_name: 'Ali', pnr_code: 'X7K2', net_fare: 100_000, taxes: 20_000, markup: 5000 }
@@ -40,6 +44,43 @@ test('a refund leaves the penalties, which a later correction of the name does n
   expect(agency.do.payCreditNote(id, { amount: 30_000.6 })).toEqual({ refused: 'Amount 1 se Rs. 30,000 tak.' })
   agency.do.refundTicket(id, { ...refund, status: 'Void', payNow: 0 })
   expect(ticket()).toMatchObject({ status: 'Void', cn_no: 1, due_date: '2025-02-04' })
+})
+
+test('a customer is paid back no more than he has paid, less the penalty, though it came as an advance', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  agency.do.receivePartyPayment(client_id, { amount: 10_000 })
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 10_000, client_id })
+  const refund = { status: 'Refunded', customerRefund: 8000 } as const
+  expect(agency.tx((tx) => proposedRefund(tx, requireRecord(tx, tickets, id), 8000).payNow)).toBe(8000)
+  const refused = { refused: 'Pay Now Rs. 8,000 se zyada nahi ho sakta.' }
+  expect(agency.do.refundTicket(id, { ...refund, payNow: 10_000 })).toEqual(refused)
+  agency.do.refundTicket(id, { ...refund, payNow: 5000 })
+  agency.do.payCreditNote(id, { amount: 3000 })
+  expect(agency.balances()).toMatchObject({ 1001: 2000 })
+  expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
+})
+
+test('a credit note that has paid the next ticket is not paid out again', async () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const sell = (markup: number, advance = 0) =>
+    agency.do.saveTicket({ passenger_name: 'Ali', markup, client_id }, '', advance)
+  const first = sell(100_000, 100_000)
+  agency.do.refundTicket(first, { status: 'Refunded', customerRefund: 100_000, payNow: 0 })
+  const values = { type: 'refund', customer_id: client_id, lines: [pricedLine('ticket', 5000, 0)] }
+  const note = agency.do.saveDocument({ prefix: 'inv_', values })
+  const due = () =>
+    agency.tx((tx) => [
+      ticketRefundDue(tx, requireRecord(tx, tickets, first)),
+      documentLeft(tx, requireRecord(tx, invoices, note)),
+    ])
+  expect(due()).toEqual([100_000, 5000])
+  sell(60_000)
+  expect(due()).toEqual([40_000, 5000])
+  sell(43_000)
+  expect(due()).toEqual([0, 2000])
+  expect(agency.do.payCreditNote(first, { amount: 100 })).toHaveProperty('refused')
 })
 
 test('a form that was open while somebody else added a passenger or a flight does not undo it', () => {

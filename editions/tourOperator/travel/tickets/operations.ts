@@ -19,6 +19,7 @@ import {
 } from '../../posting/batch.ts'
 import { isRepeated, type Payment } from '../../posting/payment.ts'
 import { nextInSeries } from '../payments/documentNumbers.ts'
+import { mostPaidBack } from '../payments/openDues.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import {
   keepTicketPayment,
@@ -37,10 +38,9 @@ import {
   type TicketValues,
   ticketCost,
   ticketPayments,
-  ticketReceived,
   tickets,
 } from './ticket.ts'
-import { ticketPassengers } from './ticketFacts.ts'
+import { ticketPassengers, ticketPurchase } from './ticketFacts.ts'
 
 /** What the agency works out itself, from the stored ticket with the changes over it. */
 function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?: Ticket): Partial<TicketValues> {
@@ -136,13 +136,13 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   const batch = openBatch(tx, 'tickets:e')
   if (isRepeated(batch, ticketPayments, refund)) return
   const ticket = requireRecord(tx, tickets, id)
-  const [cost, received] = [ticket.net_fare + ticket.taxes, ticketReceived(tx, ticket)]
+  const cost = ticketPurchase(ticket)
   const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund
-  const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - Math.max(0, most))
+  const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - most)
   if (!isWithin(customerRefund, ticket.sale_price))
     refuse(`Customer refund sale (${shopMoney(batch.tx, ticket.sale_price)}) se zyada nahi ho sakta.`)
-  if (!isWithin(payNow, received))
-    refuse(`Pay Now received raqam (${shopMoney(batch.tx, received)}) se zyada nahi ho sakta.`)
+  const most = mostPaidBack(tx, ticket, customerRefund)
+  if (!isWithin(payNow, most)) refuse(`Pay Now ${shopMoney(batch.tx, most)} se zyada nahi ho sakta.`)
   if (!isWithin(supplierRefund, cost)) refuse('Supplier refund cost se zyada nahi ho sakta.')
 
   const note = {

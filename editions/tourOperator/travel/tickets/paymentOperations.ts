@@ -11,8 +11,8 @@ import { type LineDetails, ledgerLines, postLedgerLine, postReversal } from '../
 import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount } from '../../posting/payment.ts'
 import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo, nextReceiptNo } from '../payments/documentNumbers.ts'
-import { ticketPending } from '../payments/openDues.ts'
-import { type Ticket, type TicketPayment, ticketPayments, ticketRefundDue, tickets } from './ticket.ts'
+import { ticketPending, ticketRefundDue } from '../payments/openDues.ts'
+import { type Ticket, type TicketPayment, ticketPayments, tickets } from './ticket.ts'
 
 const postingOfPayment = (payment: TicketPayment) =>
   postings.ticketMoney(paymentAccount(payment), payment.amount_received)

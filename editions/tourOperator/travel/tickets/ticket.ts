@@ -135,6 +135,10 @@ export type BinEntry = DocOf<typeof binEntries>
 
 export const isRefunded = ({ status }: Pick<Ticket, 'status'>): boolean => refundStatuses.some((one) => one === status)
 
+/** The day of the refund, which is never before that of the sale. */
+export const refundDay = ({ status_at, updated_at, posting_date }: Ticket): string =>
+  [(status_at || updated_at).slice(0, 10), posting_date].sort()[1]
+
 /** What the customer has to pay in the end. None for a refund without a credit note: the agency keeps what it got. */
 function agreedSale(ticket: TicketValues): number | undefined {
   if (!isRefunded(ticket)) return ticket.sale_price
@@ -159,9 +163,6 @@ export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
 /** Below 0 when the agency holds more than it may keep. */
 export const ticketBalance = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketReceived(books, ticket)
-
-export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
-  isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
 
 export const ticketDisplayNumber = ({ ticket_no, no }: Ticket): string => ticket_no || seriesText('TKT-', no)
 

@@ -11,15 +11,16 @@ import { recordsWhere } from '../../../access/record.ts'
 import { AmountBox, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
+import { ticketRefundDue } from '../../payments/openDues.ts'
 import { showPayRefundVoucher } from '../screens/moneyDialogs.tsx'
 import {
   creditNoteNumber,
   type Ticket,
+  ticketBalance,
   ticketDisplayNumber,
   ticketNetSale,
   ticketPayments,
   ticketReceived,
-  ticketRefundDue,
 } from '../ticket.ts'
 import { ticketRouteText } from '../ticketFacts.ts'
 
@@ -50,12 +51,16 @@ function CreditNote({ ticket }: { ticket: Ticket }) {
     Action: `${ticket.status} on ${displayDate(ticket.status_at || ticket.posting_date)}`,
     ...(ticket.status_note && { Note: ticket.status_note }),
   }
+  const due = ticketRefundDue(shop, ticket)
+  // what his khata has paid of the ticket; below 0 what the credit note has paid of his other bills
+  const fromKhata = due + Math.min(0, ticketBalance(shop, ticket))
   const amounts = {
     'Original ticket sale': ticket.sale_price,
     'Credit note (refundable)': ticket.sale_price - charge,
     'Customer charge / penalty': charge,
-    'Customer had paid (gross)': ticketReceived(shop, ticket) + paidBack,
+    'Customer had paid (gross)': ticketReceived(shop, ticket) + paidBack + Math.max(0, fromKhata),
     'Refund already paid back': paidBack,
+    ...(isDue(-fromKhata) && { 'Used for other bills': -fromKhata }),
   }
   return (
     <PrintPage title="Credit Note" subtitle={creditNoteNumber(ticket)} extra={`Date ${displayDate(todayText())}`}>
@@ -65,7 +70,7 @@ function CreditNote({ ticket }: { ticket: Ticket }) {
         flex={[3, 1]}
         right={[1]}
         rows={Object.entries(amounts).map(([label, amount]) => [label, amountText(amount)])}
-        total={['Refund still due', amountText(ticketRefundDue(shop, ticket))]}
+        total={['Refund still due', amountText(due)]}
       />
       <AmountBox amount={ticket.sale_price - charge} />
     </PrintPage>

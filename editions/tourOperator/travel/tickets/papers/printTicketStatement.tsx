@@ -14,14 +14,14 @@ import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import type { Party } from '../../../parties/party.ts'
 import { posSales } from '../../counter/posSale.ts'
 import { documentFamilies } from '../../lineDocuments/documentFamilies.ts'
-import { ticketPaid } from '../../payments/openDues.ts'
+import { ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import {
   creditNoteNumber,
   type Ticket,
+  ticketBalance,
   ticketDisplayNumber,
   ticketNetSale,
   ticketPayments,
-  ticketReceived,
   tickets,
 } from '../ticket.ts'
 import { passengersText, ticketRouteText } from '../ticketFacts.ts'
@@ -72,8 +72,12 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
     .toReversed()
     .flatMap((ticket) => entriesOf(shop, ticket))
     .sort((a, b) => a.date.localeCompare(b.date))
-  const settled = sumOf(sold, (ticket) => ticketPaid(shop, ticket) - ticketReceived(shop, ticket))
-  if (isDue(settled)) entries.push({ date: todayText(), ref: 'KHATA', detail: 'Jama raqam se ada', amount: -settled })
+  const open = sumOf(sold, (ticket) => ticketPending(shop, ticket) - ticketRefundDue(shop, ticket))
+  const settled = sumOf(sold, (ticket) => ticketBalance(shop, ticket)) - open
+  if (isDue(Math.abs(settled))) {
+    const detail = settled > 0 ? 'Jama raqam se ada' : 'Doosre bills mein lag gaya'
+    entries.push({ date: todayText(), ref: 'KHATA', detail, amount: -settled })
+  }
   let balance = 0
   const rows = entries.map(({ date, ref, detail, amount }) => {
     balance += amount

@@ -21,15 +21,8 @@ import { useAgency, useFromBooks } from '../../../access/agency.ts'
 import { formatListDate } from '../../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../../access/listParts.tsx'
 import { useFeature } from '../../../access/useFeatures.ts'
-import {
-  creditNoteNumber,
-  isRefunded,
-  type Ticket,
-  ticketDisplayNumber,
-  ticketReceived,
-  ticketRefundDue,
-  tickets,
-} from '../ticket.ts'
+import { ticketPaid, ticketRefundDue } from '../../payments/openDues.ts'
+import { creditNoteNumber, isRefunded, type Ticket, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { isReissued, passengersText, ticketParty, ticketRouteText } from '../ticketFacts.ts'
 import { openTicket, ticketActions } from './ticketActions.ts'
 import { ActionButtons, TicketStatus } from './ticketCells.tsx'
@@ -137,7 +130,7 @@ function Finder() {
         )}
         {found.map((ticket) => {
           const { refund, reissue } = ticketActions(shop, ticket)
-          const amounts = [`Sale ${amountText(ticket.sale_price)}`, `Recv ${amountText(ticketReceived(shop, ticket))}`]
+          const amounts = [`Sale ${amountText(ticket.sale_price)}`, `Recv ${amountText(ticketPaid(shop, ticket))}`]
           return (
             <Stack key={ticket.uid} row wrap align="center" justify="space-between">
               <TwoLineText

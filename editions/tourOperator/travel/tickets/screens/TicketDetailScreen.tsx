@@ -15,6 +15,7 @@ import { useCostVisible } from '../../../access/Profit.tsx'
 import { navigateTo } from '../../../access/routes.ts'
 import { useFeature } from '../../../access/useFeatures.ts'
 import { supplierName } from '../../../parties/supplier.ts'
+import { ticketRefundDue } from '../../payments/openDues.ts'
 import {
   creditNoteNumber,
   isRefunded,
@@ -22,7 +23,6 @@ import {
   ticketCost,
   ticketDisplayNumber,
   ticketProfit,
-  ticketRefundDue,
   tickets,
 } from '../ticket.ts'
 import {

@@ -4,7 +4,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { ticketMoney } from '#editions/shared/airTickets/airTickets.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -25,18 +24,11 @@ import { displayDate } from '../../../access/dates.ts'
 import { RowActions } from '../../../access/listParts.tsx'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { recordsWhere, requireRecord } from '../../../access/record.ts'
-import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
+import { mostPaidBack, ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.ts'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
-import {
-  creditNoteNumber,
-  refundStatuses,
-  type Ticket,
-  ticketPayments,
-  ticketReceived,
-  ticketRefundDue,
-  tickets,
-} from '../ticket.ts'
+import { proposedRefund } from '../proposedRefund.ts'
+import { creditNoteNumber, refundStatuses, type Ticket, ticketPayments, tickets } from '../ticket.ts'
 import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
 
 const subtitleOf = (ticket: Ticket) => dotted(ticket.passenger_name, ticketRouteText(ticket))
@@ -100,9 +92,11 @@ interface TypedRefund extends Record<'customerRefund' | 'payNow' | 'supplierRefu
   status: (typeof refundStatuses)[number]
 }
 
+const typed = (amount: number) => String(roundMoney(amount))
+
 export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket): Promise<void> {
   const key = systemSource.newUid()
-  const typed = (amount: number) => String(roundMoney(amount))
+  const proposed = proposedRefund(shop, ticket)
   await openForm<TypedRefund>({
     title: 'Refund / Void Ticket',
     subtitle: subtitleOf(ticket),
@@ -112,11 +106,10 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     saved: 'Credit note ban gaya.',
     values: {
       status: 'Refunded',
-      // the whole price, so that a ticket on credit is not still owed for after its refund
-      customerRefund: typed(ticket.sale_price),
-      payNow: typed(Math.max(0, ticketReceived(shop, ticket))),
-      supplierRefund: typed(ticketPurchase(ticket)),
-      mode: 'Cash',
+      customerRefund: typed(proposed.customerRefund),
+      payNow: typed(proposed.payNow),
+      supplierRefund: typed(proposed.supplierRefund),
+      mode: proposed.mode,
       notes: '',
     },
     fields: (form) => <RefundFields form={form} ticket={ticket} />,
@@ -132,10 +125,17 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
 }
 
 function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: Ticket }) {
-  const received = ticketReceived(useAgency().shop, ticket)
+  const { shop } = useAgency()
   const showsCost = useCostVisible()
-  const [sale, credit] = [ticket.sale_price, numberIn(form.values.customerRefund)]
-  const { refundDue } = ticketMoney({ sale, credit, held: received - numberIn(form.values.payNow) })
+  const { customerRefund, payNow } = form.values
+  const [sale, credit] = [ticket.sale_price, numberIn(customerRefund)]
+  const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, numberIn(typedRefund))
+  const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
+  /** "Pay Now" follows until somebody types there. */
+  function setRefund(next: string) {
+    const follows = payNow === typed(mostFor(customerRefund))
+    form.set({ customerRefund: next, ...(follows && { payNow: typed(mostFor(next)) }) })
+  }
   return (
     <>
       <InfoBox>
@@ -146,7 +146,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
       <Text size="name">
         {dotted(
           `Sale: ${money(sale)}`,
-          `Received: ${money(received)}`,
+          `Received: ${money(ticketPaid(shop, ticket))}`,
           showsCost && `Cost: ${money(ticketPurchase(ticket))}`,
         )}
       </Text>
@@ -157,7 +157,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
           value={form.values.status}
           onChange={(status) => form.set({ status })}
         />
-        <NumberField label="Customer Refund (Credit Note) Rs." {...bound(form, 'customerRefund')} />
+        <NumberField label="Customer Refund (Credit Note) Rs." value={customerRefund} onChange={setRefund} />
       </Panes>
       <Panes stackBelow={440}>
         <NumberField label="Pay Now (Rs.)" {...bound(form, 'payNow')} />

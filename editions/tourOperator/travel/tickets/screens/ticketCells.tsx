@@ -9,8 +9,8 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { displayDate, todayText } from '../../../access/dates.ts'
 import type { RowAction } from '../../../access/listParts.tsx'
-import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
-import { creditNoteNumber, isRefunded, type Ticket, ticketRefundDue } from '../ticket.ts'
+import { ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
+import { creditNoteNumber, isRefunded, type Ticket } from '../ticket.ts'
 import { isCreditDue, isReissued } from '../ticketFacts.ts'
 
 export const ticketRouteCell = ({ source, destination, trip_type }: Ticket) => (
