@@ -1,4 +1,4 @@
-import { decimalText, isTooLarge, numberProblem } from '../formats/typedNumber.ts'
+import { decimalText, isNoNumber, isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
 interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'> {
@@ -7,14 +7,15 @@ interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hi
 
 /**
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
- * It keeps scanned barcodes out and says when a number is too large.
+ * It keeps scanned barcodes out and says when a number is too large, or below 0 where that is not allowed.
  */
 export function NumberField({ allowNegative = false, onChange, ...field }: Props) {
+  const isWrong = allowNegative ? isTooLarge : isNoNumber
   return (
     <TextField
       {...field}
       isNumber
-      error={isTooLarge(field.value) ? numberProblem(field.value) : field.error}
+      error={isWrong(field.value) ? numberProblem(field.value) : field.error}
       keys={allowNegative ? 'text' : 'decimal'}
       onChange={(text) => onChange(decimalText(text, allowNegative))}
     />

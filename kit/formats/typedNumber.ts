@@ -14,6 +14,9 @@ const plainNumber = (text: string) => Number(text.replaceAll(',', ''))
 
 export const isTooLarge = (text: string): boolean => Math.abs(plainNumber(text)) >= TOO_MUCH
 
+/** Whether `typedNumber` reads a text as none that is not meant as an empty field. */
+export const isNoNumber = (text: string): boolean => isTooLarge(text) || text === '-'
+
 /** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
 export function numberProblem(text: string): string | undefined {
   if (isTooLarge(text)) return say('This number is too large', 'Ye number bohat bara hai')
@@ -25,7 +28,8 @@ export function numberProblem(text: string): string | undefined {
 const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
 
 /**
- * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them.
+ * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
+ * stands alone: money that went out must not be taken for money that came in.
  * Commas between thousands fall away, so a pasted "1,500.50" is read right; Urdu digits become plain ones.
  */
 export function decimalText(text: string, allowNegative = false): string {
@@ -33,7 +37,8 @@ export function decimalText(text: string, allowNegative = false): string {
     const code = digit.charCodeAt(0)
     return String(code - zeros.findLast((zero) => code >= zero)!)
   })
-  const minus = allowNegative && /^\s*[-−]/.test(plain) ? '-' : ''
+  const minus = /^\s*[-−]/.test(plain) ? '-' : ''
+  if (minus && !allowNegative) return minus
   const [whole, ...rest] = plain.replace(/[^\d.]/g, '').split('.')
   return minus + whole + (rest.length > 0 ? `.${rest.join('')}` : '')
 }

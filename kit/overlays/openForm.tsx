@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { leadToField } from '../fields/leadToField.ts'
 import { photoBeingRead } from '../files/pickPhoto.ts'
-import { isTooLarge, numberProblem } from '../formats/typedNumber.ts'
+import { isNoNumber, numberProblem } from '../formats/typedNumber.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { changedKeys } from '../shapes/usePageForm.ts'
@@ -97,11 +97,11 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       const photo = photoBeingRead()
       if (photo) await photo
       const saved = latest.current
-      const tooLarge = refuseTooLarge(fields.current)
-      const refused = tooLarge ?? (await refusalOfSave(way, saved))
+      const problem = refuseNoNumber(fields.current)
+      const refused = problem ?? (await refusalOfSave(way, saved))
       if (!refused) return close(saved)
       setRefusal(refused)
-      if (tooLarge || !leadToField(fields.current, refused)) lastField.current?.focus()
+      if (problem || !leadToField(fields.current, refused)) lastField.current?.focus()
       const field = lastField.current
       // what is typed after a wrong PIN takes its place
       if (field instanceof HTMLInputElement && field.type === 'password') field.select()
@@ -174,10 +174,10 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
   )
 }
 
-/** `typedNumber` reads a number that is too large as none, which a form would take for an empty field. */
-export function refuseTooLarge(fields: HTMLElement | null): string | undefined {
+/** A number that is too large, or a lone minus, would be taken for an empty field. */
+export function refuseNoNumber(fields: HTMLElement | null): string | undefined {
   const numbers = fields?.querySelectorAll<HTMLInputElement>('input[data-number]') ?? []
-  const field = [...numbers].find(({ value }) => isTooLarge(value))
+  const field = [...numbers].find(({ value }) => isNoNumber(value))
   field?.focus()
   return field && numberProblem(field.value)
 }

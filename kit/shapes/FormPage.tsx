@@ -8,7 +8,7 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
-import { formShortcuts, refuseTooLarge } from '../overlays/openForm.tsx'
+import { formShortcuts, refuseNoNumber } from '../overlays/openForm.tsx'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { useFixedKeys, useShortcuts } from '../shortcuts/useShortcuts.ts'
 
@@ -52,10 +52,10 @@ export function FormPage({
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
-      const tooLarge = refuseTooLarge(fields.current)
-      const refused = tooLarge ?? (await way())
+      const problem = refuseNoNumber(fields.current)
+      const refused = problem ?? (await way())
       if (refused) notice(refused, true)
-      if (refused && !tooLarge) leadToField(fields.current, refused)
+      if (refused && !problem) leadToField(fields.current, refused)
       isSaved.current = !refused
     } finally {
       busy.current = false

@@ -12,7 +12,7 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
-import { refuseTooLarge } from '#kit/overlays/openForm.tsx'
+import { refuseNoNumber } from '#kit/overlays/openForm.tsx'
 import { type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
@@ -165,7 +165,7 @@ function useOrderSave(
   return async (output?: BillOutput): Promise<void> => {
     if (isSaving.current) return
     if (!khata.get(customers, form.latest().cust)) return askForCustomer()
-    const problem = refuseTooLarge(fields.current)
+    const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
     isSaving.current = true
     const saved = await store(form.latest()).catch(
