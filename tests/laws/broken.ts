@@ -9,16 +9,15 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 export const broken: Record<string, readonly string[]> = {
   'a bill paid in cash, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
   'a bill paid by bank, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
-  'a bill paid in part, wholly taken back, leaves every figure as before': [...template],
   'a bill paid in part, cancelled, leaves every figure as before': ['print shop'],
   'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
   // The main shell's forms take no amount below 0. Who changes that changes `receive` and `paySupplier` in its adapter, too.
-  'what the shop owes a customer can be paid out': [...mainShell, ...mobile, ...template, 'print shop'],
+  'what the shop owes a customer can be paid out': [...mainShell, ...mobile, 'print shop'],
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   'a supplier who is paid more than his bill keeps an advance': ['pharmacy'],
-  'what a supplier was paid in advance can come back': [...mainShell, ...mobile, ...template],
+  'what a supplier was paid in advance can come back': [...mainShell, ...mobile],
   'a paid purchase that is corrected, and corrected back, is still paid': ['pharmacy'],
   'pieces that are missing at a count are a loss': [...template, 'restaurant'],
   'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'pharmacy', 'tour operator, counter'],

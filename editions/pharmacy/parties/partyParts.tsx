@@ -7,6 +7,7 @@ import { openPaperSheet } from '#editions/shared/papers/paper.tsx'
 import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { backWays } from '#editions/shopTemplate/parties/recordPartyPayment.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
@@ -30,8 +31,9 @@ export function wasooliSheet(books: PharmacyStore, { uid: party, name }: Pharmac
   const due = customerBalance(books, party)
   return openPaymentSheet({
     title: `Wasooli — ${name}`,
-    subtitle: `Udhaar baqi: ${money(due)}`,
+    subtitle: `${due < 0 ? 'Advance jama' : 'Udhaar baqi'}: ${money(Math.abs(due))}`,
     due,
+    back: backWays.cust,
     methods: methodChoices,
     without: ['ref', 'date'],
     texts: { amount: 'Raqam', note: 'Note (optional)' },
@@ -44,8 +46,9 @@ export function distributorPaymentSheet(books: PharmacyStore, { uid: party, name
   const due = supplierBalance(books, party)
   return openPaymentSheet({
     title: `Payment dein — ${name}`,
-    subtitle: `Dena hai: ${money(due)}`,
+    subtitle: `${due < 0 ? 'Advance diya hua' : 'Dena hai'}: ${money(Math.abs(due))}`,
     due,
+    back: backWays.sup,
     methods: methodChoices,
     texts: { amount: 'Raqam', ref: 'Ref / TRX #', note: 'Note (salesman ko diya...)', save: 'Save payment' },
     save: (typed) => books.db.addPayment(uid, { ...typed, kind: 'dist', party }),

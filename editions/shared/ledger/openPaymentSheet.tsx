@@ -3,6 +3,7 @@ import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import { Chips, type Choice } from '#kit/buttons/Chips.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -11,7 +12,7 @@ import { moneyIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 
-/** What the sheet hands to `save`: the amount is above 0 and the texts are trimmed. */
+/** What the sheet hands to `save`: the texts are trimmed, and the amount is above 0 unless the money goes `back`. */
 interface TypedPayment {
   amount: number
   method: string
@@ -43,6 +44,11 @@ export interface PaymentSheet<More, Stored> {
   width?: number
   /** proposed as the amount */
   due: number
+  /**
+   * What money can do while `due` is below 0: go back to whom it came from, with which the sheet begins and which gives an
+   * amount below 0, or come as usual.
+   */
+  back?: readonly [back: string, usual: string]
   /** faint text while the amount is empty */
   amountHint?: (values: Values<More>) => string
   /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
@@ -76,12 +82,12 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
-  const amount = sheet.due > halfRupee ? String(roundMoney(sheet.due)) : ''
+  const amount = sheet.due > halfRupee || canGoBack(sheet) ? String(roundMoney(sheet.due)) : ''
   const start = { amount, method: sheet.methods[0]?.value ?? '', ref: '', date: Date.now(), note: '' }
   let stored: Stored | undefined
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
-    if (amount <= 0) return texts.noAmount
+    if (amount === 0) return texts.noAmount
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
     const answer = await sheet.save(
@@ -107,6 +113,9 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   return stored
 }
 
+const canGoBack = ({ back, due }: Pick<PaymentSheet<never, never>, 'back' | 'due'>): boolean =>
+  back !== undefined && due < -halfRupee
+
 const amountOf = ({ amount }: { amount: string }) => moneyIn(amount)
 
 interface FieldsProps<More> {
@@ -118,18 +127,29 @@ interface FieldsProps<More> {
 function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const { values, set } = form as unknown as FormState<Values<object>>
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
+  // of money that goes back; the field shows the amount without it
+  const minus = canGoBack(sheet) && values.amount.startsWith('-') ? '-' : ''
   const Methods = sheet.hasManyMethods ? Dropdown : Chips
   const refLabel =
     values.method === 'cheque' ? texts.chequeRef : (values.method === 'cash' && texts.cashRef) || texts.ref
   return (
     <>
       {sheet.firstFields?.(form)}
+      {canGoBack(sheet) && (
+        <Segmented
+          label={sheet.title}
+          choices={sheet.back!.map((label, at) => ({ value: at === 0 ? '-' : '', label }))}
+          value={minus}
+          onChange={(sign) => set({ amount: sign && String(roundMoney(sheet.due)) })}
+          wide
+        />
+      )}
       <NumberField
         label={texts.amount}
         size="cash"
         hint={sheet.amountHint?.(form.values)}
-        value={values.amount}
-        onChange={(amount) => set({ amount })}
+        value={values.amount.slice(minus.length)}
+        onChange={(amount) => set({ amount: minus + amount })}
       />
       {sheet.quickAmounts && (
         <Chips

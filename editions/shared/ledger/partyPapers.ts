@@ -93,6 +93,7 @@ interface PartyPayment {
   qrKind: string
   name: string
   isSupplier?: boolean
+  /** below 0 what had been paid in advance went back */
   amount: number
   /** the party's balance after this payment */
   balance: number
@@ -106,17 +107,18 @@ interface PartyPayment {
   reference?: LabelValue
 }
 
-/** The receipt for money taken from a customer, or the voucher for money paid to a supplier. */
+/** The receipt for money that came in, from a customer as a rule, or the voucher for money that was paid out. */
 export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): ReceiptData {
   const { name, isSupplier, amount, balance, date, method, about = [], reference } = payment
-  const number = `${isSupplier ? 'PAY' : 'RCV'}-${formatDate(payment.createdAt || date, 'MMddHHmm')}`
+  const isPaidOut = !!isSupplier !== amount < 0
+  const number = `${isPaidOut ? 'PAY' : 'RCV'}-${formatDate(payment.createdAt || date, 'MMddHHmm')}`
   const isOwed = balance > halfRupee
   const money = (value: number) => moneyText(letterhead.currency, value)
   return receiptData({
     ...letterhead,
     kind: 'receipt',
-    title: isSupplier ? 'PAYMENT VOUCHER' : 'PAYMENT RASEED',
-    subtitle: isSupplier ? 'Supplier Payment' : 'Wasooli Raseed',
+    title: isPaidOut ? 'PAYMENT VOUCHER' : 'PAYMENT RASEED',
+    subtitle: amount < 0 ? 'Advance Wapas' : isSupplier ? 'Supplier Payment' : 'Wasooli Raseed',
     billNo: number,
     barcodeText: barcodeTextOf(number),
     date,
@@ -132,13 +134,13 @@ export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): R
       ...(reference ? [reference] : []),
     ]),
     summaryRows: [['Pichla baqi', money(balance + amount)]],
-    totalLabel: isSupplier ? 'ADA KIYA' : 'WUSOOL',
-    total: amount,
+    totalLabel: isPaidOut ? 'ADA KIYA' : 'WUSOOL',
+    total: Math.abs(amount),
     dueRow: ['BAQI', money(Math.max(balance, 0))],
     blocks: [linesBlock('Shukriya', isOwed ? `Baqi ${money(balance)}` : 'Khata clear hai!')],
     stamp: isOwed ? `BAQI ${money(balance)}` : 'CLEAR',
     settled: !isOwed,
-    qrData: receiptQrPayload(payment.qrKind, number, amount),
+    qrData: receiptQrPayload(payment.qrKind, number, Math.abs(amount)),
     qrTitle: 'Raseed',
     qrCaption,
   })

@@ -9,6 +9,6 @@ import { type BooksPayment, methodLabel } from './payment.ts'
 /** Takes back a payment that was entered by mistake, or a cheque that bounced: the money is owed again. */
 export async function askToDeletePayment(books: BooksStore, payment: BooksPayment): Promise<void> {
   const { uid, amount, date, method, ref } = payment
-  const text = `${dotted(money(amount), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
+  const text = `${dotted(money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
   if (await confirmDelete({ title: 'Payment delete?', text })) accepted(await books.db.deletePayment(uid))
 }

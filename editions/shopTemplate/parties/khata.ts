@@ -60,8 +60,10 @@ function fromOpening(
 
 const paymentEntries = ({ kind }: BooksStore, payments: BooksPayment[]) =>
   payments.toReversed().map((payment) => {
-    const texts: RowTexts = [`Payment • ${methodLabel(payment.method)}`, kind.words.khata.paymentDetail(payment)]
-    return entry(payment, texts, 0, payment.amount)
+    const { amount, method } = payment
+    const what = amount < 0 ? 'Advance wapas' : 'Payment'
+    const texts: RowTexts = [`${what} • ${methodLabel(method)}`, kind.words.khata.paymentDetail(payment)]
+    return entry(payment, texts, Math.max(-amount, 0), Math.max(amount, 0))
   })
 
 const returnEntries = (books: BooksStore, id: string) =>

@@ -1,8 +1,10 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { bringBackParty } from './bringBackParty.ts'
@@ -51,11 +53,18 @@ export function deleteSupplier(tx: Tx, kind: BooksKind, uid: string): void {
 
 type NewPayment = Pick<BooksPayment, 'kind' | 'party' | 'amount'> & Partial<BooksPayment>
 
+/** Below 0 the money goes back: what a customer had paid too much, or a supplier in advance. The same uid twice is one. */
 export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
   const { customers, suppliers, payments } = kind.families
-  if (!(payment.amount > 0)) refuse('Raqam likhein')
-  if (payment.kind === kind.supplierSide) neededRecord(tx, suppliers, payment.party, 'Supplier')
+  const saved = liveDoc(tx, payments, uid)
+  if (saved) return saved
+  const isSupplier = payment.kind === kind.supplierSide
+  if (isSupplier) neededRecord(tx, suppliers, payment.party, 'Supplier')
   else neededRecord(tx, customers, payment.party, 'Customer')
+  if (!payment.amount) refuse('Raqam likhein')
+  const { receivable, payable } = accountsOf(kind.prefix)
+  const advance = Math.max(-tally(tx, isSupplier ? payable : receivable, payment.party), 0)
+  if (exceeds(-payment.amount, advance)) refuse(`Sirf Rs. ${amountText(advance)} wapas ho sakte hain`)
   return addRecord(tx, payments, uid, payment)
 }
 

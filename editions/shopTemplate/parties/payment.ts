@@ -9,6 +9,7 @@ const paymentFields = {
   party: looseText(),
   /** the vehicle or site that the money is for; empty for the whole khata */
   site: looseText(),
+  /** below 0 it went the other way: an advance that was given back */
   amount: looseDecimal(),
   method: looseText('cash'),
   /** the number of a cheque or a transfer */

@@ -8,18 +8,27 @@ import { customerBalance, customerName, customerSites, supplierBalance, supplier
 import { booksPaymentReceipt } from './khataPapers.ts'
 import { methodChoices, methodLabel } from './payment.ts'
 
+/** What the money does that a customer or a supplier has left from an advance. */
+export const backWays = {
+  cust: ['Advance wapas diya', 'Aur payment li'],
+  sup: ['Advance wapas mila', 'Aur payment di'],
+} as const
+
 /** Takes money from a customer, for one vehicle or site if one is given, or pays a supplier. Then offers the receipt. */
 export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup', party: string, site = '') {
   if (site) await untilLoaded(books)
   const isSupplier = side === 'sup'
-  const due = isSupplier ? supplierBalance(books, party) : customerBalance(books, party, site)
+  const balance = (isSupplier ? supplierBalance : customerBalance)(books, party)
+  // What can go back is what the whole khata has.
+  const due = site && balance > 0 ? Math.max(customerBalance(books, party, site), 0) : balance
   const sites = isSupplier ? [] : customerSites(books, party)
   const siteChoices = ['', ...sites].map((value) => ({ value, label: value || 'Poora khata' }))
   const uid = books.kind.families.payments.newId()
   const payment = await openPaymentSheet({
     title: isSupplier ? 'Supplier ko payment' : 'Wasooli (payment li)',
-    subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • baqi ${money(due)}`,
+    subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • ${due < 0 ? 'advance' : 'baqi'} ${money(Math.abs(due))}`,
     due,
+    back: backWays[side],
     methods: methodChoices,
     more: { site },
     moreFields: ({ values, set }) =>
@@ -36,7 +45,7 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
   if (!payment) return
   const wantsReceipt = await confirm({
     title: 'Payment save ho gayi',
-    text: `${money(payment.amount)} • ${methodLabel(payment.method)}\nRaseed WhatsApp par bhejein?`,
+    text: `${money(Math.abs(payment.amount))} • ${methodLabel(payment.method)}\nRaseed WhatsApp par bhejein?`,
     yes: 'Raseed bhejein',
     no: 'Nahi',
   })
