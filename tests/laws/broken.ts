@@ -16,9 +16,7 @@ export const broken: Record<string, readonly string[]> = {
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
-  'a supplier who is paid more than his bill keeps an advance': ['pharmacy'],
   'what a supplier was paid in advance can come back': [...mainShell, ...mobile],
-  'a paid purchase that is corrected, and corrected back, is still paid': ['pharmacy'],
   'pieces that are missing at a count are a loss': [...template, 'restaurant'],
   'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'pharmacy', 'tour operator, counter'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"

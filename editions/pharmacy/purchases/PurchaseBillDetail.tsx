@@ -3,6 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
+import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import { withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -25,7 +26,7 @@ import { expiryText } from '../stock/expiry.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import { openPurchaseForm } from './openPurchase.tsx'
 import { boughtText, PurchaseLines } from './PurchaseLines.tsx'
-import { lineValue, type Purchase, purchaseTotal, purchaseUnpaid, retailValue } from './purchase.ts'
+import { lineValue, type Purchase, purchaseTotal, retailValue } from './purchase.ts'
 
 export function PurchaseBillDetail({ id }: { id: string }) {
   const books = usePharmacy()
@@ -64,8 +65,8 @@ export function PurchaseBillDetail({ id }: { id: string }) {
       <Stack>
         <Grid gap={10}>
           <StatTile label="Bill total" value={<Money amount={purchaseTotal(purchase)} />} />
-          <StatTile label="Diya" value={<Money amount={purchase.paid} />} />
-          <StatTile label="Baqi" value={<Money amount={purchaseUnpaid(purchase)} />} valueTone="danger" />
+          <StatTile label="Diya" value={<Money amount={purchasePaid(books, purchase)} />} />
+          <StatTile label="Baqi" value={<Money amount={purchaseOpen(books, purchase)} />} valueTone="danger" />
           <StatTile label="Retail par maal" value={<Money amount={retailValue(purchase)} />} />
         </Grid>
         <SectionTitle caption>DAWAIYAN ({purchase.lines.length})</SectionTitle>
@@ -96,8 +97,8 @@ function billReport(books: PharmacyStore, purchase: Purchase): Report {
     sections: [withTotal({ headers, rows, amounts: [7] })],
     summary: [
       ['Total', money(purchaseTotal(purchase))],
-      ['Diya', money(purchase.paid)],
-      ['Baqi', money(purchaseUnpaid(purchase))],
+      ['Diya', money(purchasePaid(books, purchase))],
+      ['Baqi', money(purchaseOpen(books, purchase))],
     ],
   }
 }

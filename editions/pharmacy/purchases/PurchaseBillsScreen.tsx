@@ -5,6 +5,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { periodChoices } from '#editions/shared/dashboard/periods.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
+import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -21,7 +22,7 @@ import { Balance } from '../parties/partyParts.tsx'
 import { purchasesSection } from '../reports/pharmacyReports.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import { openPurchaseBill, openPurchaseForm } from './openPurchase.tsx'
-import { type Purchase, purchaseBonus, purchaseTotal, purchaseUnpaid } from './purchase.ts'
+import { type Purchase, purchaseBonus, purchaseTotal } from './purchase.ts'
 
 export function PurchaseBillsScreen() {
   const books = usePharmacy()
@@ -39,7 +40,7 @@ export function PurchaseBillsScreen() {
     <ListPage
       title="Purchase Bills"
       subtitle={(found) =>
-        `${found.length} bills • ${money(sumOf(found, purchaseTotal))} • baqi ${money(sumOf(found, purchaseUnpaid))}`
+        `${found.length} bills • ${money(sumOf(found, purchaseTotal))} • baqi ${money(sumOf(found, (purchase) => purchaseOpen(books, purchase)))}`
       }
       rows={books.purchases.rows}
       version={books}
@@ -64,9 +65,9 @@ export function PurchaseBillsScreen() {
             <Text size="lineTotal">
               <Money amount={purchaseTotal(purchase)} />
             </Text>
-            {isDue(purchaseUnpaid(purchase)) && (
+            {isDue(purchaseOpen(books, purchase)) && (
               <Text size="label" tone="danger">
-                baqi {amountText(purchaseUnpaid(purchase))}
+                baqi {amountText(purchaseOpen(books, purchase))}
               </Text>
             )}
           </Stack>
@@ -84,6 +85,6 @@ const columnsOf = (books: PharmacyStore): Column<Purchase>[] => [
   { label: 'Items', width: 80, align: 'right', cell: ({ lines }) => lines.length },
   { label: 'Bonus', width: 80, align: 'right', cell: (purchase) => quantityText(purchaseBonus(purchase)) },
   { label: 'Total', align: 'right', cell: (purchase) => <Money amount={purchaseTotal(purchase)} /> },
-  { label: 'Diya', align: 'right', cell: ({ paid }) => <Money amount={paid} /> },
-  { label: 'Baqi', align: 'right', cell: (purchase) => <Balance amount={purchaseUnpaid(purchase)} /> },
+  { label: 'Diya', align: 'right', cell: (purchase) => <Money amount={purchasePaid(books, purchase)} /> },
+  { label: 'Baqi', align: 'right', cell: (purchase) => <Balance amount={purchaseOpen(books, purchase)} /> },
 ]

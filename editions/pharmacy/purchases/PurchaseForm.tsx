@@ -8,6 +8,7 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { type KeptDrafts, useKeptDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { IntoKhata } from '#editions/shopTemplate/purchases/IntoKhata.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -39,14 +40,7 @@ import { linesOfSheet, purchaseSheet } from './linesOfSheet.ts'
 import { openPurchaseBills } from './openPurchase.tsx'
 import { type DraftProps, PurchaseEntry } from './PurchaseEntry.tsx'
 import { PurchaseLines, purchaseLineDetail } from './PurchaseLines.tsx'
-import {
-  type Purchase,
-  type PurchaseLine,
-  purchaseBonus,
-  purchaseTotal,
-  purchaseUnpaid,
-  retailValue,
-} from './purchase.ts'
+import { type Purchase, type PurchaseLine, purchaseBonus, purchaseTotal, retailValue } from './purchase.ts'
 import { entryOfLine, openDraft, type PurchaseDraft, type PurchaseOpening, saveDraft } from './purchaseDraft.ts'
 
 const keptBills: KeptDrafts<PurchaseDraft> = new WeakMap()
@@ -131,7 +125,7 @@ function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: P
   const books = usePharmacy()
   const { dist, date } = form.values
   const distributor = books.suppliers.get(dist)
-  const before = supplierBalance(books, dist) - (stored?.dist === dist ? purchaseUnpaid(stored) : 0)
+  const before = supplierBalance(books, dist) - (stored?.dist === dist ? purchaseTotal(stored) - stored.paid : 0)
   const add = async () => form.set({ dist: (await showDistributorEditor(books)) ?? dist })
   const terms =
     distributor &&
@@ -185,12 +179,7 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
             <Dropdown label="Kis se" choices={methodChoices} {...bound(form, 'method')} />
           </Panes>
           <TextField label="Note" {...bound(form, 'note')} />
-          <KeyValueRow
-            label="Khate mein"
-            value={<Money amount={purchaseUnpaid({ lines, paid: numberIn(paid) })} />}
-            tone="danger"
-            total
-          />
+          <IntoKhata label="Khate mein" total={total} paid={numberIn(paid)} />
         </Stack>
       </Card>
     </Panes>

@@ -48,8 +48,7 @@ function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' 
     const problem = lineProblem(line)
     if (problem) refuse(`${line.name}: ${problem}`)
   }
-  const total = purchaseTotal({ lines })
-  return { lines: withIds(tx, lines, stored), total, paid: Math.min(Math.max(paid, 0), total) }
+  return { lines: withIds(tx, lines, stored), total: purchaseTotal({ lines }), paid: Math.max(paid, 0) }
 }
 
 /**

@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn, periodBills, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import {
   billPartyName,
   customerBalance,
@@ -21,7 +22,7 @@ import { batchTexts, linesOf, type PharmacyBill } from '../counter/bill.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { needsPrescription, stockText, unitWord } from '../medicines/medicine.ts'
 import { distributorName, duesTo, pendingClaims } from '../parties/dues.ts'
-import { type Purchase, purchaseBonus, purchaseTotal, purchaseUnpaid } from '../purchases/purchase.ts'
+import { type Purchase, purchaseBonus, purchaseTotal } from '../purchases/purchase.ts'
 import { returnTotal } from '../returns/return.ts'
 import { expiryText } from '../stock/expiry.ts'
 import { medicineStock, nearestExpiry, stockCostValue, stockRetailValue } from '../stock/stock.ts'
@@ -239,8 +240,8 @@ export function purchasesSection(books: PharmacyStore, found: readonly Purchase[
     one.lines.length,
     purchaseBonus(one),
     purchaseTotal(one),
-    one.paid,
-    purchaseUnpaid(one),
+    purchasePaid(books, one),
+    purchaseOpen(books, one),
   ])
   const headers = ['Tareekh', 'Bill #', 'Distributor', 'Items', 'Bonus', 'Total', 'Diya', 'Baqi']
   const section = withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })

@@ -2,7 +2,8 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { openBills } from '#core/khata/openBills.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
-import { customerBalance } from './balances.ts'
+import type { BooksPurchase } from '../purchases/purchase.ts'
+import { customerBalance, supplierBalance } from './balances.ts'
 import { agingBuckets } from './khata.ts'
 import type { BooksCustomer, TradeCustomer } from './party.ts'
 
@@ -18,6 +19,21 @@ export function billOpen(books: BooksStore, bill: BooksBill): number {
     ? (openBills(customerBalance(books, cust), bills, billUnpaid).bills.get(uid)?.left ?? 0)
     : billUnpaid(bill)
 }
+
+/** What a supplier is still owed of his bill, alike. */
+export function purchaseOpen(books: BooksStore, purchase: BooksPurchase): number {
+  const { families, purchaseTotal } = books.kind
+  const unpaidOf = (one: BooksPurchase) => Math.max(purchaseTotal(one) - one.paid, 0)
+  const [supplier] = families.purchases.indexes.supplier(purchase as never)
+  const bills = books.loaded ? books.purchases.where('supplier', supplier) : [purchase]
+  return supplier
+    ? (openBills(supplierBalance(books, supplier), bills, unpaidOf).bills.get(purchase.uid)?.left ?? 0)
+    : unpaidOf(purchase)
+}
+
+/** What was paid of a supplier's bill, at once or since. */
+export const purchasePaid = (books: BooksStore, purchase: BooksPurchase): number =>
+  Math.max(books.kind.purchaseTotal(purchase) - purchaseOpen(books, purchase), purchase.paid)
 
 /** What all customers have owed for more than 60 days. */
 export const oldUdhaar = (books: BooksStore): number =>

@@ -45,7 +45,8 @@ import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
-import { goodsTotal, landedUnitCost, lineValue, purchaseTotal, purchaseUnpaid, type TradePurchase } from './purchase.ts'
+import { IntoKhata } from './IntoKhata.tsx'
+import { goodsTotal, landedUnitCost, lineValue, purchaseTotal, type TradePurchase } from './purchase.ts'
 import { type PurchaseDraft, purchaseDraft, purchaseOfDraft } from './purchaseDraft.ts'
 
 /** Begins a purchase with an item, if the user may open purchases. */
@@ -249,7 +250,7 @@ function TotalsCard({ form }: { form: Form }) {
           <NumberField label="Diya" {...bound(form, 'paid')} />
           <Dropdown label="Tareeqa" choices={methodChoices} {...bound(form, 'method')} />
         </Panes>
-        <KeyValueRow label="Baqi (khate mein)" value={<Money amount={purchaseUnpaid(purchase)} />} tone="danger" />
+        <IntoKhata label="Baqi (khate mein)" total={purchaseTotal(purchase)} paid={purchase.paid} />
         <TextField label="Note" {...bound(form, 'note')} />
       </Stack>
     </Card>

@@ -21,20 +21,23 @@ import { type EntryProps, openEntry } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { booksEntries } from '../menu.ts'
+import { purchaseOpen } from '../parties/aging.ts'
 import { payableTotal, supplierName } from '../parties/balances.ts'
 import { lineNames } from '../records.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { PurchaseForm } from './PurchaseForm.tsx'
-import { goodsTotal, purchaseTotal, purchaseUnpaid, type TradePurchase } from './purchase.ts'
+import { goodsTotal, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 const chargesOf = ({ kiraya, mazdoori }: TradePurchase) => kiraya + mazdoori
 
-const totalsOf = memoize((purchases: readonly TradePurchase[]) => ({
-  total: sumOf(purchases, purchaseTotal),
-  charges: sumOf(purchases, chargesOf),
-  unpaid: sumOf(purchases, purchaseUnpaid),
-}))
+const totalsOf = memoize((books: TradeStore) =>
+  memoize((purchases: readonly TradePurchase[]) => ({
+    total: sumOf(purchases, purchaseTotal),
+    charges: sumOf(purchases, chargesOf),
+    unpaid: sumOf(purchases, (purchase) => purchaseOpen(books, purchase)),
+  })),
+)
 
 const openNewPurchase = () => openPage(<PurchaseForm />)
 const openSuppliers = () => openEntry(booksEntries.sup)
@@ -48,7 +51,7 @@ export function PurchasesScreen({ sub }: EntryProps) {
   return (
     <ListPage
       title={words.goods.purchase.title}
-      subtitle={(found) => `${found.length} supplier bills • ${money(totalsOf(found).total)}`}
+      subtitle={(found) => `${found.length} supplier bills • ${money(totalsOf(books)(found).total)}`}
       rows={books.purchases.rows}
       version={books}
       loadingOlder={!books.purchases.loaded}
@@ -77,7 +80,7 @@ export function PurchasesScreen({ sub }: EntryProps) {
 }
 
 function Figures({ books, purchases }: { books: TradeStore; purchases: readonly TradePurchase[] }) {
-  const { total, charges, unpaid } = totalsOf(purchases)
+  const { total, charges, unpaid } = totalsOf(books)(purchases)
   const isPhone = useIsPhone()
   return (
     <Grid gap={10}>
@@ -98,7 +101,7 @@ function Figures({ books, purchases }: { books: TradeStore; purchases: readonly 
 
 function PurchaseTile({ books, purchase }: { books: TradeStore; purchase: TradePurchase }) {
   const { sup, billNo, date, lines, loc, truck } = purchase
-  const unpaid = purchaseUnpaid(purchase)
+  const unpaid = purchaseOpen(books, purchase)
   const count = `${lines.length} ${books.kind.words.items.toLowerCase()}`
   return (
     <>
@@ -121,7 +124,7 @@ function PurchaseTile({ books, purchase }: { books: TradeStore; purchase: TradeP
 }
 
 function purchasesReport(books: TradeStore, purchases: readonly TradePurchase[], period: string): Report {
-  const { total, charges, unpaid } = totalsOf(purchases)
+  const { total, charges, unpaid } = totalsOf(books)(purchases)
   const { truckColumn } = books.kind.words.goods.purchase
   const table = {
     headers: ['Tareekh', 'Supplier', 'Bill #', truckColumn, 'Maal', 'Kiraya + mazdoori', 'Kul', 'Baqi'],
@@ -130,7 +133,8 @@ function purchasesReport(books: TradeStore, purchases: readonly TradePurchase[],
       supplierName(books, purchase.sup),
       purchase.billNo,
       purchase.truck,
-      ...[goodsTotal, chargesOf, purchaseTotal, purchaseUnpaid].map((amountOf) => amountOf(purchase)),
+      ...[goodsTotal, chargesOf, purchaseTotal].map((amountOf) => amountOf(purchase)),
+      purchaseOpen(books, purchase),
     ]),
     amounts: [4, 5, 6, 7],
     total: ['Kul', '', '', '', '', charges, total, unpaid],

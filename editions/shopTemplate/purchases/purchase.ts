@@ -77,9 +77,6 @@ export const goodsTotal = ({ lines }: Pick<Costs, 'lines'>): number => sumOf(lin
 
 export const purchaseTotal = (purchase: Costs): number => goodsTotal(purchase) + purchase.kiraya + purchase.mazdoori
 
-export const purchaseUnpaid = (purchase: Costs & { paid: number }): number =>
-  Math.max(purchaseTotal(purchase) - purchase.paid, 0)
-
 /** What one base unit of a line has cost, with freight and labour spread over the goods by their value. */
 export function landedUnitCost(purchase: Costs, line: Rated & { f: number }): number {
   if (baseQty(line) <= 0) return 0

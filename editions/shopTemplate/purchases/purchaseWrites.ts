@@ -9,14 +9,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import {
-  isOtherPrice,
-  landedUnitCost,
-  type PurchaseLine,
-  purchaseTotal,
-  purchaseUnpaid,
-  type TradePurchase,
-} from './purchase.ts'
+import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -66,7 +59,8 @@ function applyPurchase(
   before?: TradePurchase,
 ): TradePurchase {
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
-  if (!purchase.sup && isDue(purchaseUnpaid(purchase))) refuse('Baqi ke liye supplier chunein')
+  const rest = purchaseTotal(purchase) - purchase.paid
+  if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
   for (const [id, [line]] of Map.groupBy(purchase.lines, (line) => line.item)) {
     const item = liveDoc(tx, families.items, id)
     if (!item) continue
