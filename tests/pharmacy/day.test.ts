@@ -139,11 +139,11 @@ async function settle(): Promise<void> {
   await visibleText(program.page, 'Payment • Cash').waitFor()
 }
 
-/** 1,140 were sold and 270 came back. The profit is the rest less 193 tablets at 4. */
+/** 1,140 were sold and 270 came back. Tablets cost 2 in A1 and 2.40 in B2: 6 + 521.20 for those sold, less 125.09 for 60 of the 250. */
 async function checkFigures(): Promise<void> {
   await goTo(program.page, 'Dashboard')
   await program.page.getByText('Sab', { exact: true }).click()
-  await pageShows(/KI SALE Rs\. 870 .*PROFIT Rs\. 98 .*\(LENA\) Rs\. 855 .*\(DENA\) Rs\. 220 /)
+  await pageShows(/KI SALE Rs\. 870 .*PROFIT Rs\. 468 .*\(LENA\) Rs\. 855 .*\(DENA\) Rs\. 220 /)
   await goTo(program.page, 'Dawaiyan / Stock')
   await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
   // The panel beside the list follows the search.

@@ -136,7 +136,6 @@ function checkSale(books: PharmacyStore): void {
   const bills = books.bills.rows.filter(({ cancelled }) => !cancelled)
   const netOf = ({ lines, disc }: (typeof bills)[number]) =>
     sumOf(lines, ({ qty, price }) => Math.round(qty * price + 1e-7)) - disc
-  const costOf = (bill: (typeof bills)[number], med: string) => linesOf(bill).find((line) => line.med === med)!.tp
   const paidBack = bills.map((bill) => {
     const lines = books.returns.where('bill', bill.uid).flatMap((goods) => goods.lines)
     const [sold, back] = [sumOf(linesOf(bill), ({ base }) => base), sumOf(lines, ({ base }) => base)]
@@ -144,7 +143,7 @@ function checkSale(books: PharmacyStore): void {
     // All of the goods give back all that they have brought, and a part of them never more.
     if (sold === back) expect(refund).toBeCloseTo(netOf(bill), 2)
     else expect(refund).toBeLessThanOrEqual(netOf(bill) + 0.001)
-    return { refund, cost: sumOf(lines, ({ med, base }) => base * costOf(bill, med)) }
+    return { refund, cost: sumOf(lines, ({ base, cost = 0 }) => base * cost) }
   })
   const sale = sumOf(bills, netOf) - sumOf(paidBack, ({ refund }) => refund)
   const cost = sumOf(bills.flatMap(linesOf), ({ base, tp }) => base * tp) - sumOf(paidBack, (returned) => returned.cost)

@@ -37,7 +37,7 @@ export class MedicineLine implements BooksBillLine {
   price: number
   /** the quantity in pieces */
   base: number
-  /** the trade price of a piece when it was sold */
+  /** what a piece has cost, by the batches that it was taken from */
   tp: number
   alloc: BatchAlloc[]
   /** stored only for a medicine that needs a prescription */

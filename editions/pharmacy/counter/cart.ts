@@ -108,7 +108,7 @@ export function cartFigures(books: PharmacyStore, cart: Cart) {
     if (!medicine) return []
     const size = unitFactor(medicine, line.unit)
     const price = roundTo3Decimals(medicine.rate * size)
-    return [{ ...line, ...take(line.med, Math.round(line.qty * size)), medicine, price }]
+    return [{ ...line, ...take(medicine, Math.round(line.qty * size)), medicine, price }]
   })
   const totals = saleTotals(lines, discPct)
   const handed = numberIn(handedOver(cart))

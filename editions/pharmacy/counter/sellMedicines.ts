@@ -75,15 +75,25 @@ function allocatedLines(tx: Tx, { lines, agreed = {}, parchi }: Sale, date: numb
   const take = batchAllocator((med) => storedBatches(tx, med), rules, date)
   return lines.map(({ med, unit, qty, price }) => {
     const medicine = neededRecord(tx, medicines, med, 'Dawai')
-    const { name, tp } = medicine
+    const { name } = medicine
     const factor = unitFactor(medicine, unit)
     const base = Math.round(qty * factor)
     if (!(base > 0)) refuse(`${name} ki tadaad likhein`)
-    const { alloc, short, expired } = take(med, base)
+    const { alloc, short, expired, cost } = take(medicine, base)
     if (short > 0 && !agreed.short?.includes(med)) refuse(`${name}: stock kam hai. Bill dobara save karein.`)
     if (expired > 0 && !agreed.expired?.includes(med)) refuse(`${name}: batch expire hai. Bill dobara save karein.`)
     const sch = needsPrescription(medicine)
     if (sch && rules.scheduleWarn && !parchi) refuse(`${name}: doctor ki parchi zaroori hai`)
-    return new MedicineLine({ med, name, unit, qty, price: price ?? medicine.rate * factor, base, tp, alloc, sch })
+    return new MedicineLine({
+      med,
+      name,
+      unit,
+      qty,
+      price: price ?? medicine.rate * factor,
+      base,
+      tp: cost / base,
+      alloc,
+      sch,
+    })
   })
 }

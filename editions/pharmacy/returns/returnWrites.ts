@@ -80,7 +80,7 @@ function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[])
       if (base <= 0) continue
       room.set(key, room.get(key)! - base)
       toPlace -= base
-      back.push({ med, name, batch: b, exp: e, base, price: line.price / line.f })
+      back.push({ med, name, batch: b, exp: e, base, cost: line.tp, price: line.price / line.f })
     }
     if (toPlace > 0) refuse(`${name}: bill se zyada wapas nahi ho sakta`)
     return back
@@ -97,8 +97,9 @@ function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { b
   const medicine = neededRecord(tx, medicines, med, 'Dawai')
   const batch = storedBatches(tx, med).find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
   const base = wanted ?? batch.stock
-  const value = roundMoney(base * pieceCost(batch, medicine))
-  return { batch, line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value } }
+  const cost = pieceCost(batch, medicine)
+  const value = roundMoney(base * cost)
+  return { batch, line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost } }
 }
 
 const refuseBeyondStock = (name: string): never => refuse(`${name}: is batch mein itna stock nahi`)
@@ -130,8 +131,8 @@ export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void 
   }
 }
 
-function writeOff(tx: Tx, { med, batch, exp, base }: ReturnLine): void {
-  const move = { med, batch, exp, qty: -base, reason: 'expired', note: 'Expiry' }
+function writeOff(tx: Tx, { med, batch, exp, base, cost: tp }: ReturnLine): void {
+  const move = { med, batch, exp, qty: -base, tp, reason: 'expired', note: 'Expiry' }
   addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
 }
 

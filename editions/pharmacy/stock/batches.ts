@@ -99,6 +99,8 @@ export interface Allocation {
   short: number
   /** pieces that were taken from expired batches */
   expired: number
+  /** what all of them have cost */
+  cost: number
 }
 
 interface SaleRules {
@@ -117,18 +119,21 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
     // Pieces without a batch number go last.
     return sellable.map((batch) => ({ ...batch })).sort((a, b) => Number(!a.key) - Number(!b.key))
   }
-  return (med: string, pieces: number): Allocation => {
+  return (medicine: { uid: string; tp: number }, pieces: number): Allocation => {
+    const med = medicine.uid
     if (!shelves.has(med)) shelves.set(med, shelfOf(med))
-    const taken: Allocation = { alloc: [], short: pieces, expired: 0 }
+    const taken: Allocation = { alloc: [], short: pieces, expired: 0, cost: 0 }
     for (const batch of shelves.get(med)!) {
       const q = Math.min(batch.stock, taken.short)
       if (q <= 0) continue
       batch.stock -= q
       taken.short -= q
+      taken.cost += q * pieceCost(batch, medicine)
       if (isExpired(batch.exp, now)) taken.expired += q
       taken.alloc.push({ b: batch.text, e: batch.exp, q })
     }
     if (taken.short > 0) taken.alloc.push({ b: '', e: 0, q: taken.short })
+    taken.cost += taken.short * medicine.tp
     return taken
   }
 }
