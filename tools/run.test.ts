@@ -10,15 +10,13 @@ const write = (file: string, text: string) => {
   mkdirSync(join(root, file, '..'), { recursive: true })
   writeFileSync(join(root, file), text)
 }
-const lock = (version: string) =>
-  JSON.stringify({
-    name: 'shop',
-    lockfileVersion: 3,
-    packages: {
-      '': { name: 'shop', dependencies: { till: version } },
-      'node_modules/till': { version, bin: { till: 'till.js', vite: 'build.js' } },
-    },
-  })
+const packages = (version: string) => ({
+  '': { name: 'shop', dependencies: { till: version } },
+  'node_modules/till': { version, bin: { till: 'till.js', vite: 'build.js' } },
+  'node_modules/other-machine': { version, optional: true, os: ['sunos'] },
+})
+const lock = (version: string, more = {}) =>
+  JSON.stringify({ name: 'shop', lockfileVersion: 3, packages: { ...packages(version), ...more } })
 
 beforeEach(() => {
   rmSync(root, { recursive: true, force: true })
@@ -96,6 +94,24 @@ test('an update that is killed while it is fetched leaves the shop with what it 
   write('new/.package-lock.json', lock('2.0.0'))
   expect(spawnSync(process.execPath, words, { env: npm('') }).status).toBe(0)
   expect(run('till').stdout).toBe('new\n')
+})
+
+test('packages that npm left out for a bad line count as missing, and never take the place of whole ones', () => {
+  const engine = { 'node_modules/engine': { version: '2.0.0', optional: true, os: [process.platform] } }
+  write('package-lock.json', lock('2.0.0', engine))
+  write('new/ci', lock('2.0.0'))
+  const start = () => {
+    const fetched = `'../../new/' + process.argv[2]`
+    write('npm.js', `require('fs').cpSync(${fetched}, 'node_modules/.package-lock.json')`)
+    const env = { ...process.env, npm_execpath: join(root, 'npm.js') }
+    return spawnSync(process.execPath, [join(root, 'tools/run.mjs'), 'node', 'tools/start.ts'], { env }).stdout
+  }
+  write('new/install', lock('2.0.0'))
+  expect(String(start())).toContain('Fetching')
+  expect(existsSync(join(root, 'node_modules/till/till.js'))).toBe(true)
+  write('new/install', lock('2.0.0', engine))
+  expect(String(start())).toContain('Fetching')
+  expect(String(start())).toBe('[]\n')
 })
 
 test('the packages of a start that was cut short while they changed places are put back', () => {
