@@ -1,5 +1,8 @@
 import type { Fields } from '#core/database/field.ts'
+import type { DateRange } from '#core/formats/dates.ts'
+import type { TradeStore } from './BooksStore.ts'
 import { baseQty, billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
+import { datedIn } from './dashboard/periodTotals.ts'
 import { deliveryFamily } from './deliveries/delivery.ts'
 import { itemFamily } from './items/item.ts'
 import { customerFamily, supplierFamily, tradeCustomerFields } from './parties/party.ts'
@@ -9,7 +12,8 @@ import { quotationFamily } from './quotations/quotation.ts'
 import type { Prefix } from './records.ts'
 import { isSetOff, returnTotal, type TradeReturn, tradeReturnFamily } from './returns/return.ts'
 import { settingsFamily, tradeSettingsFields } from './settings/settings.ts'
-import { stockMoveFamily } from './stock/stockMove.ts'
+import { countLoss } from './stock/countLoss.ts'
+import { isCorrection, stockMoveFamily } from './stock/stockMove.ts'
 
 // What auto parts and hardware put into their descriptions alike.
 
@@ -39,5 +43,10 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
+  lossIn: ({ stockMoves }: TradeStore, range: DateRange) =>
+    countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
+      ofItem: ({ item }) => stockMoves.where('item', item).filter(isCorrection),
+      costOf: ({ cost = 0 }) => cost,
+    }),
   billMethods: ['cash', 'udhaar', 'card', 'online'],
 } as const

@@ -17,8 +17,8 @@ export const broken: Record<string, readonly string[]> = {
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   'what a supplier was paid in advance can come back': [...mainShell, ...mobile],
-  'pieces that are missing at a count are a loss': [...template, 'restaurant'],
-  'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'pharmacy', 'tour operator, counter'],
+  'pieces that are missing at a count are a loss': ['restaurant'],
+  'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'tour operator, counter'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
   'a bill taken back the next day changes nothing of yesterday': ['tour operator, tickets', 'tour operator, counter'],

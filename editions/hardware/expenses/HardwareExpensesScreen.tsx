@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
@@ -51,7 +52,9 @@ export function HardwareExpensesScreen() {
   if (!books.loaded) return <LoadingPage title={title} />
   const range = { ...periodRange(period), name: periodLabel(period) }
   const expenses = datedIn(books.expenses.rows, range)
-  const [profit, spent] = [periodTotals(books, range).profit, totalOf(expenses)]
+  const spent = totalOf(expenses)
+  const { profit, lost } = periodTotals(books, range)
+  const left = profit - lost - spent
   const list = <ExpenseList books={books} expenses={expenses} />
   const categories = <Categories books={books} expenses={expenses} />
   return (
@@ -70,8 +73,9 @@ export function HardwareExpensesScreen() {
           <StatTile label="Kharcha" value={<Money amount={spent} />} sub={`${expenses.length} entries`} />
           <StatTile
             label="Asal munafa"
-            value={<Money amount={profit - spent} />}
-            valueTone={profit >= spent ? 'success' : 'danger'}
+            value={<Money amount={left} />}
+            valueTone={left >= 0 ? 'success' : 'danger'}
+            sub={lost !== 0 && `nuqsan (ginti) ${amountText(lost)}`}
           />
         </Grid>
         <Panes shares={[6, 4]} stackBelow={isPhone ? Infinity : 0} gap={12}>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
 import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
@@ -84,6 +85,21 @@ test('a count without a place is of the whole stock, also of what lies in the go
   const { books, item } = await shopWithCement()
   await books.db.countStock('adj_1', { item: item.uid, qty: 9 })
   expect([godamQty(books, item.uid), shopFloorQty(books, item.uid)]).toEqual([6, 3])
+})
+
+test('stock that is first typed in as a count is no profit; what counts correct later is a loss or a gain', async () => {
+  const { books, item } = await shopWithCement()
+  const day = 86_400_000
+  const lostBy = async (counts: [day: number, qty: number][]) => {
+    for (const [days, qty] of counts)
+      await books.db.countStock(`adj_${days}_${qty}`, { date: days * day, item: item.uid, qty })
+    return periodTotals(books, { start: 0, end: Date.now() }).lost
+  }
+  // 900 was a slip, put right at once
+  expect(await lostBy([[1, 900]])).toBe(0)
+  expect(await lostBy([[1, 90]])).toBe(0)
+  expect(await lostBy([[2, 82]])).toBe(8 * 25.125)
+  expect(await lostBy([[3, 88]])).toBe(2 * 25.125)
 })
 
 test('the ledger runs from the opening stock to the stock of now', async () => {

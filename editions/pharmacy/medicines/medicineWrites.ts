@@ -4,7 +4,7 @@ import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
-import { batchKey, piecesIn, storedBatches } from '../stock/batches.ts'
+import { batchKey, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines } from './medicine.ts'
 
@@ -51,11 +51,12 @@ export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'q
 /** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
 export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
-  const { tp } = neededRecord(tx, medicines, move.med, 'Dawai')
+  const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
   const batch = storedBatches(tx, move.med).find((one) => one.key === key)
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
+  const tp = batch ? pieceCost(batch, medicine) : medicine.tp
   addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
   if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
 }

@@ -3,8 +3,10 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { BooksBill } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn, type SoldGoods } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
+import { countLoss } from '#editions/shopTemplate/stock/countLoss.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
+import type { StockMove } from '../stock/stockMove.ts'
 
 export interface Sales {
   bills: number
@@ -38,12 +40,14 @@ export function salesBy<Key>(
 export const medicineSales = (books: PharmacyStore, range: DateRange) =>
   salesBy(books, range, ({ item }) => item).map((sold) => ({ ...sold, medicine: books.medicines.get(sold.key) }))
 
+const costOf = ({ medicines }: PharmacyStore, { med, tp }: StockMove): number => tp || (medicines.get(med)?.tp ?? 0)
+
 /** What expiry has cost in a period: the claims, and what was thrown away with its value. */
 export function expiredGoods(books: PharmacyStore, range: DateRange) {
   const claims = datedIn(books.returns.where('reason', 'expiry'), range).filter(isClaim)
   const thrownAway = datedIn(books.stockMoves.where('reason', 'expired'), range).map((move) => ({
     ...move,
-    value: -move.qty * (move.tp > 0 ? move.tp : (books.medicines.get(move.med)?.tp ?? 0)),
+    value: -move.qty * costOf(books, move),
   }))
   const [pending, lost] = [sumOf(claims.filter(isPendingClaim), returnTotal), sumOf(thrownAway, ({ value }) => value)]
   return { claims, thrownAway, pending, lost }
@@ -53,4 +57,16 @@ export function expiredGoods(books: PharmacyStore, range: DateRange) {
 export function expiryLoss(books: PharmacyStore, range: DateRange): number {
   const { pending, lost } = expiredGoods(books, range)
   return pending + lost
+}
+
+const isCorrection = ({ reason }: StockMove) => reason !== 'opening'
+
+/** With what was damaged, lost, given away or missing at a count. */
+export function lossIn(books: PharmacyStore, range: DateRange): number {
+  const { stockMoves } = books
+  const corrected = countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
+    ofItem: ({ med }) => stockMoves.where('med', med).filter(isCorrection),
+    costOf: (move) => costOf(books, move),
+  })
+  return expiredGoods(books, range).pending + corrected
 }

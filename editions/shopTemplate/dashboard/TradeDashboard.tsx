@@ -34,7 +34,7 @@ import { shortStockItems, totalQty } from '../stock/stock.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { periodTotals } from './periodTotals.ts'
 import { SalesChart } from './SalesChart.tsx'
-import { fromBills, profitFigure, saleFigure } from './saleFigures.tsx'
+import { fromBills, netProfit, profitFigure, saleFigure } from './saleFigures.tsx'
 import { categorySale, itemSale } from './soldGoods.ts'
 import { shortStockTitle } from './tradeAlerts.ts'
 
@@ -84,7 +84,7 @@ function Wide({ receivable, expenses, list }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { totals, categories } = useMemo(
     () => ({ totals: periodTotals(books, range), categories: categorySale(books, itemSale(books, range)) }),
-    [books.bills, books.returns, books.items, period, today],
+    [books.bills, books.returns, books.items, books.stockMoves, period, today],
   )
   const owed = receivableTotal(books)
   const regular = books.kind.partyKinds[1]
@@ -187,12 +187,13 @@ function ShortStockCard({ items }: { items: readonly StockItem[] }) {
 function OnPhone({ receivable, expenses, action, deliveries, tiles }: Props) {
   const books = useTrade()
   const today = useToday()
-  const { sale, profit, bills, udhaar } = periodTotals(books, today)
+  const totals = periodTotals(books, today)
+  const { sale, profit, bills, udhaar } = totals
   const { shopName, address } = letterhead(books)
-  const spent = expenses?.(today) ?? 0
-  const afterExpenses = spent > 0 && books.loaded && !books.hidesCost && (
-    <Text size="label" tone={profit < spent ? 'danger' : undefined}>
-      Asal {amountText(profit - spent)}
+  const net = netProfit(totals, expenses?.(today) || undefined)
+  const afterExpenses = net && books.loaded && !books.hidesCost && (
+    <Text size="label" tone={net.left < 0 ? 'danger' : undefined}>
+      Asal {amountText(net.left)}
     </Text>
   )
   return (

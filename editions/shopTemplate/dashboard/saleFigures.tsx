@@ -22,16 +22,26 @@ export function saleFigure(books: BooksStore, period: Period, { sale, bills }: P
   }
 }
 
-export function profitFigure(books: BooksStore, { profit, sale }: PeriodTotals, expenses?: number): Figure {
-  const look = { icon: 'profit', tone: 'success', label: expenses === undefined ? 'Profit' : 'Asal munafa' } as const
-  const left = profit - (expenses ?? 0)
+type Profit = Pick<ReturnType<typeof periodTotals>, 'profit' | 'lost'>
+
+/** What is left of the profit after expenses, in a kind that keeps them, and losses. Without either there is nothing to say. */
+export function netProfit({ profit, lost }: Profit, expenses?: number): { left: number; text: string } | undefined {
+  if (expenses === undefined && lost === 0) return undefined
+  const off = [expenses !== undefined && `kharcha ${amountText(expenses)}`, lost !== 0 && `nuqsan ${amountText(lost)}`]
+  const text = [`Profit ${amountText(profit)}`, ...off].filter(Boolean).join(' − ')
+  return { left: profit - lost - (expenses ?? 0), text }
+}
+
+export function profitFigure(books: BooksStore, totals: Profit & { sale: number }, expenses?: number): Figure {
+  const { profit, sale } = totals
+  const net = netProfit(totals, expenses)
+  const look = { icon: 'profit', tone: 'success', label: net ? 'Asal munafa' : 'Profit' } as const
+  const left = net?.left ?? profit
   if (books.hidesCost) return { ...look, value: <Money amount={0} hidden />, sub: 'PIN se khule ga' }
-  const sub =
-    expenses === undefined ? marginText(profit, sale) : `Profit ${amountText(profit)} − kharcha ${amountText(expenses)}`
   return {
     ...look,
     value: fromBills(books, left),
     valueTone: signTone(left),
-    sub: books.loaded && sub,
+    sub: books.loaded && (net?.text ?? marginText(profit, sale)),
   }
 }

@@ -27,6 +27,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { type BooksStore, reportHead, untilLoaded } from '../BooksStore.ts'
 import { datedIn, periodTotals } from '../dashboard/periodTotals.ts'
 import { SalesChart } from '../dashboard/SalesChart.tsx'
+import { netProfit } from '../dashboard/saleFigures.tsx'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { useBooks } from '../useBooks.ts'
 
@@ -113,7 +114,9 @@ type FiguresProps = { period: NamedRange; expenses?: number } & Pick<Props<Books
 function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
   const books = useBooks()
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
-  const { sale, profit, udhaar } = useMemo(() => periodTotals(books, period), [books.bills, books.returns, period])
+  const totals = useMemo(() => periodTotals(books, period), [books.bills, books.returns, books.stockMoves, period])
+  const { sale, profit, udhaar } = totals
+  const net = netProfit(totals, expenses)
   const collected = sumOf(datedIn(books.payments.where('kind', 'cust'), period), ({ amount }) => amount)
   const form = useIsPhone() ? 'compact' : 'badge'
   const shown = (amount: number) => (books.loaded ? <Money amount={amount} /> : '…')
@@ -132,9 +135,7 @@ function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
                 {shown(profit)}
               </Text>
               {books.loaded && <Text size="label">{marginText(profit, sale, '0.0')}</Text>}
-              {books.loaded && expenses !== undefined && (
-                <Text size="label">Asal munafa {money(profit - expenses)}</Text>
-              )}
+              {books.loaded && net && <Text size="label">Asal munafa {money(net.left)}</Text>}
             </Stack>
           </Stack>
           <SalesChart height={190} />

@@ -31,7 +31,7 @@ type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
  * it is now, if there is one.
  */
 export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): BooksStockMove | undefined {
-  neededRecord(tx, kind.families.items, count.item, kind.words.item)
+  const { cost } = neededRecord(tx, kind.families.items, count.item, kind.words.item)
   if (!(count.qty >= 0)) refuse('Asal stock likhein')
   const places = count.loc ? [count.loc] : ['godam', 'vodevu']
   const sums = places.map((place) => [stockAt(kind.prefix, place), count.item] as const)
@@ -39,7 +39,7 @@ export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): 
   const qty = roundTo3Decimals(count.qty - known)
   if (qty === 0) return undefined
   const { stockMoves } = kind.families
-  const move = addRecord(tx, stockMoves, uid, { ...count, qty, kind: 'adj', note: count.note || 'Ginti' })
+  const move = addRecord(tx, stockMoves, uid, { ...count, qty, cost, kind: 'adj', note: count.note || 'Ginti' })
   noteCount(tx, sums, stockMoves.collection, move.uid)
   return move
 }

@@ -2,11 +2,9 @@ import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { billLayout } from '#editions/pharmacy/counter/billLayout.ts'
 import { pharmacy, pharmacyCalls } from '#editions/pharmacy/kind.ts'
-import { expiryLoss } from '#editions/pharmacy/reports/sales.ts'
 import { medicineStock } from '#editions/pharmacy/stock/stock.ts'
 import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import type { BooksBillLine } from '#editions/shopTemplate/bills/bill.ts'
-import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { type Counter, NotForThisKind, type Terms } from '../Counter.ts'
@@ -48,11 +46,7 @@ export function pharmacyShop(shop: ShopController): Counter {
       accepted(await calls.addMedicine(med, medicine, { ...batch, qty: 100 }))
       accepted(await calls.addMedicine(dearer, { name: 'Zincol', rate: 1_500, tp: 900 }, { ...batch, qty: 100 }))
     },
-    figures(day) {
-      // its reports show the loss beside the profit
-      const netProfit = periodTotals(books, day).profit - expiryLoss(books, day)
-      return { ...shared.figures(day), netProfit, stock: medicineStock(books, med) }
-    },
+    figures: (day) => ({ ...shared.figures(day), stock: medicineStock(books, med) }),
     async sell(qty, way, terms = {}) {
       whole(qty)
       none(terms, 'price')

@@ -12,6 +12,7 @@ import { type BooksStore, booksStore } from '#editions/shopTemplate/BooksStore.t
 import type { BooksBillLine } from '#editions/shopTemplate/bills/bill.ts'
 import { type CounterOpening, cartFigures, openCart } from '#editions/shopTemplate/counter/cart.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { netProfit as netProfitOf } from '#editions/shopTemplate/dashboard/saleFigures.tsx'
 import { type BillLayout, billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, receivableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
@@ -51,7 +52,7 @@ export function template(books: BooksStore, layout: BillLayout) {
       accepted(await db.addSupplier(karim, { name: 'Karim' }))
     },
     figures(day): Figures {
-      const { sale, profit } = periodTotals(books, day)
+      const { sale, profit, lost } = periodTotals(books, day)
       const [, , daily = 0, , , , earned = 0] = (dailySection(books, day).total ?? []) as number[]
       return {
         owes: { list: customerBalance(books, ali), khata: customerKhata(books, ali).at(-1)?.balance ?? 0 },
@@ -59,6 +60,7 @@ export function template(books: BooksStore, layout: BillLayout) {
         owed: { list: supplierBalance(books, karim), khata: supplierKhata(books, karim).at(-1)?.balance ?? 0 },
         sale: { dashboard: sale, report: daily },
         profit: { dashboard: profit, report: earned },
+        netProfit: profit - lost,
       }
     },
     asks(uid) {
@@ -177,7 +179,7 @@ export function hardwareShop(shop: ShopController): Counter {
     figures(day) {
       const { opening, cashIn, cashOut } = cash(day.start)
       const books = booksStore(shop, hardware)
-      const netProfit = periodTotals(books, day).profit - expensesIn(books)!(day)
+      const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
       return { ...counter.figures(day), netProfit, drawer: opening + cashIn - cashOut }
     },
     async spend(amount) {

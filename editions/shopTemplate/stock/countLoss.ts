@@ -1,0 +1,24 @@
+import { dayKey } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+
+interface Correction {
+  date: number
+  /** below 0 something was missing */
+  qty: number
+}
+
+/** How a kind knows its corrections of an item's stock, the newest first, and what one piece of it had cost. */
+interface Corrections<Move> {
+  ofItem(move: Move): readonly Move[]
+  costOf(move: Move): number
+}
+
+/** What was missing or spoilt by these corrections, at cost; below 0 more was found. */
+export const countLoss = <Move extends Correction>(moves: readonly Move[], known: Corrections<Move>): number =>
+  sumOf(moves, (move) => (isFirstStock(move, known.ofItem(move)) ? 0 : -move.qty * known.costOf(move)))
+
+/** What comes into an item's stock on the first day of its counts had not been typed in before. It is no profit. */
+function isFirstStock(move: Correction, all: readonly Correction[]): boolean {
+  const day = dayKey(all.at(-1)?.date ?? move.date)
+  return dayKey(move.date) === day && sumOf(all, ({ date, qty }) => (dayKey(date) === day ? qty : 0)) > 0
+}
