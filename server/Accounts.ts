@@ -27,6 +27,7 @@ interface AccountOptions {
   now: () => number
   /** Only this computer's own user can reach the server. */
   onThisComputer: boolean
+  closed?: boolean
 }
 
 /** Who may use the server, by e-mail and password. */
@@ -36,6 +37,9 @@ export class Accounts {
   private readonly sessions: Sessions
   private readonly links: MailedLinks
   private readonly signIns: ReturnType<typeof attemptLimit>
+  private readonly guesses: ReturnType<typeof attemptLimit>
+  /** by account: from where its people have signed in */
+  private readonly homes = new Map<string, Set<string>>()
   private readonly signUpsAndMails: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, options: AccountOptions) {
@@ -44,7 +48,8 @@ export class Accounts {
     this.options = options
     this.sessions = new Sessions(database, now)
     this.links = new MailedLinks(database, mail, now)
-    this.signIns = attemptLimit(10, 15 * 60_000, now)
+    this.signIns = attemptLimit(10, 15 * 60_000, now, { oneEvery: 30_000 })
+    this.guesses = attemptLimit(60, 60 * 60_000, now, { oneEvery: 30_000 })
     this.signUpsAndMails = attemptLimit(30, 60 * 60_000, now)
   }
 
@@ -57,24 +62,32 @@ export class Accounts {
     return this.database.all<Account>('SELECT * FROM accounts WHERE id = ?', id)[0]
   }
 
-  async register(typedEmail: string, password: string, address = ''): Promise<SessionAnswer> {
+  async register(email: string, password: string, address = ''): Promise<SessionAnswer> {
+    if (this.options.closed)
+      throw new ApiError(403, 'sign-up-closed', 'Naya account is server ka chalane wala bana kar deta hai.')
+    // also for an address that is taken: who asks for one after the other would learn whose accounts are here
+    if (!this.options.onThisComputer) this.signUpsAndMails.take(address)
+    return this.openSession(await this.add(email, password, address))
+  }
+
+  async add(typedEmail: string, password: string, address = ''): Promise<Account> {
     const email = normalizeEmail(typedEmail)
-    if (email.length > 254 || !/^[^\s@<>,;"]+@[^\s@<>,;"]+$/.test(email)) throw refusal(400, 'invalid-email')
+    if (email.length > 254 || !/^[^\s@<>()[\],:;"]+@[^\s@<>()[\],:;"]+$/.test(email))
+      throw refusal(400, 'invalid-email')
     checkStrength(password)
     if (this.find(email)) throw refusal(409, 'email-already-in-use')
-    if (!this.options.onThisComputer) this.signUpsAndMails.take(address)
     const added = this.database.all(
       `INSERT INTO accounts (id, email, password, verified, created_at) VALUES (?, ?, ?, ?, ?)
         ON CONFLICT DO NOTHING RETURNING id`,
       sha256(email),
       email,
-      await hashPassword(password),
+      await hashPassword(password, address),
       this.options.mail ? 0 : 1,
       this.options.now(),
     )
     // Another request may have registered the address while the password was hashed.
     if (added.length === 0) throw refusal(409, 'email-already-in-use')
-    return this.openSession(this.find(email)!)
+    return this.find(email)!
   }
 
   async signIn(email: string, password: string, address = ''): Promise<SessionAnswer> {
@@ -82,13 +95,18 @@ export class Accounts {
     if (!account) throw refusal(403, 'invalid-credential')
     // A stranger's guesses keep nobody else out, and those at an old password say nothing of the new one.
     const guesses = [account.id, address, account.password].join()
-    this.signIns.take(guesses)
-    if (!(await isPassword(password, account.password))) throw refusal(403, 'invalid-credential')
+    // A device that goes on with an old password tries but one.
+    const guess = sha256(`${account.password} ${password}`)
+    this.signIns.take(guesses, guess)
+    const homes = this.homes.get(account.id) ?? new Set()
+    if (!homes.has(address)) this.guesses.take(`${account.id} ${account.password}`, guess)
+    if (!(await isPassword(password, account.password, address))) throw refusal(403, 'invalid-credential')
     // Checking takes a while. A reset in that time, by this process or the command line, has made the password wrong.
     return inTransaction(this.database, () => {
       const current = this.byId(account.id)
       if (current?.password !== account.password) throw refusal(403, 'invalid-credential')
       this.signIns.clear(guesses)
+      this.homes.set(account.id, homes.add(address))
       if (current.disabled) throw refusal(403, 'user-disabled')
       return this.openSession(current)
     })
@@ -132,13 +150,15 @@ export class Accounts {
 
   async resetPassword(email: string, { address, isOwnWindow }: Stranger): Promise<ResetAnswer> {
     const account = this.find(email)
-    if (!account) throw refusal(404, 'user-not-found')
     if (this.options.onThisComputer && !this.options.mail) {
+      if (!account) throw refusal(404, 'user-not-found')
       this.checkMayChoosePassword(isOwnWindow)
       return { ok: true, by: 'here' }
     }
     this.signUpsAndMails.take(address)
-    await this.links.send(account, 'new_password')
+    // A stranger hears the same whether there is such an account or not.
+    this.links.checkMail()
+    if (account) await this.links.send(account, 'new_password', address)
     return { ok: true, by: 'mail' }
   }
 

@@ -49,26 +49,33 @@ export class MailedLinks {
   private readonly mail?: MailTransport
   private readonly now: () => number
   private readonly limit: ReturnType<typeof attemptLimit>
+  private readonly limitInAll: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, mail: MailTransport | undefined, now: () => number) {
     this.database = database
     this.mail = mail
     this.now = now
     this.limit = attemptLimit(5, hour, now)
+    this.limitInAll = attemptLimit(20, hour, now)
   }
 
-  async send({ id, email }: { id: string; email: string }, purpose: LinkPurpose): Promise<void> {
-    if (!this.mail) {
-      throw new ApiError(409, 'no-mail', 'Yeh server mail nahi bhejta. Naya password server chalane wale se lein.')
-    }
-    this.limit.take(id)
+  checkMail(): MailTransport {
+    if (this.mail) return this.mail
+    throw new ApiError(409, 'no-mail', 'Yeh server mail nahi bhejta. Naya password server chalane wale se lein.')
+  }
+
+  /** What a stranger asks for, at his `address`, does not use up the owner's own mails. */
+  async send({ id, email }: { id: string; email: string }, purpose: LinkPurpose, address = ''): Promise<void> {
+    const mail = this.checkMail()
+    this.limit.take(`${id} ${address}`)
+    this.limitInAll.take(id)
     const { life, subject, before, after } = mails[purpose]
     const code = newSecret()
     const now = this.now()
     this.database.all('DELETE FROM links WHERE until < ?', now)
     this.database.all('INSERT INTO links VALUES (?, ?, ?, ?)', sha256(code), id, purpose, now + life)
-    const link = new URL(`api/?action=${purpose}&code=${code}`, this.mail.address.replace(/\/*$/, '/'))
-    await this.mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
+    const link = new URL(`api/?action=${purpose}&code=${code}`, mail.address.replace(/\/*$/, '/'))
+    await mail.send({ to: email, subject, text: `${before}\n\n${link}\n\n${after}\n` }).catch((error) => {
       // a mail server may repeat the login that it refuses
       console.error(`Mail not sent: ${error.code === 'EAUTH' ? 'TALLIVO_SMTP has a wrong login' : error.message}`)
       throw new ApiError(502, 'mail-failed', 'Mail nahi ja saki. Thori dair baad try karein.')

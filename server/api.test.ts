@@ -41,11 +41,11 @@ async function stop() {
 // biome-ignore lint/suspicious/noExplicitAny: each action has its own
 type Answer = { status: number } & Record<string, any>
 
-async function ask(action: string, body?: object | string, token = ''): Promise<Answer> {
+async function ask(action: string, body?: object | string, token = '', from = ''): Promise<Answer> {
   const response = await fetch(`${address}?action=${action}`, {
     method: body === undefined ? 'GET' : 'POST',
     body: typeof body === 'object' ? JSON.stringify(body) : body,
-    headers: token ? { 'X-Pos-Token': token } : {},
+    headers: { ...(token && { 'X-Pos-Token': token }), ...(from && { 'X-Forwarded-For': `made up, ${from}` }) },
   })
   return { status: response.status, ...(await response.json()) }
 }
@@ -102,12 +102,14 @@ test('a token ends, is renewed, and stops with its session', async () => {
 
 test.each([
   ['register', { email: 'shop', password: 'secret1' }, 'invalid-email'],
+  ['register', { email: 'all:a@shop.pk', password: 'secret1' }, 'invalid-email'],
   ['register', { email: 'b@shop.pk', password: '12345' }, 'weak-password'],
   ['register', { email: 'A@shop.pk', password: 'secret2' }, 'email-already-in-use'],
   ['sign_in', { email: 'a@shop.pk', password: 'secret2' }, 'invalid-credential'],
   ['sign_in', { email: 'b@shop.pk', password: 'secret1' }, 'invalid-credential'],
   ['sign_in', { email: ['a@shop.pk'] }, 'invalid-credential'],
   ['reset_password', { email: 'a@shop.pk' }, 'no-mail'],
+  ['reset_password', { email: 'stranger@shop.pk' }, 'no-mail'],
   ['choose_password', { email: 'a@shop.pk', password: 'mine-now' }, 'forbidden'],
 ])('%s %o is refused: %s', async (action, body, error) => {
   await signUp('a@shop.pk')
@@ -122,22 +124,66 @@ test('guessing a password ends soon, even with many guesses at once', async () =
   expect(guesses.filter(({ error }) => error === 'too-many-requests')).toHaveLength(2)
   const right = { email: 'a@shop.pk', password: 'secret1' }
   expect((await ask('sign_in', right)).status).toBe(429)
-  now += 16 * 60_000
+  now += 30_000
   expect((await ask('sign_in', right)).status).toBe(200)
 })
+
+/** The status of a sign-in of a@shop.pk, behind a proxy. */
+const signInFrom = async (from: string, password = 'secret1') =>
+  (await ask('sign_in', { email: 'a@shop.pk', password }, '', from)).status
 
 test('the guesses of a stranger keep the owner out at no other address, nor after a new password', async () => {
   await start({ behindProxy: true })
   await signUp('a@shop.pk')
-  const signIn = async (from: string, password: string) => {
-    const body = JSON.stringify({ email: 'a@shop.pk', password })
-    const headers = { 'X-Forwarded-For': `made up, ${from}` }
-    return (await fetch(`${address}?action=sign_in`, { method: 'POST', body, headers })).status
-  }
-  for (let guess = 0; guess < 10; guess++) await signIn('10.0.0.9', 'guess')
-  expect([await signIn('10.0.0.9', 'secret1'), await signIn('10.0.0.7', 'secret1')]).toEqual([429, 200])
+  for (let guess = 0; guess < 10; guess++) await signInFrom('10.0.0.9', `guess${guess}`)
+  expect([await signInFrom('10.0.0.9'), await signInFrom('10.0.0.7')]).toEqual([429, 200])
   expect(await operate(folder, 'reset-password', ['a@shop.pk', 'secret2'])).toBe(0)
-  expect(await signIn('10.0.0.9', 'secret2')).toBe(200)
+  expect(await signInFrom('10.0.0.9', 'secret2')).toBe(200)
+})
+
+test('a device that goes on with an old password keeps nobody out', async () => {
+  await start({ behindProxy: true })
+  await signUp('a@shop.pk')
+  for (let times = 0; times < 12; times++) expect(await signInFrom('10.0.0.7', 'old-one')).toBe(403)
+  expect(await signInFrom('10.0.0.7')).toBe(200)
+})
+
+test('all addresses of one line guess as one, and so many lines together hold off no address of the shop', async () => {
+  await start({ behindProxy: true })
+  await signUp('a@shop.pk')
+  expect(await signInFrom('10.0.0.7')).toBe(200)
+  const guesses = Array.from({ length: 12 }, (_, i) => signInFrom(`2001:db8:0:1::${i}`, `guess-${i}`))
+  expect((await Promise.all(guesses)).filter((status) => status === 429)).toHaveLength(2)
+  for (let line = 0; line < 5; line++)
+    await Promise.all(Array.from({ length: 10 }, (_, i) => signInFrom(`10.1.0.${line}`, `guess-${line}-${i}`)))
+  expect(await signInFrom('10.1.1.1', 'one-more')).toBe(429)
+  expect(await signInFrom('10.0.0.7')).toBe(200)
+})
+
+test('who signs in fifty times at once holds up no other shop', async () => {
+  await start({ behindProxy: true })
+  await signUp('a@shop.pk')
+  const many = Array.from({ length: 50 }, () => signInFrom('10.0.0.9'))
+  const shop = Array.from({ length: 20 }, () => signInFrom('10.0.0.7'))
+  expect(new Set(await Promise.all(shop))).toEqual(new Set([200]))
+  expect(new Set(await Promise.all(many))).toEqual(new Set([200, 429]))
+})
+
+test('where nobody may sign up, the operator makes the accounts', async () => {
+  await start({ closed: true })
+  expect(await ask('register', { email: 'a@shop.pk', password: 'secret1' })).toMatchObject({ error: 'sign-up-closed' })
+  vi.spyOn(console, 'log').mockReturnValue()
+  expect(await operate(folder, 'add', ['a@shop.pk', 'secret1'])).toBe(0)
+  expect((await ask('sign_in', { email: 'a@shop.pk', password: 'secret1' })).status).toBe(200)
+})
+
+test('one account cannot fill the list of pages that are used', async () => {
+  const { token } = await signUp('a@shop.pk')
+  for (let part = 0; part < 4; part++)
+    await ask('usage', { k: Array.from({ length: 200 }, (_, page) => `page.${part}.${page}`) }, token)
+  const database = openServerDatabase(folder)
+  expect(database.all('SELECT count(*) AS pages FROM page_use')).toEqual([{ pages: 500 }])
+  database.close()
 })
 
 test('a token from before a server was put back does not open what another shop has there now', async () => {
@@ -173,6 +219,8 @@ test('with mail an account syncs once its address is proven, and a forgotten pas
   expect((await ask('account', undefined, token)).verified).toBe(true)
   expect((await ask('commit', product('p1', {}), token)).status).toBe(200)
 
+  expect((await ask('reset_password', { email: 'stranger@shop.pk' })).by).toBe('mail')
+  expect(mails).toHaveLength(1)
   expect((await ask('reset_password', { email: 'A@shop.pk' })).by).toBe('mail')
   expect((await open({ method: 'POST', body: new URLSearchParams({ password: '123' }) })).status).toBe(400)
   expect((await open({ method: 'POST', body: new URLSearchParams({ password: 'new-secret' }) })).status).toBe(200)
@@ -266,6 +314,11 @@ test.each([
   ['a commit that names a large document often', 'commit', { writes: Array(50).fill(addTo('large')) }],
   ['the same under a used key', 'commit', { opKey: 'k-large', writes: Array(50).fill(addTo('large')) }],
   ['a commit that names a document of many values often', 'commit', { writes: Array(50).fill(addTo('dense')) }],
+  [
+    'a document that grows beyond any record',
+    'commit',
+    { writes: product('large', { more: 'x'.repeat(7_500_000) }).writes },
+  ],
   ['asking for a large document often', 'missing', { ids: Array(50).fill(['products', 'large']) }],
 ])('%s is too much work for one request', async (_, action, body) => {
   const { token } = await signUp('a@shop.pk')

@@ -7,6 +7,7 @@ import { needPost, queryOf, readApiRequest, tokenOf } from '#hub/api/apiRequest.
 import { Accounts } from './Accounts.ts'
 import { accountChanges } from './accountChanges.ts'
 import { accountStores, accountsFolder } from './accountStores.ts'
+import { callerAddress } from './callerAddress.ts'
 import { notePageUse, readSwitches } from './featureSwitches.ts'
 import { guestActions, noteGuestKey } from './guests/guestActions.ts'
 import { linkPage } from './linkPage.ts'
@@ -26,18 +27,11 @@ export interface ServerOptions {
   onThisComputer?: boolean
   /** Whether a request comes from the desktop program's window. Only that may set a password without the old one. */
   isFromOwnWindow?: (request: IncomingMessage) => boolean
+  /** Nobody can sign up: the server's operator makes the accounts. */
+  closed?: boolean
   /** Callers are told apart by the address that the web server in front names, not by its own. */
   behindProxy?: boolean
 }
-
-/** Where it comes from: a proxy adds the address that it saw itself at the end. */
-const addressOf = ({ headers, socket }: IncomingMessage, behindProxy: boolean) =>
-  (behindProxy &&
-    String(headers['x-forwarded-for'] ?? '')
-      .split(',')
-      .pop()
-      ?.trim()) ||
-  (socket.remoteAddress ?? '')
 
 /** The internet server: accounts, and behind each the documents of one shop. */
 export function openServer({
@@ -46,10 +40,11 @@ export function openServer({
   now = Date.now,
   onThisComputer = false,
   isFromOwnWindow,
+  closed = false,
   behindProxy = false,
 }: ServerOptions) {
   const database = openServerDatabase(folder)
-  const accounts = new Accounts(database, { mail, now, onThisComputer })
+  const accounts = new Accounts(database, { mail, now, onThisComputer, closed })
   const tickets = new SupportTickets(database, now)
   const changes = accountChanges(now)
   const stores = accountStores(accountsFolder(folder), now, changes.note)
@@ -75,17 +70,17 @@ export function openServer({
   }
   const readOnly = new Set(['ping', 'account', 'features', 'support', 'guest_menu', 'guest_photo', 'guest_status'])
 
-  async function answer(incoming: IncomingMessage): Promise<object | string> {
+  async function answer(incoming: IncomingMessage, address: string): Promise<object | string> {
     const action = queryOf(incoming).get('action') ?? ''
     const isOpen = Object.hasOwn(openActions, action)
     const needsAccount = Object.hasOwn(accountActions, action)
     // Checked twice: a stranger's body is never read, and a login may end while the body is on its way.
-    const sender = isOpen ? undefined : accounts.accountOf(tokenOf(incoming)).id
+    const sender = isOpen ? address : accounts.accountOf(tokenOf(incoming)).id
     const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn', sender)
     if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
     if (isOpen) {
       const isOwnWindow = isFromOwnWindow?.(incoming) ?? false
-      return openActions[action](request, { address: addressOf(incoming, behindProxy), isOwnWindow })
+      return openActions[action](request, { address, isOwnWindow })
     }
     const account = accounts.accountOf(request.token)
     if (needsAccount) return accountActions[action](account, request)
@@ -109,7 +104,10 @@ export function openServer({
       const action = queryOf(request).get('action') ?? ''
       if (request.method === 'OPTIONS') response.writeHead(204, answerOptions.headers).end()
       else if (isLinkPurpose(action)) await linkPage(accounts, action, request, response)
-      else await answerApi(request, response, answerOptions, () => answer(request))
+      else {
+        const caller = callerAddress(request, behindProxy)
+        await answerApi(request, response, { ...answerOptions, caller }, () => answer(request, caller))
+      }
     },
     close(): void {
       stores.close()

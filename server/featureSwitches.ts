@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
 
 /**
  * Which menu entries an account has: `features.json` in its own folder or, without one, that of the server. Whoever
@@ -21,16 +21,23 @@ export async function readSwitches(folder: string, account: string): Promise<obj
   return { f: {}, modules: [], extra: [] }
 }
 
+/** More than the program has. */
+const mostPages = 500
+
 /** Counts for each page in how many reports an account named it. */
 export function notePageUse(database: Sqlite, account: string, pages: unknown, now: number): void {
   if (!Array.isArray(pages)) return
   const names = pages.filter((page) => typeof page === 'string' && /^[\w.-]{1,80}$/.test(page))
-  for (const name of names.slice(0, 200))
-    database.all(
-      `INSERT INTO page_use VALUES (?, ?, 1, ?)
-        ON CONFLICT DO UPDATE SET reports = reports + 1, last_at = excluded.last_at`,
-      account,
-      name,
-      now,
-    )
+  inTransaction(database, () => {
+    for (const name of new Set(names.slice(0, 200)))
+      database.all(
+        `INSERT INTO page_use SELECT ?1, ?2, 1, ?3
+          WHERE (SELECT count(*) FROM page_use WHERE account = ?1) < ${mostPages}
+            OR EXISTS (SELECT 1 FROM page_use WHERE account = ?1 AND page = ?2)
+          ON CONFLICT DO UPDATE SET reports = reports + 1, last_at = excluded.last_at`,
+        account,
+        name,
+        now,
+      )
+  })
 }

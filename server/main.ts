@@ -8,8 +8,8 @@ import { operate } from './operatorCommands.ts'
 import { pageFolder, pageServer } from './pageServer.ts'
 import { readSettings, type ServerSettings } from './serverSettings.ts'
 
-function serve({ port, listenAddress, folder, behindProxy, mail }: ServerSettings): void {
-  const api = openServer({ folder, behindProxy, mail: mail && smtpMail(mail.server, mail.from, mail.address) })
+function serve({ port, listenAddress, folder, behindProxy, closed, mail }: ServerSettings): void {
+  const api = openServer({ folder, behindProxy, closed, mail: mail && smtpMail(mail.server, mail.from, mail.address) })
   if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
   const servePage = pageServer(pageFolder, { remote: true })
   const server = createServer((request, response) => {

@@ -7,6 +7,7 @@ import { resetOwner } from './resetOwner.ts'
 import { SupportTickets } from './SupportTickets.ts'
 
 const help = `npm run server                             serve page and accounts
+npm run server -- add <email> <password>   a new account, also where nobody can sign up
 npm run server -- reset-password <email> <new password>
 npm run server -- reset-owner <email>      a new password or PIN for the owner in his shop's staff login
 npm run server -- disable <email>          keep an account out; enable <email> lets it in again
@@ -50,6 +51,8 @@ async function run(folder: string, database: Sqlite, command: string, words: str
     return found
   }
   switch (command) {
+    case 'add':
+      return `New account: ${(await accounts.add(words[0] ?? '', words[1] ?? '')).email}`
     case 'reset-password':
       await accounts.setPassword(account(), words[1] ?? '')
       return `New password set; ${words[0]} signs in again on every device.`

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -65,6 +66,27 @@ test.each([
 
 test('a path that cannot be read is an error, not a crash', async () => {
   expect((await get('/%E0%A4%A')).status).toBe(500)
+})
+
+test('however many far readers ask for one file, it lies in memory once', async () => {
+  await writeFile(join(home, 'web/large.js'), randomBytes(4_000_000))
+  const serve = pageServer(join(home, 'web'), { remote: true })
+  let sending = 0
+  const far = createServer((incoming, response) => serve(incoming, response).then(() => sending++))
+  await new Promise<void>((done) => far.listen(0, '127.0.0.1', done))
+  const { port } = far.address() as AddressInfo
+  const before = process.memoryUsage().arrayBuffers
+  const headers = { 'Accept-Encoding': 'gzip' }
+  // they never read the answer
+  const slow = Array.from({ length: 50 }, () =>
+    request({ port, path: '/large.js', headers })
+      .on('error', () => {})
+      .end(),
+  )
+  await expect.poll(() => sending).toBe(50)
+  expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(100_000_000)
+  for (const one of slow) one.destroy()
+  far.close()
 })
 
 test('a far reader gets a file again only when it has changed', async () => {

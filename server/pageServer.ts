@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto'
-import { readFile } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, isAbsolute, join, relative } from 'node:path'
-import { compress } from '#hub/api/compress.ts'
+import { memoize } from '#core/database/memoize.ts'
+import { compress, pack } from '#hub/api/compress.ts'
 
 /** Where the built page is; tests name a folder of their own. */
 export const pageFolder = process.env.TALLIVO_PAGE || join(import.meta.dirname, '../build/web')
@@ -44,31 +45,50 @@ const contentTypes: Record<string, string> = {
  * only with these. For `remote` clients they are compressed.
  */
 export function pageServer(folder: string, { remote = false } = {}) {
+  const read = remote ? keptFiles() : (file: string) => readFile(file).catch(() => undefined)
   return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const answer = (status: number, body: string | Buffer) => response.writeHead(status).end(body)
     const sendFile = async (content: Buffer, type: string, path = '') => {
       const keeping = isNamedByContent.test(path) ? 'max-age=31536000, immutable' : 'no-cache'
       const headers = { 'Content-Type': type, 'Cache-Control': keeping }
-      const ETag = `"${createHash('sha1').update(content).digest('base64')}"`
+      const ETag = etagOf(content)
       if (request.headers['if-none-match'] === ETag)
         return void response.writeHead(304, { ETag, 'Cache-Control': keeping }).end()
       const sent =
-        remote && !isCompressed.test(type) ? await compress(request, content) : { body: content, headers: {} }
+        remote && !isCompressed.test(type)
+          ? await compress(request, content, packedOnce)
+          : { body: content, headers: {} }
       response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
     }
     try {
       const path = requestPath(request.url ?? '/')
       const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
       if (!isInside(folder, file)) return void answer(403, '')
-      const content = await readFile(file).catch(() => undefined)
+      const content = await read(file)
       if (content) return await sendFile(content, contentTypes[extname(file).toLowerCase()] ?? binary, path)
       if (extname(path)) return void answer(404, 'Not found')
-      const startPage = await readFile(join(folder, 'index.html')).catch(() => undefined)
+      const startPage = await read(join(folder, 'index.html'))
       if (startPage) return await sendFile(startPage, html)
       answer(404, 'Not found')
     } catch (error) {
       answer(500, String(error))
     }
+  }
+}
+
+const etagOf = memoize((content: Buffer) => `"${createHash('sha1').update(content).digest('base64')}"`)
+const packedOnce = memoize((content: Buffer) => pack(content))
+
+/** Reads files, and keeps each until it changes: however many ask for one at once, it lies in memory once. */
+function keptFiles() {
+  const kept = new Map<string, { version: string; content: Promise<Buffer | undefined> }>()
+  return async (file: string): Promise<Buffer | undefined> => {
+    const found = await stat(file).catch(() => undefined)
+    if (!found?.isFile()) return void kept.delete(file)
+    const version = `${found.mtimeMs} ${found.size}`
+    if (kept.get(file)?.version !== version)
+      kept.set(file, { version, content: readFile(file).catch(() => void kept.delete(file)) })
+    return kept.get(file)?.content
   }
 }
 

@@ -8,6 +8,7 @@ export interface ServerSettings {
   listenAddress?: string
   folder: string
   behindProxy: boolean
+  closed: boolean
   mail?: { server: string; from: string; address: string }
 }
 
@@ -16,6 +17,7 @@ const names = [
   'TALLIVO_LISTEN',
   'TALLIVO_SERVER_FOLDER',
   'TALLIVO_BEHIND_PROXY',
+  'TALLIVO_CLOSED',
   'TALLIVO_SMTP',
   'TALLIVO_MAIL_FROM',
   'TALLIVO_ADDRESS',
@@ -28,7 +30,8 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings | string {
   if (empty) return `${empty} is empty. Give it a value, or leave it out.`
   const { TALLIVO_PORT: port = '8080', TALLIVO_SMTP: server, TALLIVO_MAIL_FROM: from, TALLIVO_ADDRESS: address } = env
   if (!/^\d+$/.test(port) || Number(port) > 65535) return 'TALLIVO_PORT has to be a number up to 65535, such as 8080.'
-  if (!/^[01]$/.test(env.TALLIVO_BEHIND_PROXY ?? '0')) return 'TALLIVO_BEHIND_PROXY has to be 1, or left out.'
+  const unclear = ['TALLIVO_BEHIND_PROXY', 'TALLIVO_CLOSED'].find((name) => !/^[01]$/.test(env[name] ?? '0'))
+  if (unclear) return `${unclear} has to be 1, or left out.`
   if (address && !isAddress(address, /^https?:$/))
     return 'TALLIVO_ADDRESS has to begin with https:// or http://, as in https://shop.example.'
   if (server && !isAddress(server, /^smtps?:$/))
@@ -39,6 +42,7 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings | string {
     listenAddress: env.TALLIVO_LISTEN,
     folder: env.TALLIVO_SERVER_FOLDER ?? join(homedir(), 'tallivo-server'),
     behindProxy: env.TALLIVO_BEHIND_PROXY === '1',
+    closed: env.TALLIVO_CLOSED === '1',
     mail: server && from && address ? { server, from, address } : undefined,
   }
 }

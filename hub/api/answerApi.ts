@@ -15,19 +15,27 @@ export const anyOrigin = {
 
 const json = { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }
 
+interface AnswerOptions {
+  headers: Record<string, string>
+  compressed: boolean
+  /** whose bytes are counted; behind a web server that one's callers have to be told apart */
+  caller?: string
+}
+
 /** Sends what `produce` gives, an object or JSON text, or the refusal that it throws. */
 export async function answerApi(
   request: IncomingMessage,
   response: ServerResponse,
-  { headers, compressed }: { headers: Record<string, string>; compressed: boolean },
+  { headers, compressed, caller = request.socket.remoteAddress ?? '' }: AnswerOptions,
   produce: () => Promise<object | string> | object | string,
 ): Promise<void> {
   try {
     const answer = await produce()
     const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
     const sent = compressed ? await compress(request, text) : { body: text, headers: {} }
+    // Who has gone meanwhile has closed already, so nothing would take his bytes off again.
+    if (response.destroyed) return
     const size = Buffer.byteLength(sent.body)
-    const caller = request.socket.remoteAddress ?? ''
     countBytes(caller, size)
     response.once('close', () => countBytes(caller, -size))
     response.writeHead(200, { ...headers, ...json, ...sent.headers }).end(sent.body)

@@ -1,7 +1,32 @@
+import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from 'vitest'
+import { answerApi } from './answerApi.ts'
 import { countBytes } from './bytesUnderWay.ts'
 
 const megabyte = 1024 * 1024
+
+test('who has gone before his answer was ready leaves none of its bytes behind', async () => {
+  const caller = 'guest'
+  const answer = randomBytes(megabyte).toString('hex')
+  const answered: Promise<void>[] = []
+  const server = createServer((request, response) => {
+    const leave = () => {
+      request.socket.destroy()
+      return answer
+    }
+    answered.push(answerApi(request, response, { headers: {}, compressed: true, caller }, leave))
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const ask = () => fetch(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+  await Promise.allSettled([ask(), ask(), ask()])
+  expect(await Promise.all(answered)).toHaveLength(3)
+  countBytes(caller, 64 * megabyte)
+  countBytes(caller, -64 * megabyte)
+  server.close()
+})
 
 test('one caller cannot fill the memory, alone or with others, and what has gone counts no more', () => {
   const half = () => countBytes('a', 32 * megabyte)

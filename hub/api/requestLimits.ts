@@ -19,6 +19,8 @@ const maxValues = 400_000
 const fieldWeight = 4
 const maxDepth = 64
 const maxStoredBytes = 40 * megabyte
+/** The largest photo of a phone, which the page makes smaller first, has a fifth of it. */
+const maxDocumentBytes = 8 * megabyte
 
 const tooLarge = (message = 'Request too large.') => new ApiError(413, 'too_large', message)
 
@@ -67,6 +69,11 @@ export function readBudget(): ReadBudget {
 /** Refuses a request of which it is known beforehand that it would read this many stored bytes. */
 export function checkStoredBytes(bytes: number): void {
   if (bytes > maxStoredBytes) throw tooMuchStored()
+}
+
+/** Refuses a document that has grown, edit by edit, beyond what any record of a shop needs. */
+export function checkDocument(json: string): void {
+  if (Buffer.byteLength(json) > maxDocumentBytes) throw tooLarge()
 }
 
 /** Counts commas and opening brackets outside strings. Nesting that is too deep counts as infinitely many. */

@@ -1,7 +1,7 @@
 import { type Collection, type Fields, isCollection } from '#core/database/documents/collections.ts'
 import { parseMap } from '#core/database/field.ts'
 import type { MissingAnswer } from '#core/sync/protocol.ts'
-import { checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
+import { checkDocument, checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
@@ -40,11 +40,13 @@ export function storeDocument(
   id: string,
   { data = {}, rev, writers }: StoredDocument,
 ): void {
+  const json = JSON.stringify(data)
+  checkDocument(json)
   database.all(
     'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers) VALUES (?, ?, ?, ?, ?, ?)',
     col,
     id,
-    JSON.stringify(data),
+    json,
     rev,
     data.deleted === true ? 1 : 0,
     writersText(writers),

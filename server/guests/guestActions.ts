@@ -28,8 +28,9 @@ export function guestActions(
   storeOf: (account: string) => HubStore,
   now: () => number,
 ): Record<string, OpenAction> {
-  const ordersOfTable = attemptLimit(8, tenMinutes, now, tooMany)
-  const ordersOfShop = attemptLimit(200, tenMinutes, now, tooMany)
+  // ten people at one table order twice
+  const ordersOfTable = attemptLimit(20, tenMinutes, now, { message: tooMany })
+  const ordersOfShop = attemptLimit(200, tenMinutes, now, { message: tooMany })
 
   function visit({ query }: ApiRequest) {
     const key = query.get('s') ?? ''

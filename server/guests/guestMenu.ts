@@ -11,6 +11,7 @@ import {
   type ValuesOf,
   whenMissing,
 } from '#core/database/field.ts'
+import { ApiError } from '#core/sync/client/ApiError.ts'
 import { type ReadBudget, readBudget } from '#hub/api/requestLimits.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
@@ -64,6 +65,8 @@ export interface Restaurant {
 
 export const settingsId = 'set_main'
 const mostRecords = 2_000
+/** A thousand dishes with a line on each have a third of it. */
+const mostMenu = 1_000_000
 
 /** Live documents whose ids begin with the prefix, highest id first. */
 export function readByPrefix(
@@ -79,14 +82,27 @@ export function readByPrefix(
     .map(({ id }) => [id, readDocument(store, col, id, budget).data ?? {}])
 }
 
-const known = new WeakMap<HubStore, { version: string; restaurant: Restaurant }>()
+const known = new WeakMap<HubStore, { version: string; restaurant: Restaurant | ApiError }>()
 
-/** Anybody may ask for a menu, so it is read once and kept until the restaurant changes something. */
+/**
+ * Anybody may ask for a menu, so it is read once and kept until the restaurant changes something. So is the refusal of one
+ * that is too large.
+ */
 export function restaurantOf(store: HubStore): Restaurant {
   const [{ rev }] = store.database.all<{ rev: number | null }>("SELECT max(rev) AS rev FROM docs WHERE col = 'qd_cfg'")
   const version = `${store.name} ${rev}`
-  if (known.get(store)?.version !== version) known.set(store, { version, restaurant: readRestaurant(store) })
-  return known.get(store)!.restaurant
+  let { restaurant } = known.get(store)?.version === version ? known.get(store)! : {}
+  if (!restaurant) {
+    try {
+      restaurant = readRestaurant(store)
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error
+      restaurant = error
+    }
+    known.set(store, { version, restaurant })
+  }
+  if (restaurant instanceof ApiError) throw restaurant
+  return restaurant
 }
 
 export const readSettings = (store: HubStore) =>
@@ -100,6 +116,8 @@ function readRestaurant(store: HubStore): Restaurant {
     .map((dish) => (dish.type === 'sizes' ? dish : { ...dish, sizes: [] }))
     .sort((a, b) => a.sort - b.sort || a.name.localeCompare(b.name))
   const tables = readByPrefix(store, 'qd_cfg', 'table_', mostRecords, budget)
+  if (JSON.stringify(dishes).length > mostMenu)
+    throw new ApiError(413, 'too_large', 'Yeh menu bohat bara hai. Waiter se menu maangein.')
   return {
     settings: readSettings(store),
     dishes: new Map(dishes.map((dish) => [dish.id, dish])),
@@ -107,20 +125,19 @@ function readRestaurant(store: HubStore): Restaurant {
   }
 }
 
-const finished = new WeakMap<Restaurant, Map<string, string>>()
+const finished = new WeakMap<Restaurant, string>()
 
-/** The menu as JSON, finished once for each table: a full house asks for it at the same time. */
+/** The menu as JSON, finished once for all tables: a full house asks for it at the same time. */
 export function guestMenuJson(restaurant: Restaurant, table: string): string {
-  const menus = finished.get(restaurant) ?? new Map<string, string>()
-  finished.set(restaurant, menus)
-  const menu = menus.get(table) ?? JSON.stringify(guestMenu(restaurant, restaurant.tables.get(table) ?? ''))
-  // a large restaurant's few hundred tables need not all be kept
-  if (menus.size < 50) menus.set(table, menu)
-  return menu
+  const menu = finished.get(restaurant) ?? JSON.stringify(guestMenu(restaurant))
+  finished.set(restaurant, menu)
+  /** empty for the link on a bill, which only shows the menu */
+  const tableName = restaurant.tables.get(table) ?? ''
+  return `{"tableName":${JSON.stringify(tableName)},${menu.slice(1)}`
 }
 
 /** What a guest's phone gets: no costs, no recipes, nothing of the staff. */
-function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
+function guestMenu({ settings, dishes }: Restaurant) {
   const { shop, tagline, taxPct, qrOrders, cats } = settings
   const offered = [...dishes.values()]
   const used = new Set(offered.map(({ cat }) => cat))
@@ -129,8 +146,6 @@ function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
     shop,
     tagline,
     taxPct,
-    /** empty for the link on a bill, which only shows the menu */
-    tableName,
     takesOrders: qrOrders,
     categories: [...new Set([...cats, ...used])].filter((category) => used.has(category)),
     dishes: offered.map(({ id, name, cat, desc, price, sizes, deal, photo }) => ({
@@ -149,4 +164,4 @@ function guestMenu({ settings, dishes }: Restaurant, tableName: string) {
   }
 }
 
-export type GuestMenu = ReturnType<typeof guestMenu>
+export type GuestMenu = ReturnType<typeof guestMenu> & { tableName: string }

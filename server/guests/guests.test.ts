@@ -67,7 +67,7 @@ test('what cannot be ordered gets its own refusal', async () => {
   expect(await errorOf(undefined, '../x')).toBe('bad_key')
   for (const table of ['', 'table_9'])
     expect(await errorOf(undefined, undefined, `&s=${qrKey}&t=${table}`)).toBe('unknown_table')
-  for (let sent = 0; sent < 8; sent++) expect(await errorOf()).toBeUndefined()
+  for (let sent = 0; sent < 20; sent++) expect(await errorOf()).toBeUndefined()
   expect(await errorOf()).toBe('too-many-requests')
   await write('set_main', { qrOrders: false })
   expect(await errorOf()).toBe('ordering_off')
@@ -87,13 +87,18 @@ test("an account that copies another restaurant's key does not get its guests", 
 
 test('huge documents of one restaurant do not let its guests hold up the server', async () => {
   const { card, order, write } = await restaurant()
-  const huge = 'x'.repeat(11_000_000)
+  const huge = 'x'.repeat(7_500_000)
   await write('menu_1', { name: huge })
   expect((await order()).lines[0].n).toHaveLength(200)
   for (const id of [4, 5]) await write(`menu_${id}`, { desc: huge, sizes: Array(900).fill({ n: 'Half', p: 1 }) })
   expect(JSON.stringify(await ask(`guest_menu${card}`)).length).toBeLessThan(20_000)
-  for (const id of [4, 5, 6]) await write(`menu_${id}`, { desc: huge })
+  for (const id of [4, 5, 6, 7, 8]) await write(`menu_${id}`, { desc: huge })
   expect((await ask(`guest_menu${card}`)).error).toBe('too_large')
+
+  const long = await restaurant()
+  const sizes = Array(200).fill({ n: 'x'.repeat(200), p: 1 })
+  for (let id = 10; id < 40; id++) await long.write(`menu_${id}`, { type: 'sizes', sizes })
+  expect((await ask(`guest_menu${long.card}`)).error).toBe('too_large')
 
   const other = await restaurant()
   const key = 'b'.repeat(32)
