@@ -18,11 +18,10 @@ export const broken: Record<string, readonly string[]> = {
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   'what a supplier was paid in advance can come back': [...mainShell, ...mobile],
   'pieces that are missing at a count are a loss': ['restaurant'],
-  'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories', 'tour operator, counter'],
+  'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
-  'a bill taken back the next day changes nothing of yesterday': ['tour operator, tickets', 'tour operator, counter'],
-  'a bill cancelled the next day changes nothing of yesterday': ['print shop', 'tour operator, tickets'],
+  'a bill cancelled the next day changes nothing of yesterday': ['print shop'],
   'what two counters pay a supplier is added up': ['restaurant'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
   'a customer whom both counters enter has one khata': [

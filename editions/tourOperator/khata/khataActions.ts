@@ -12,7 +12,7 @@ import type { Party } from '../parties/party.ts'
 import { showPartyForm } from '../parties/showPartyForm.tsx'
 import { showSupplierForm } from '../parties/showSupplierForm.tsx'
 import { manualPrefix } from '../posting/ledgerLine.ts'
-import { posSaleNumber, posSales } from '../travel/counter/posSale.ts'
+import { isStanding, posSaleNumber, posSales } from '../travel/counter/posSale.ts'
 import { printPosReceipt } from '../travel/counter/printPosReceipt.tsx'
 import { showBuyStockDialog } from '../travel/inventory/showBuyStockDialog.tsx'
 import { findDocument } from '../travel/lineDocuments/documentFamilies.ts'
@@ -149,6 +149,7 @@ export function entryActions(shop: ShopController, party: PartyRef, row: PartySt
     !!sale && { label: 'POS receipt print', icon: 'printer', run: () => printPosReceipt(shop, sale) },
     !!sale &&
       kind === 'pos' &&
+      isStanding(sale) &&
       hasAgencyRight(shop, 'inventory:d') && {
         label: 'Return / delete sale',
         icon: 'return',

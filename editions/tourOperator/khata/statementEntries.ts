@@ -27,6 +27,7 @@ import {
 import {
   creditNoteNumber,
   isRefunded,
+  refundDay,
   type Ticket,
   type TicketPayment,
   ticketDisplayNumber,
@@ -117,7 +118,7 @@ function ticketEntries(books: AgencyBooks, ticket: Ticket): StatementEntry[] {
   const credit = sale_price - ticketNetSale(books, ticket)
   if (!isRefunded(ticket) || credit === 0) return entries
   // Only the day of the refund is stored. The time is that of the ticket's last change, when that was on the same day.
-  const [, date] = [(ticket.status_at || ticket.updated_at).slice(0, 10), posting_date].sort()
+  const date = refundDay(ticket)
   const made = ticket.updated_at.startsWith(date) ? ticket.updated_at : date === posting_date ? created_at : ''
   const note = {
     ...shared,
@@ -141,11 +142,12 @@ function payoutEntry(books: AgencyBooks, payout: TicketPayment): StatementEntry 
 
 function saleEntries(sale: PosSale): StatementEntry[] {
   const shared = { reference: posSaleNumber(sale), sources: [sale] }
+  const counter = sale.return_of ? 'Counter par wapas diya' : 'Counter par mila'
   const goods = sale.lines.map(({ name, qty }) => `${name} × ${quantityText(qty)}`).join(', ')
-  const paid = { ...shared, detail: `Counter par mila (${sale.pay_mode})` }
+  const paid = { ...shared, detail: `${counter} (${sale.pay_mode})` }
   return [
     entry('pos', sale.posting_date, sale.dt, sale.total, { ...shared, detail: goods }),
-    ...(sale.paid_now > 0 ? [entry('posp', sale.posting_date, sale.dt, -sale.paid_now, paid)] : []),
+    ...(sale.paid_now !== 0 ? [entry('posp', sale.posting_date, sale.dt, -sale.paid_now, paid)] : []),
   ]
 }
 
@@ -163,9 +165,10 @@ function voucherEntries(books: AgencyBooks, receipts: readonly Receipt[]): State
   return [...vouchers.values()].map((sources) => {
     const [{ rv, no, mode, notes, payment_date, created_at }] = sources
     const isOwnNote = !notes.startsWith(`RV-${rv} `)
-    return entry('recv', payment_date, created_at, -sumOf(sources, (receipt) => receipt.amount_received), {
+    const amount = sumOf(sources, (receipt) => receipt.amount_received)
+    return entry('recv', payment_date, created_at, -amount, {
       reference: rv ? seriesText('RV-', rv) : `Receipt #${no}`,
-      detail: dotted(`Payment mili (${mode})`, isOwnNote && notes),
+      detail: dotted(`Payment ${amount < 0 ? 'wapas di' : 'mili'} (${mode})`, isOwnNote && notes),
       autoPays: rv
         ? sources.map((receipt) => ({ label: paidFor(books, receipt), amount: receipt.amount_received }))
         : [],

@@ -68,8 +68,15 @@ export function profitIn(shop: ShopController, period: string): number {
   return (
     sumOf(all(shop, tickets), (ticket) => {
       const { sale, cost } = ticketFigures(shop, ticket)
-      return within(ticket.posting_date, sale - cost)
+      const { posting_date, status_at, rf_cust } = ticket
+      if (rf_cust === undefined || !['Void', 'Refunded'].includes(ticket.status))
+        return within(posting_date, sale - cost)
+      const sold = ticket.sale_price - ticket.net_fare - ticket.taxes
+      return within(posting_date, sold) + within([posting_date, status_at].sort()[1], sale - cost - sold)
     }) +
+    sumOf(all(shop, stockMovements), ({ qty, cost, reason, date }) =>
+      within(date, qty > 0 && reason === 'Opening stock' ? 0 : qty * cost),
+    ) +
     sumOf(all(shop, groups), (group) =>
       within(group.posting_date || group.created_at, group.sale_price - group.buy_price),
     ) +

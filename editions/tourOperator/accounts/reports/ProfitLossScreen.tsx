@@ -25,6 +25,7 @@ import { exportTourCsv } from '../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
+import { stockMovements } from '../../travel/inventory/item.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
 import { DayRangeFields } from './DayRangeFields.tsx'
@@ -42,7 +43,7 @@ export function ProfitLossScreen() {
   const [range, setRange] = useState(typed)
   const books = useFromBooks(
     (shop) =>
-      shop.docs.loaded(currencyDeals, expenses, ...receivableFamilies) && {
+      shop.docs.loaded(currencyDeals, stockMovements, expenses, ...receivableFamilies) && {
         figures: profitAndLoss(shop, range),
         lists: openLists(shop),
       },
@@ -153,6 +154,7 @@ function exportFigures(figures: ProfitAndLoss, range: DayRange): void {
     'POS Revenue': figures.counterRevenue,
     'POS Profit': figures.counterProfit,
     'Forex Profit': figures.forexProfit,
+    'Lost & Damaged Stock': figures.stockLoss,
     'Office Overheads': figures.overheads,
     'Net Profit': figures.net,
   })

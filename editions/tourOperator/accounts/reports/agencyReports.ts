@@ -10,7 +10,14 @@ import { accountBalance } from '../../posting/balances.ts'
 import { posSaleCustomerName, posSaleNumber, posSales } from '../../travel/counter/posSale.ts'
 import { groupBalance, groups } from '../../travel/groups/group.ts'
 import { hotelVouchers } from '../../travel/hotelVouchers/hotelVoucher.ts'
-import { type InventoryItem, inventoryItems, isService, itemStock, itemUnitCost } from '../../travel/inventory/item.ts'
+import {
+  type InventoryItem,
+  inventoryItems,
+  isService,
+  itemStock,
+  itemUnitCost,
+  stockMovements,
+} from '../../travel/inventory/item.ts'
 import { documentFamilies } from '../../travel/lineDocuments/documentFamilies.ts'
 import { documentSellTotal, isPosted } from '../../travel/lineDocuments/lineDocument.ts'
 import { documentPending, salePending } from '../../travel/payments/openDues.ts'
@@ -45,6 +52,7 @@ function earningsReport(question: ReportQuestion): TourReport {
     ['Currency Exchange', figures.forexRevenue, figures.forexProfit],
     ['Office Expenses', 0, -figures.overheads],
   ]
+  if (figures.stockLoss !== 0) heads.push(['Lost & Damaged Stock', 0, -figures.stockLoss])
   return tableOf(
     heads,
     [
@@ -185,7 +193,7 @@ export const agencyReports: Readonly<Record<string, ReportKind>> = {
     tone: 'teal',
     limit: 'dates',
     isProfit: true,
-    needs: [tickets, groups, ...documentFamilies, posSales, currencyDeals, expenses],
+    needs: [tickets, groups, ...documentFamilies, posSales, stockMovements, currencyDeals, expenses],
     build: earningsReport,
   },
   posr: {

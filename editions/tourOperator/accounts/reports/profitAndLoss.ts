@@ -7,6 +7,7 @@ import { type Receivable, receivables } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import { posSales } from '../../travel/counter/posSale.ts'
 import { groupDate, groups } from '../../travel/groups/group.ts'
+import { movementCost, stockMovements } from '../../travel/inventory/item.ts'
 import { allDocuments } from '../../travel/lineDocuments/documentFamilies.ts'
 import {
   directionOf,
@@ -15,7 +16,6 @@ import {
   isPosted,
   profitOf,
 } from '../../travel/lineDocuments/lineDocument.ts'
-import { ticketNetSale, ticketProfit } from '../../travel/tickets/ticket.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
@@ -28,10 +28,11 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
   const deals = shop.docs.of(currencyDeals).rows.filter(({ date }) => isInRange(range, date))
   const documents = allDocuments(shop).filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
   const counter = shop.docs.of(posSales).rows.filter(({ posting_date }) => isInRange(range, posting_date))
+  const moved = shop.docs.of(stockMovements).rows.filter(({ date }) => isInRange(range, date))
   const spent = shop.docs.of(expenses).rows.filter(({ expense_date }) => isInRange(range, expense_date))
   const figures = {
-    ticketRevenue: sumOf(sold, (ticket) => ticketNetSale(shop, ticket)),
-    ticketProfit: sumOf(sold, (ticket) => ticketProfit(shop, ticket)),
+    ticketRevenue: sumOf(sold, ({ sale }) => sale),
+    ticketProfit: sumOf(sold, ({ profit }) => profit),
     groupRevenue: sumOf(ownGroups, (group) => group.sale_price),
     groupCost: sumOf(ownGroups, (group) => group.buy_price),
     documentRevenue: sumOf(documents, (one) => directionOf(one) * documentSellTotal(one)),
@@ -40,11 +41,12 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
     counterProfit: sumOf(counter, (sale) => sale.profit),
     forexRevenue: sumOf(deals, (deal) => (deal.type === 'Sale' ? deal.total_pkr : 0)),
     forexProfit: sumOf(deals, (deal) => deal.profit),
+    stockLoss: sumOf(moved, movementCost),
     overheads: sumOf(spent, (expense) => expense.amount),
   }
   const groupProfit = figures.groupRevenue - figures.groupCost
   const earned = [figures.ticketProfit, groupProfit, figures.documentProfit, figures.counterProfit, figures.forexProfit]
-  return { ...figures, groupProfit, net: sumOf(earned, (profit) => profit) - figures.overheads }
+  return { ...figures, groupProfit, net: sumOf(earned, (profit) => profit) - figures.stockLoss - figures.overheads }
 }
 
 export type ProfitAndLoss = ReturnType<typeof profitAndLoss>
@@ -68,6 +70,9 @@ export const statementRows = (figures: ProfitAndLoss) => [
   },
   { emoji: '🛒', label: 'POS Sales', revenue: money(figures.counterRevenue), result: signed(figures.counterProfit) },
   { emoji: '💱', label: 'Forex Profit', revenue: '', result: signed(figures.forexProfit) },
+  ...(figures.stockLoss === 0
+    ? []
+    : [{ emoji: '📦', label: 'Lost & Damaged Stock', revenue: '', result: signed(-figures.stockLoss), isCost: true }]),
   { emoji: '🧾', label: 'Office Overheads', revenue: '', result: `−${money(figures.overheads)}`, isCost: true },
 ]
 

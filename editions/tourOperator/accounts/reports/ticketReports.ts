@@ -10,19 +10,33 @@ import { pendingTickets } from '../../travel/tickets/openTickets.ts'
 import {
   creditNoteNumber,
   isRefunded,
+  refundDay,
   type Ticket,
-  ticketCost,
   ticketDisplayNumber,
+  ticketFigures,
   ticketNetSale,
-  ticketProfit,
   tickets,
 } from '../../travel/tickets/ticket.ts'
 import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
 import { type ReportQuestion, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
 
-export const ticketsIn = (shop: ShopController, range: DayRange): Ticket[] =>
-  shop.docs.of(tickets).rows.filter(({ posting_date }) => isInRange(range, posting_date))
+/** A ticket with what it brought and earned in a period. */
+interface TicketInPeriod {
+  ticket: Ticket
+  /** of its sale, or of its refund when only that is in the period */
+  date: string
+  sale: number
+  profit: number
+}
+
+export const ticketsIn = (shop: ShopController, range: DayRange): TicketInPeriod[] =>
+  shop.docs.of(tickets).rows.flatMap((ticket) => {
+    const counted = ticketFigures(shop, ticket).filter(({ date }) => isInRange(range, date))
+    if (counted.length === 0) return []
+    const sale = sumOf(counted, (part) => part.sale)
+    return { ticket, date: counted[0].date, sale, profit: sale - sumOf(counted, ({ cost }) => cost) }
+  })
 
 const partyOf = (shop: ShopController, ticket: Ticket) => findRecord(shop, parties, ticket.client_id)
 const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket)?.name ?? 'Walk-in'
@@ -30,47 +44,49 @@ const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
 const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
 const whichTicket = [
-  textColumn<Ticket>('Date', (ticket) => displayDate(ticket.posting_date)),
-  numberColumn,
-  passengerColumn,
+  textColumn<TicketInPeriod>('Date', ({ date }) => displayDate(date)),
+  textColumn<TicketInPeriod>('Ticket', ({ ticket }) => ticketDisplayNumber(ticket)),
+  textColumn<TicketInPeriod>('Passenger', ({ ticket }) => ticket.passenger_name),
 ]
 
 export const saleReport = ({ shop, range }: ReportQuestion): TourReport =>
   tableOf(ticketsIn(shop, range), [
     ...whichTicket,
-    textColumn('Route', ticketRouteText),
-    textColumn('Party', (ticket) => partyName(shop, ticket)),
-    sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
-    sumColumn('Received', (ticket) => ticketPaid(shop, ticket)),
-    sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
+    textColumn('Route', ({ ticket }) => ticketRouteText(ticket)),
+    textColumn('Party', ({ ticket }) => partyName(shop, ticket)),
+    sumColumn('Sale', ({ sale }) => sale),
+    sumColumn('Received', ({ ticket }) => ticketPaid(shop, ticket)),
+    sumColumn('Pending', ({ ticket }) => ticketPending(shop, ticket)),
   ])
 
 export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
   tableOf(ticketsIn(shop, range), [
     ...whichTicket,
-    textColumn('Airline', (ticket) => ticket.airline),
-    sumColumn('Cost', ticketCost),
-    sumColumn('Sale', (ticket) => ticketNetSale(shop, ticket)),
-    sumColumn('Profit', (ticket) => ticketProfit(shop, ticket)),
+    textColumn('Airline', ({ ticket }) => ticket.airline),
+    sumColumn('Cost', ({ sale, profit }) => sale - profit),
+    sumColumn('Sale', ({ sale }) => sale),
+    sumColumn('Profit', ({ profit }) => profit),
   ])
 
 /** The tickets of the period by airline, route or group, the largest sale first. */
 export const groupedTicketReport =
   (header: string, keyOf: (ticket: Ticket) => string) =>
   ({ shop, range, showsProfit }: ReportQuestion): TourReport => {
-    const sum = (figure: typeof ticketNetSale) => (group: { own: Ticket[] }) =>
-      sumOf(group.own, (ticket) => figure(shop, ticket))
-    const groups = [...Map.groupBy(ticketsIn(shop, range), (ticket) => keyOf(ticket).trim() || '—')]
-      .map(([name, own]) => ({ name, own, sale: sum(ticketNetSale)({ own }) }))
+    const sum = (figure: typeof ticketPaid) => (group: { own: TicketInPeriod[] }) =>
+      sumOf(group.own, ({ ticket }) => figure(shop, ticket))
+    const sold = ({ own }: { own: TicketInPeriod[] }) =>
+      own.flatMap(({ ticket, date }) => (date === ticket.posting_date ? ticket : []))
+    const groups = [...Map.groupBy(ticketsIn(shop, range), ({ ticket }) => keyOf(ticket).trim() || '—')]
+      .map(([name, own]) => ({ name, own, sale: sumOf(own, ({ sale }) => sale) }))
       .sort((a, b) => b.sale - a.sale)
     return tableOf(groups, [
       textColumn(header, ({ name }) => name),
-      sumColumn('Tickets', ({ own }) => own.length),
-      sumColumn('Pax', ({ own }) => sumOf(own, (ticket) => Math.max(1, ticket.pax_count))),
+      sumColumn('Tickets', (group) => sold(group).length),
+      sumColumn('Pax', (group) => sumOf(sold(group), (ticket) => Math.max(1, ticket.pax_count))),
       sumColumn('Sale', ({ sale }) => sale),
       sumColumn('Received', sum(ticketPaid)),
       sumColumn('Pending', sum(ticketPending)),
-      showsProfit && sumColumn('Profit', sum(ticketProfit)),
+      showsProfit && sumColumn('Profit', ({ own }) => sumOf(own, ({ profit }) => profit)),
     ])
   }
 
@@ -101,10 +117,9 @@ export function dueReport({ shop, today }: ReportQuestion): TourReport {
 
 /** By the day of the refund. The penalty is what the customer does not get back. */
 export function refundReport({ shop, range }: ReportQuestion): TourReport {
-  const refundDate = (ticket: Ticket) => ticket.status_at || ticket.posting_date
-  const refunded = shop.docs.of(tickets).rows.filter((one) => isRefunded(one) && isInRange(range, refundDate(one)))
+  const refunded = shop.docs.of(tickets).rows.filter((one) => isRefunded(one) && isInRange(range, refundDay(one)))
   return tableOf(refunded, [
-    textColumn('Date', (ticket) => displayDate(refundDate(ticket))),
+    textColumn('Date', (ticket) => displayDate(refundDay(ticket))),
     textColumn('Credit Note', (ticket) => (ticket.cn_no > 0 ? creditNoteNumber(ticket) : '')),
     numberColumn,
     passengerColumn,

@@ -18,35 +18,40 @@ import { todayText } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { salePending } from '../payments/openDues.ts'
-import { type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
+import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
 async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
-  const title = `${posSaleNumber(sale)} return / delete karein?`
+  const title = `${posSaleNumber(sale)} return karein?`
   if (await confirm({ title, text: 'Stock wapas aa jayega aur ledger reverse hoga.', yes: 'Return', danger: true }))
     accepted(await agencyCalls(shop).returnPosSale(sale.uid))
 }
 
 const saleActions = (shop: ShopController, sale: PosSale): RowAction[] => [
   { label: 'Receipt', icon: 'printer', run: () => printPosReceipt(shop, sale) },
-  hasAgencyRight(shop, 'inventory:d') && {
-    label: 'Return',
-    icon: 'return',
-    kind: 'danger',
-    run: () => returnSale(shop, sale),
-  },
+  isStanding(sale) &&
+    hasAgencyRight(shop, 'inventory:d') && {
+      label: 'Return',
+      icon: 'return',
+      kind: 'danger',
+      run: () => returnSale(shop, sale),
+    },
 ]
 
 function columnsOf(shop: ShopController): Column<PosSale>[] {
   const isOpen = (sale: PosSale) => isDue(salePending(shop, sale))
   const when = ({ posting_date: day, dt }: PosSale) =>
     `${day === todayText() ? 'Aaj' : day.slice(5)} ${dt.slice(11, 16)}`
+  const modePill = (sale: PosSale) => {
+    if (isStanding(sale)) return <Pill tone={isOpen(sale) ? 'warning' : 'success'}>{sale.mode}</Pill>
+    return <Pill tone="danger">{sale.return_of ? 'Wapsi' : 'Returned'}</Pill>
+  }
   const balance = (sale: PosSale) =>
     isOpen(sale) ? <Text tone="danger">{amountText(salePending(shop, sale))}</Text> : '0'
   return [
     { label: 'Sale', width: 96, cell: (sale) => <TwoLineText title={posSaleNumber(sale)} sub={when(sale)} /> },
     { label: 'Customer', cell: (sale) => posSaleCustomerName(shop, sale) },
-    { label: 'Mode', width: 130, cell: (sale) => <Pill tone={isOpen(sale) ? 'warning' : 'success'}>{sale.mode}</Pill> },
+    { label: 'Mode', width: 130, cell: modePill },
     { label: 'Total', width: 72, align: 'right', cell: (sale) => amountText(sale.total) },
     { label: 'Baqi', width: 72, align: 'right', cell: balance },
     { label: 'Actions', width: 90, align: 'right', cell: (sale) => <RowActions actions={saleActions(shop, sale)} /> },

@@ -1,3 +1,4 @@
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -14,6 +15,7 @@ import { postings } from '../../posting/postings.ts'
 import { inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
 import {
   type counterModes,
+  isStanding,
   type PosReceipt,
   type PosSale,
   posReceipts,
@@ -95,30 +97,54 @@ function savePosSale(tx: Tx, input: CounterSale): string {
   return newId
 }
 
-function withdrawReceipt(batch: Batch, receipt: PosReceipt, desc: string): void {
-  const { uid, amount_received, client_id } = receipt
-  softDelete(batch, posReceipts, uid)
-  postReversal(batch, uid, postings.counterMoney(paymentAccount(receipt), amount_received, client_id), { desc })
-}
+const postingOfReceipt = (receipt: PosReceipt) =>
+  postings.counterMoney(paymentAccount(receipt), receipt.amount_received, receipt.client_id)
 
-/** A sale is returned whole: the goods are back in stock, and all money for it is paid back. */
+/**
+ * A sale is returned whole: the goods are back in stock, and all money for it is paid back the way it came. It stays what it
+ * was on its day.
+ */
 function returnPosSale(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'inventory:d')
-  const sale = softDelete(batch, posSales, id)
-  if (!sale) return
-  const number = posSaleNumber(sale)
-  postReversal(batch, id, stockPosting(sale), { desc: `${number} returned (stock back)` })
-  const money = postings.counterMoney(sale.acc || accountForMode(sale.pay_mode), sale.paid_now)
-  postReversal(batch, id, money, { desc: `${number} returned (cash back)` })
-  for (const receipt of recordsWhere(tx, posReceipts, 'pos_id', id))
-    withdrawReceipt(batch, receipt, `${number} returned (RV-${receipt.rv})`)
-  addActivity(batch, 'pos_return', `${number} ${posSaleCustomerName(tx, sale)} ${shopMoney(batch.tx, sale.total)}`)
+  const sale = findRecord(tx, posSales, id)
+  if (!sale || !isStanding(sale)) return
+  onlyOnce(tx, sale)
+  const back = stampRecord(batch, posSales, {
+    ...sale,
+    lines: sale.lines.map((line) => ({ ...line, qty: -line.qty })),
+    subtotal: -sale.subtotal,
+    discount: -sale.discount,
+    total: -sale.total,
+    cost_total: -sale.cost_total,
+    profit: -sale.profit,
+    paid_now: -sale.paid_now,
+    acc: sale.acc || accountForMode(sale.pay_mode),
+    dt: batch.now,
+    posting_date: batch.today,
+    due_date: '',
+    return_of: id,
+  })
+  stampRecord(batch, posSales, { returned_as: back.uid }, id)
+  const desc = `${posSaleNumber(sale)} returned`
+  postLedgerLine(batch, stockPosting(back), { desc: `${desc} (stock back)`, src: back.uid })
+  const money = postings.counterMoney(back.acc, back.paid_now, back.client_id)
+  postLedgerLine(batch, money, { desc: `${desc} (cash back)`, mode: back.pay_mode, src: back.uid })
+  for (const { amount_received, client_id, mode, acc, rv } of recordsWhere(tx, posReceipts, 'pos_id', id)) {
+    const values = { client_id, mode, acc, amount_received: -amount_received, payment_date: batch.today }
+    const receipt = stampRecord(batch, posReceipts, { ...values, received_by: batch.user, pos_id: back.uid })
+    postLedgerLine(batch, postingOfReceipt(receipt), { desc: `${desc} (RV-${rv})`, mode, src: back.uid })
+  }
+  addActivity(
+    batch,
+    'pos_return',
+    `${posSaleNumber(sale)} ${posSaleCustomerName(tx, sale)} ${shopMoney(tx, sale.total)}`,
+  )
 }
 
 export function reversePosReceipt(batch: Batch, id: string): void {
-  const receipt = findRecord(batch.tx, posReceipts, id)
+  const receipt = softDelete(batch, posReceipts, id)
   if (!receipt) return
-  withdrawReceipt(batch, receipt, `POS receipt RV-${receipt.rv} deleted`)
+  postReversal(batch, id, postingOfReceipt(receipt), { desc: `POS receipt RV-${receipt.rv} deleted` })
   addActivity(batch, 'pos_pay_del', `RV-${receipt.rv}`)
 }
 

@@ -40,6 +40,9 @@ export const posSales = agencyRecords(
     acc: looseText(),
     due_date: looseText(),
     note: looseText(),
+    /** a return is a sale with a minus, made on the day on which the goods of another one came back */
+    return_of: looseText(),
+    returned_as: looseText(),
   },
   {
     lookups: ['client_id'],
@@ -71,6 +74,9 @@ export const posReceipts = agencyRecords(
 )
 
 export type PosReceipt = DocOf<typeof posReceipts>
+
+/** Whether its goods are still with the customer, so that it can be returned and is owed for. */
+export const isStanding = ({ return_of, returned_as }: PosSale): boolean => !return_of && !returned_as
 
 export const posSaleNumber = ({ no }: Pick<PosSale, 'no'>): string => seriesText('POS-', no)
 

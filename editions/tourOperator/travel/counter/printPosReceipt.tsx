@@ -32,7 +32,11 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
   const { shop, settings } = useAgency()
   const balance = salePending(shop, sale)
   return (
-    <PrintSlip header={settings.receipt_header} title="SALE RECEIPT" subtitle={posSaleNumber(sale)}>
+    <PrintSlip
+      header={settings.receipt_header}
+      title={sale.return_of ? 'SALE RETURN' : 'SALE RECEIPT'}
+      subtitle={posSaleNumber(sale)}
+    >
       <div>Date: {sale.dt}</div>
       <div>Customer: {dotted(posSaleCustomerName(shop, sale), contact)}</div>
       <SlipRule />
@@ -44,7 +48,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       ))}
       <SlipRule />
       <SlipRow label="Subtotal" value={amountText(sale.subtotal)} />
-      {sale.discount > 0 && <SlipRow label="Discount" value={`- ${amountText(sale.discount)}`} />}
+      {sale.discount !== 0 && <SlipRow label="Discount" value={amountText(-sale.discount)} />}
       <SlipRow label="TOTAL" value={money(sale.total)} strong />
       <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(salePaid(shop, sale))} />
       {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{money(balance)}</b>} />}

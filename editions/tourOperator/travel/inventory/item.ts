@@ -2,6 +2,7 @@ import { alphabetical, type DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseText, oneOf, type ValuesOf } from '#core/database/field.ts'
 import { type AgencyBooks, agencyRecords, sumIn } from '../../access/record.ts'
 import { stockBook } from '../../parties/supplier.ts'
+import { postProfit } from '../../posting/profit.ts'
 
 export const itemKind = oneOf('stock', 'service')
 
@@ -47,10 +48,29 @@ export const stockMovements = agencyRecords(
     cost: looseDecimal(),
     date: looseText(),
   },
-  { post: (movement, post) => post(stockBook, movement.item_id, movement.qty) },
+  {
+    post: (movement, post) => {
+      post(stockBook, movement.item_id, movement.qty)
+      postProfit(post, 'stock', movement.date, -movementCost(movement))
+    },
+    postVersion: 2,
+  },
 )
 
 export const openingStockReason = 'Opening stock'
+
+interface Movement {
+  qty: number
+  cost: number
+  reason: string
+}
+
+export const isOpeningStock = ({ qty, reason }: Omit<Movement, 'cost'>): boolean =>
+  qty > 0 && reason === openingStockReason
+
+/** What was lost with the goods; below 0 for goods that were found. */
+export const movementCost = (movement: Movement): number =>
+  isOpeningStock(movement) ? 0 : -movement.qty * movement.cost
 
 export const stockIsLeft = 'Pehle stock 0 karein (History → Stock Adjust).'
 

@@ -25,6 +25,7 @@ import {
   type InventoryItem,
   type ItemValues,
   inventoryItems,
+  isOpeningStock,
   isService,
   itemStock,
   itemUnitCost,
@@ -50,8 +51,9 @@ function requireNoStock(tx: Tx, item: InventoryItem): void {
 function storeMovement(batch: Batch, item: InventoryItem, qty: number, reason: string, desc: string, as: SaveAs = '') {
   const cost = itemUnitCost(item)
   stampRecord(batch, stockMovements, { item_id: item.uid, qty, reason, cost, date: batch.today }, as)
-  const isOpening = qty > 0 && reason === openingStockReason
-  const posting = isOpening ? postings.openingBalance(accounts.stock, qty * cost) : postings.stockOut(-qty * cost)
+  const posting = isOpeningStock({ qty, reason })
+    ? postings.openingBalance(accounts.stock, qty * cost)
+    : postings.stockOut(-qty * cost)
   postLedgerLine(batch, posting, { desc })
 }
 

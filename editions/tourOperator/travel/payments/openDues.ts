@@ -6,7 +6,7 @@ import { allocate } from '#editions/shared/ledger/ledger.ts'
 import { addDays } from '../../access/dates.ts'
 import { type AgencyBooks, findRecord, recordsWhere, sumIn } from '../../access/record.ts'
 import { openingPaidBook, type Party, parties } from '../../parties/party.ts'
-import { type PosSale, posSaleNumber, posSalePaid, posSales } from '../counter/posSale.ts'
+import { isStanding, type PosSale, posSaleNumber, posSalePaid, posSales } from '../counter/posSale.ts'
 import { documentsOfCustomer } from '../lineDocuments/documentFamilies.ts'
 import {
   documentBalanceDue,
@@ -45,7 +45,8 @@ export interface PartyDue {
 }
 
 const ticketUnpaid = (books: AgencyBooks, ticket: Ticket) => Math.max(0, ticketBalance(books, ticket))
-const saleUnpaid = (books: AgencyBooks, sale: PosSale) => Math.max(0, sale.total - posSalePaid(books, sale))
+const saleUnpaid = (books: AgencyBooks, sale: PosSale) =>
+  isStanding(sale) ? Math.max(0, sale.total - posSalePaid(books, sale)) : 0
 /** A refund is nothing that its customer owes. */
 const documentUnpaid = (books: AgencyBooks, document: LineDocument) =>
   isRefundDocument(document) ? 0 : Math.max(0, documentBalanceDue(books, document))

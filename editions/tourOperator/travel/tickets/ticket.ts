@@ -97,11 +97,11 @@ export type TicketValues = ValuesOf<typeof ticketFields>
 export const tickets = agencyRecords('jd_ord', 'tkt_', ticketFields, {
   lookups: ['client_id', 'cn_no'],
   post: (ticket, post) => {
-    const sale = agreedSale(ticket)
-    postProfit(post, 'tickets', ticket.posting_date, (sale ?? 0) - ticketCost(ticket))
+    for (const { date, sale, cost } of ticketMoves(ticket)) postProfit(post, 'tickets', date, sale - cost)
     expectPurchase(post, ticket.uid, ticket.supplier_id, ticketCost(ticket))
-    if (sale === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
+    if (agreedSale(ticket) === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
   },
+  postVersion: 2,
 })
 
 export type Ticket = DocOf<typeof tickets>
@@ -136,7 +136,11 @@ export type BinEntry = DocOf<typeof binEntries>
 export const isRefunded = ({ status }: Pick<Ticket, 'status'>): boolean => refundStatuses.some((one) => one === status)
 
 /** The day of the refund, which is never before that of the sale. */
-export const refundDay = ({ status_at, updated_at, posting_date }: Ticket): string =>
+export const refundDay = ({
+  status_at,
+  updated_at,
+  posting_date,
+}: Pick<Ticket, 'status_at' | 'updated_at' | 'posting_date'>): string =>
   [(status_at || updated_at).slice(0, 10), posting_date].sort()[1]
 
 /** What the customer has to pay in the end. None for a refund without a credit note: the agency keeps what it got. */
@@ -150,6 +154,22 @@ export function ticketCost(ticket: TicketValues): number {
   const cost = ticket.net_fare + ticket.taxes
   return isRefunded(ticket) ? Math.max(0, cost - (ticket.rf_sup ?? cost)) : cost
 }
+
+/** What the ticket brought and cost on its day, and below 0 on the day of its refund what that gave back. */
+function ticketMoves(ticket: Parameters<typeof refundDay>[0] & TicketValues, kept = 0) {
+  const { posting_date: date, sale_price: sale, net_fare, taxes, rf_cust: credit } = ticket
+  const cost = ticketCost(ticket)
+  if (!isRefunded(ticket)) return [{ date, sale, cost }]
+  if (credit === undefined) return [{ date, sale: kept, cost }]
+  const bought = net_fare + taxes
+  return [
+    { date, sale, cost: bought },
+    { date: refundDay(ticket), sale: -credit, cost: cost - bought },
+  ]
+}
+
+/** By day: a refund changes nothing of the day on which the ticket was sold. */
+export const ticketFigures = (books: AgencyBooks, ticket: Ticket) => ticketMoves(ticket, ticketReceived(books, ticket))
 
 /** Less what was paid back. */
 export const ticketReceived = (books: AgencyBooks, ticket: Ticket): number => sumIn(books, ticketPaidBook, ticket.uid)

@@ -17,6 +17,7 @@ import { documentFamilies } from '../../lineDocuments/documentFamilies.ts'
 import { ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import {
   creditNoteNumber,
+  refundDay,
   type Ticket,
   ticketBalance,
   ticketDisplayNumber,
@@ -39,7 +40,7 @@ function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
   const detail = dotted(passengersText(ticket), `${ticketRouteText(ticket)} ${ticket.airline}`.trim())
   const credit = ticket.sale_price - ticketNetSale(shop, ticket)
   const note = {
-    date: ticket.status_at || ticket.posting_date,
+    date: refundDay(ticket),
     ref: ticket.cn_no > 0 ? creditNoteNumber(ticket) : 'CN',
     detail: `${ticket.status} credit note • ${ticket.passenger_name}`,
     amount: -credit,
