@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
-import { browserOfShop, rememberBrowser } from './findBrowser.ts'
+import { browsersOfShop, rememberBrowser } from './findBrowser.ts'
 
 let folder = ''
 let env: NodeJS.ProcessEnv = {}
@@ -16,6 +16,9 @@ function install(name: string): string {
   return link
 }
 
+/** without those of this computer */
+const found = () => browsersOfShop(folder, env).filter((browser) => browser.startsWith(folder))
+
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'tallivo-browser-'))
   env = { PATH: join(folder, 'bin') }
@@ -26,15 +29,16 @@ test('a browser that is installed later does not take over the shop of the first
   const edge = install('microsoft-edge')
   rememberBrowser(folder, edge, env)
   const chrome = install('google-chrome')
-  rememberBrowser(folder, chrome, env)
-  expect(browserOfShop(folder, env)).toBe(edge)
-  expect(browserOfShop(folder, { ...env, TALLIVO_BROWSER: chrome })).toBe(chrome)
+  const onlyChrome = { ...env, TALLIVO_BROWSER: chrome }
+  rememberBrowser(folder, chrome, onlyChrome)
+  expect(found()).toEqual([edge, chrome])
+  expect(browsersOfShop(folder, onlyChrome)).toEqual([chrome])
   rmSync(edge)
-  expect(browserOfShop(folder, env)).toBe(chrome)
+  expect(found()).toEqual([chrome])
   // from now on the shop is with the other one
   rememberBrowser(folder, chrome, env)
   install('microsoft-edge')
-  expect(browserOfShop(folder, env)).toBe(chrome)
+  expect(found()).toEqual([chrome, edge])
 })
 
 test('nor does it take over a shop that an earlier version of the program began', () => {
@@ -45,6 +49,6 @@ test('nor does it take over a shop that an earlier version of the program began'
     join(folder, 'window/Default/Preferences'),
     JSON.stringify({ extensions: { settings: { viewer: { path } } } }),
   )
-  install('google-chrome')
-  expect(browserOfShop(folder, env)).toBe(edge)
+  const chrome = install('google-chrome')
+  expect(found()).toEqual([edge, chrome])
 })

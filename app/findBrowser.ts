@@ -58,12 +58,17 @@ function keeperOf(folder: string, env: NodeJS.ProcessEnv): string | undefined {
   return known && existsSync(known) ? known : undefined
 }
 
-export function browserOfShop(folder: string, env: NodeJS.ProcessEnv = process.env): string | undefined {
-  return env.TALLIVO_BROWSER || keeperOf(folder, env) || findBrowser(env)
+/** Those that may draw this shop's window, its keeper first; the next one takes over when that fails. */
+export function browsersOfShop(folder: string, env: NodeJS.ProcessEnv = process.env): string[] {
+  if (env.TALLIVO_BROWSER) return [env.TALLIVO_BROWSER]
+  const found = [keeperOf(folder, env) ?? '', ...usualPlaces(env)].filter((place) => existsSync(place))
+  const programs = found.map((place) => realpathSync(place))
+  // one program can stand in several places
+  return found.filter((_, at) => programs.indexOf(programs[at]) === at)
 }
 
-/** The first one keeps the shop, also when another is tried once. */
+/** Notes the browser that has opened the shop. One that `TALLIVO_BROWSER` names for once takes over no other's shop. */
 export function rememberBrowser(folder: string, browser: string, env: NodeJS.ProcessEnv = process.env): void {
-  const keeper = keeperOf(folder, env) ?? browser
+  const keeper = (env.TALLIVO_BROWSER && keeperOf(folder, env)) || browser
   if (textOf(noteIn(folder)) !== keeper) writeFileSync(noteIn(folder), keeper)
 }

@@ -7,7 +7,7 @@ import { createHub } from '#hub/wifi/hubServer.ts'
 import { wifiSettings } from '#hub/wifi/wifiSettings.ts'
 import { pageFolder, pageServer } from '#server/pageServer.ts'
 import { isAccountCommand } from './accountCommands.ts'
-import { browserOfShop } from './findBrowser.ts'
+import { browsersOfShop } from './findBrowser.ts'
 import { hubOperations, networkFinder } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
@@ -20,7 +20,7 @@ import { type Host, startHost } from './startHost.ts'
 const port = Number(process.env.TALLIVO_PORT || 47213)
 const withWindow = hasScreen() && !process.argv.includes('--no-window')
 const folder = userFolder()
-const browser = browserOfShop(folder)
+const browsers = browsersOfShop(folder)
 const secret = randomBytes(24).toString('hex')
 const servePage = pageServer(pageFolder)
 const wifi = wifiSettings(process.env)
@@ -35,10 +35,11 @@ let forgetInstance = () => {}
 
 async function showWindow(): Promise<void> {
   if (window) return (await window).comeForward()
-  if (!browser) throw new Error('Browser nahi mila. Google Chrome, Microsoft Edge ya Chromium install karein.')
+  if (browsers.length === 0)
+    throw new Error('Browser nahi mila. Google Chrome, Microsoft Edge ya Chromium install karein.')
   const origin = host.address
   const handOn = (address: string) => openOutside(address, origin)
-  window = openWindow({ browser, folder, origin, operations, openOutside: handOn, browserOptions })
+  window = openWindow({ browsers, folder, origin, operations, openOutside: handOn, browserOptions })
   const { closed } = await window
   closed.then(quit)
 }
@@ -86,6 +87,16 @@ function failureText(error: NodeJS.ErrnoException): string {
   ].join('\n')
 }
 
+/** For whoever helps the shopkeeper. */
+function noteCause(text: string): void {
+  try {
+    writeFileSync(join(folder, 'start-error.txt'), text)
+  } catch {
+    // the disk may be full
+    console.error(text)
+  }
+}
+
 /** Two starts right after each other: the first may have the port already and not yet have said so. */
 const callAgain = () => setTimeout(1000).then(() => callRunningInstance(folder, withWindow))
 
@@ -98,8 +109,8 @@ else {
   await start().catch(async (error) => {
     if (error.code === 'EADDRINUSE' && (await callAgain())) return
     forgetInstance()
-    if (error.cause) writeFileSync(join(folder, 'start-error.txt'), inspect(error.cause))
-    showFailure(failureText(error), browser)
+    if (error.cause) noteCause(inspect(error.cause))
+    showFailure(failureText(error), browsers, Boolean(error.cause))
     process.exit(1)
   })
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -33,10 +33,10 @@ const probe = vi.fn(async () => '{"hubId":"h"}')
 const operations = { probe, hubInfo: async () => null } as Partial<HostOperations> as HostOperations
 
 let window: ProgramWindow
-const open = async (browser = findBrowser()!) => {
+const open = async (...browsers: string[]) => {
   const origin = ours.address
   const opening = openWindow({
-    browser,
+    browsers: browsers.length > 0 ? browsers : [findBrowser()!],
     folder,
     origin,
     operations,
@@ -203,6 +203,14 @@ test('a browser that would start itself again keeps its connection, and one that
   await window.close()
   writeFileSync(browser, '#!/bin/sh\nexit 0', { mode: 0o755 })
   await expect(open(browser)).rejects.toThrow(/^Browser ki window nahi khuli/)
+  await open(browser, findBrowser()!)
+  // the next start begins with the one that works
+  expect(readFileSync(join(folder, 'browser.txt'), 'utf8')).toBe(findBrowser())
+})
+
+test('after a power cut the shop opens without a question, also when the computer has another name since', async () => {
+  await window.close()
+  symlinkSync('earlier-name-4711', join(folder, 'window/SingletonLock'))
   await open()
 })
 

@@ -1,4 +1,14 @@
-import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
+import { hostname } from 'node:os'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import { errorText } from '#core/formats/texts.ts'
@@ -10,7 +20,8 @@ import { openedOnce } from './openOutside.ts'
 import { identifyWindow } from './ownServer.ts'
 
 interface WindowOptions {
-  browser: string
+  /** the next one is tried when one fails */
+  browsers: string[]
   /** the per-user folder; the window's storage lies in it */
   folder: string
   /** the page's address, without a closing "/" */
@@ -69,6 +80,20 @@ function prepareProfile(profile: string): void {
   renameSync(`${file}.new`, file)
 }
 
+/**
+ * A browser that lost its power has left its lock behind. Once the computer has another name, the lock seems to be another
+ * computer's, and the browser would ask about it instead of opening the shop.
+ */
+function removeForeignLock(profile: string): void {
+  const lock = join(profile, 'SingletonLock')
+  try {
+    // such as "computer-4711"
+    if (readlinkSync(lock).replace(/-\d+$/, '') !== hostname()) rmSync(lock)
+  } catch {
+    // there is none
+  }
+}
+
 /** None when they are broken, which the browser mends itself. */
 function readPreferences(file: string): Preferences | undefined {
   try {
@@ -87,15 +112,19 @@ export const keepCompiledCode = [
   '--js-flags=--wasm-caching-timeout-ms=0 --wasm-caching-threshold=40000',
 ]
 
-function launch({ browser, folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
-  const profile = join(folder, 'window')
+/** On a full disk the shop still opens. */
+function whereThereIsRoom(write: () => void): void {
   try {
-    prepareProfile(profile)
-    rememberBrowser(folder, browser)
+    write()
   } catch (error) {
-    // on a full disk the shop still opens
     console.error(errorText(error))
   }
+}
+
+function launch(browser: string, { folder, origin, browserOptions = [] }: WindowOptions): Promise<Browser> {
+  const profile = join(folder, 'window')
+  removeForeignLock(profile)
+  whereThereIsRoom(() => prepareProfile(profile))
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
@@ -150,18 +179,28 @@ async function comeForward(page: Page): Promise<void> {
  * the bridge is missing.
  */
 export async function openWindow(options: WindowOptions): Promise<ProgramWindow> {
-  const browser = await launch(options).catch(noWindow)
-  return await connect(browser, options).catch(noWindow)
+  const failures: unknown[] = []
+  for (const program of options.browsers) {
+    let browser: Browser | undefined
+    try {
+      browser = await launch(program, options)
+      const window = await connect(browser, program, options)
+      whereThereIsRoom(() => rememberBrowser(options.folder, program))
+      return window
+    } catch (error) {
+      failures.push(error)
+      await browser?.close().catch(() => {})
+    }
+  }
+  // what the browsers said is for whoever helps the shopkeeper
+  throw new Error('Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.', {
+    cause: failures,
+  })
 }
 
-/** What the browser said is for whoever helps the shopkeeper. */
-function noWindow(cause: unknown): never {
-  throw new Error('Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.', { cause })
-}
-
-async function connect(browser: Browser, options: WindowOptions): Promise<ProgramWindow> {
+async function connect(browser: Browser, program: string, options: WindowOptions): Promise<ProgramWindow> {
   const { origin, operations } = options
-  const { handOn, takeBack } = openedOnce(options.browser, options.openOutside)
+  const { handOn, takeBack } = openedOnce(program, options.openOutside)
   const closed = new Promise<void>((resolve) => browser.process()!.once('exit', () => resolve()))
   const session = await browser.target().createCDPSession()
   // `browser.close()` would kill a browser that is already closing, while it still writes the shop's data

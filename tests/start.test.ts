@@ -9,16 +9,17 @@ const folder = mkdtempSync(join(tmpdir(), 'tallivo-start-'))
 const started: { stop(): Promise<unknown> }[] = []
 
 /** Starts the program without its window; settles with its first words, or with how it ended. */
-function start(port: string | number, home = 'shop') {
-  const env = {
-    ...programEnv(join(folder, home), port),
-    DISPLAY: '',
-    WAYLAND_DISPLAY: '',
-  }
-  const program = spawn('node', [join(import.meta.dirname, '../app/main.ts'), '--no-window'], { env })
+function start(port: string | number, home = 'shop', window: NodeJS.ProcessEnv = {}) {
+  const env = { ...programEnv(join(folder, home), port), DISPLAY: '', WAYLAND_DISPLAY: '', ...window }
+  const options = window.DISPLAY ? [] : ['--no-window']
+  const program = spawn('node', [join(import.meta.dirname, '../app/main.ts'), ...options], { env })
   const ended = new Promise<number | null>((resolve) => program.once('exit', resolve))
   const said = new Promise<string>((resolve) => {
     for (const stream of [program.stdout, program.stderr]) stream.once('data', (text) => resolve(String(text)))
+  })
+  let all = ''
+  program.stderr.on('data', (text) => {
+    all += text
   })
   const stop = () => {
     program.kill()
@@ -30,7 +31,7 @@ function start(port: string | number, home = 'shop') {
       if (found) resolve(found)
     }),
   )
-  const running = { said, address, ended, stop }
+  const running = { said, allSaid: () => all, address, ended, stop }
   started.push(running)
   return running
 }
@@ -80,5 +81,11 @@ test.runIf(maySetLimits)(
     rmSync(join(disk, 'photos'))
     expect(await ping()).toBe(200)
     await program.stop()
+
+    writeFileSync(join(disk, 'photos'), Buffer.alloc(1_000_000))
+    expect(() => writeFileSync(join(disk, 'more photos'), Buffer.alloc(4_000_000))).toThrow('ENOSPC')
+    const noWindow = start(0, 'full', { DISPLAY: ':none', TALLIVO_BROWSER: '/bin/false', TMPDIR: disk })
+    await expect.poll(noWindow.allSaid).toContain('Browser ki window nahi khuli')
+    expect(await noWindow.ended).toBe(1)
   },
 )

@@ -98,7 +98,7 @@ async function benchMemory(folder: string): Promise<void> {
   const shop = await fillShop('general', folder)
   renameSync(join(folder, 'browser'), join(folder, 'window'))
   const window = await openWindow({
-    browser: findBrowser()!,
+    browsers: [findBrowser()!],
     folder,
     origin: new URL(shop.server.program).origin,
     operations: { hubInfo: async () => null } as Partial<HostOperations> as HostOperations,
