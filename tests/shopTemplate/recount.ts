@@ -98,11 +98,16 @@ export function recount(tx: Tx, prefix: string) {
     customers: all('cfg', 'cust_').map((customer) => {
       const own = bills.filter((bill) => bill.cust === customer.uid)
       const paidForSite = payments.filter(({ party, site }) => party === customer.uid && site === 'A')
+      const returnedFromSite = returns.filter(
+        (goods) => goods.party === customer.uid && goods.refund === 'khata' && billOf(goods)?.site === 'A',
+      )
       return {
         uid: customer.uid,
         balance: owedBy(customer),
         ofSiteA:
-          sum(own.filter(({ site }) => site === 'A').map(unpaidOf)) - sum(paidForSite.map(({ amount }) => amount)),
+          sum(own.filter(({ site }) => site === 'A').map(unpaidOf)) -
+          sum(paidForSite.map(({ amount }) => amount)) -
+          sum(returnedFromSite.map(goodsValue)),
         aging: (now: number) => aging(customer, now),
       }
     }),

@@ -19,11 +19,11 @@ import { partyKindOf } from '../items/rates.ts'
 import { useTrade } from '../useBooks.ts'
 import { agingNow } from './aging.ts'
 import { askToDeletePayment } from './askToDeletePayment.ts'
-import { customerBalance, customerSites } from './balances.ts'
+import { customerBalance, customerSites, paidForNoSite } from './balances.ts'
 import type { CustomerPages } from './CustomerPages.ts'
 import { callActions, deleteAction, KhataPage, PartyGone } from './KhataPage.tsx'
 import { customerKhata, oldestDueBucket } from './khata.ts'
-import { customerStatement, khataReminderText } from './khataPapers.ts'
+import { customerStatement, forNoSite, khataReminderText } from './khataPapers.ts'
 import type { TradeCustomer } from './party.ts'
 import { editCustomer } from './partyForms.tsx'
 import { recordPartyPayment } from './recordPartyPayment.tsx'
@@ -109,6 +109,9 @@ function CustomerKhata({ pages, customer }: Props) {
                 value={<Money amount={customerBalance(books, uid, site)} />}
                 tone="danger"
               />
+            )}
+            {site && books.loaded && paidForNoSite(books, uid) > 0 && (
+              <KeyValueRow label={forNoSite(books)} value={<Money amount={paidForNoSite(books, uid)} />} />
             )}
           </Stack>
         )

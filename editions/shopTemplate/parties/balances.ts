@@ -1,6 +1,7 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
+import { money } from '#kit/formats/money.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
 import type { BooksReturn } from '../returns/return.ts'
@@ -35,16 +36,27 @@ export const customerPayments = (books: BooksStore, id: string, site?: string): 
 export const supplierPayments = (books: BooksStore, id: string): BooksPayment[] =>
   books.payments.where('party', id).filter((payment) => payment.kind === books.kind.supplierSide)
 
-/** The returns that were set off against a party's khata. */
-export const khataReturns = (books: BooksStore, id: string): BooksReturn[] =>
-  books.returns.where('party', id).filter(books.kind.isSetOff)
+/** The returns that were set off against a party's khata. Those of a site came back from its bills. */
+export const khataReturns = (books: BooksStore, id: string, site?: string): BooksReturn[] =>
+  books.returns
+    .where('party', id)
+    .filter((goods) => books.kind.isSetOff(goods) && (!site || books.bills.get(goods.bill)?.site === site))
 
-/** Above 0 the customer owes the shop. The balance of one site leaves out the opening and all returns. */
+/** Above 0 the customer owes the shop. That of one site leaves out the opening, and what was paid for no site. */
 export function customerBalance(books: BooksStore, id: string, site?: string): number {
   if (!site) return books.shop.tallies.get(books.accounts.receivable, id)
   const paid = sumOf(customerPayments(books, id, site), (payment) => payment.amount)
-  return sumOf(customerBills(books, id, site), billUnpaid) - paid
+  const returned = sumOf(khataReturns(books, id, site), (goods) => books.kind.returnTotal(goods))
+  return sumOf(customerBills(books, id, site), billUnpaid) - paid - returned
 }
+
+/** What a customer has paid for his whole khata: it is in the balance of no site. */
+export const paidForNoSite = (books: BooksStore, id: string): number =>
+  sumOf(customerPayments(books, id), ({ site, amount }) => (site ? 0 : amount))
+
+/** "Pichla baqi Rs. 500"; "Advance Rs. 500" for who has paid too much. */
+export const khataText = (label: string, balance: number): string =>
+  `${balance < 0 ? 'Advance' : label} ${money(Math.abs(balance))}`.trim()
 
 /** Above 0 the shop owes the supplier. */
 export const supplierBalance = (books: BooksStore, id: string): number =>

@@ -66,12 +66,12 @@ const paymentEntries = ({ kind }: BooksStore, payments: BooksPayment[]) =>
     return entry(payment, texts, Math.max(-amount, 0), Math.max(amount, 0))
   })
 
-const returnEntries = (books: BooksStore, id: string) =>
-  khataReturns(books, id)
+const returnEntries = (books: BooksStore, id: string, site?: string) =>
+  khataReturns(books, id, site)
     .toReversed()
     .map((goods) => entry(goods, books.kind.words.khata.returned(goods), 0, books.kind.returnTotal(goods)))
 
-/** Oldest first. The khata of one site has neither the opening balance nor returns. */
+/** Oldest first. The khata of one site has no opening balance. */
 export function customerKhata(books: BooksStore, id: string, site?: string): KhataRow[] {
   const bills = customerBills(books, id, site)
     .toReversed()
@@ -81,9 +81,9 @@ export function customerKhata(books: BooksStore, id: string, site?: string): Kha
       const net = billNet(bill)
       return entry(bill, [title, books.kind.words.khata.billDetail(bill)], net, Math.min(bill.paid, net))
     })
-  const entries = [...bills, ...paymentEntries(books, customerPayments(books, id, site))]
-  if (site) return runningRows(entries)
-  return runningRows(fromOpening(books, books.customers.get(id), [...entries, ...returnEntries(books, id)]))
+  const payments = paymentEntries(books, customerPayments(books, id, site))
+  const entries = [...bills, ...payments, ...returnEntries(books, id, site)]
+  return runningRows(site ? entries : fromOpening(books, books.customers.get(id), entries))
 }
 
 /** Oldest first. */

@@ -4,12 +4,22 @@ import type { ReceiptData } from '#core/receipts/receipt.ts'
 import { paymentReceipt, statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
 import { money } from '#kit/formats/money.ts'
 import { type BooksStore, letterhead, type TradeStore } from '../BooksStore.ts'
-import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
+import {
+  customerBalance,
+  customerName,
+  customerSites,
+  paidForNoSite,
+  supplierBalance,
+  supplierName,
+} from './balances.ts'
 import { customerKhata, supplierKhata } from './khata.ts'
 import type { BooksCustomer, BooksSupplier } from './party.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
 const qrKind = ({ kind }: BooksStore, paper: 'PAY' | 'KHATA') => kind.prefix.toUpperCase() + paper
+
+/** What was paid for no vehicle or site has to be named beside what one of them owes. */
+export const forNoSite = ({ kind }: BooksStore): string => `Payment (${kind.words.site} ke baghair)`
 
 /** The statement of the whole khata, or of one vehicle or site, or of some days. */
 export function customerStatement(
@@ -18,6 +28,7 @@ export function customerStatement(
   { site = '', days }: { site?: string; days?: DateRange } = {},
 ): ReceiptData {
   const word = books.kind.words.site
+  const paid = paidForNoSite(books, uid)
   const statement = statementReceipt(letterhead(books), {
     qrKind: qrKind(books, 'KHATA'),
     name,
@@ -25,7 +36,10 @@ export function customerStatement(
     rows: customerKhata(books, uid, site),
     balance: customerBalance(books, uid, site),
     days,
-    metaRows: [[word, site]],
+    metaRows: [
+      [word, site],
+      [forNoSite(books), site && paid ? money(paid) : ''],
+    ],
   })
   return site ? { ...statement, subtitle: `${word}: ${site}` } : statement
 }
@@ -64,10 +78,9 @@ export function booksPaymentReceipt(books: BooksStore, payment: BooksPayment): R
 export function khataReminderText(books: TradeStore, { uid, name }: BooksCustomer): string {
   const { shopName, phone } = letterhead(books)
   const sites = customerSites(books, uid)
-  const siteLines = (sites.length > 1 ? sites : []).flatMap((site) => {
-    const balance = customerBalance(books, uid, site)
-    return isDue(Math.abs(balance)) ? [`• ${site}: ${money(balance)}`] : []
-  })
+  const open = sites.map((site): [string, number] => [site, customerBalance(books, uid, site)])
+  const parts = sites.length > 1 ? [...open, [forNoSite(books), -paidForNoSite(books, uid)] as const] : []
+  const siteLines = parts.flatMap(([name, amount]) => (isDue(Math.abs(amount)) ? [`• ${name}: ${money(amount)}`] : []))
   return [
     `Assalam o Alaikum ${name},`,
     `${shopName} mein aap ka baqi: *${money(customerBalance(books, uid))}*`,
