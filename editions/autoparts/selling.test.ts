@@ -105,10 +105,19 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   expect(await books.db.saveBill(cart.uid, bill)).toMatchObject({ no: 1, lines: [{ price: 90, cost: 70 }] })
   expect(books.quotations.get('quo_1')?.bill).toBe(cart.uid)
   expect(await books.db.saveBill('bill_again', bill)).toEqual({ refused: 'Is quotation ka bill ban chuka hai.' })
-  expect(nextCart(books, cart, opening)).toMatchObject({ quote: '', lines: [], cust: '', method: 'cash' })
+  expect(nextCart(books, cart)).toMatchObject({ quote: '', lines: [], cust: '', method: 'cash' })
 
   const edited = openCart(books, { from: { quotation, to: 'edit' } })
-  expect(nextCart(books, edited, {})).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })
+  expect(nextCart(books, edited)).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })
+})
+
+test('an advance pays for the next bill, and the sale after it is for nobody', async () => {
+  const { books, cartOf } = await partsShop()
+  await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -5_000, sites: ['LEA-1', 'LEA-2'] })
+  const cart = withParty(books, cartOf('item_pad', 1, { withGst: false }), 'cust_bilal')
+  expect(cart).toMatchObject({ method: 'udhaar', site: 'LEA-2' })
+  expect(cartFigures(books, cart)).toMatchObject({ paid: 0, balance: -5_000, balanceAfter: -3_995 })
+  expect(nextCart(books, cart)).toMatchObject({ cust: '', site: '', method: 'cash' })
 })
 
 test('a bill of a part that was deleted meanwhile is refused', async () => {

@@ -3,7 +3,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { CustomerButtons, SaveBillButtons } from '#editions/shopTemplate/counter/counterControls.tsx'
 import { counterKeyHints } from '#editions/shopTemplate/counter/counterKeys.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '#editions/shopTemplate/counter/useDraft.ts'
-import { customerBalance, customerName } from '#editions/shopTemplate/parties/balances.ts'
+import { customerBalance, customerName, khataText } from '#editions/shopTemplate/parties/balances.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
@@ -95,9 +95,9 @@ function WideCounter({ view }: ViewProps) {
           </>
         }
         warning={
-          isDue(balance) && (
+          isDue(Math.abs(balance)) && (
             <InfoBox tone="warning" icon="ledger">
-              Pichla baqi {money(balance)}
+              {khataText('Pichla baqi', balance)}
             </InfoBox>
           )
         }

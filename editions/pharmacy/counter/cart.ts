@@ -37,7 +37,7 @@ export interface CounterOpening {
   startsWithScan?: boolean
 }
 
-/** A counter at work: its shop, its cart, and the customer it goes back to after each bill. */
+/** A counter at work: its shop, its cart, and what it was opened with. */
 export interface Counter {
   books: PharmacyStore
   cart: SharedValue<Cart>
@@ -52,7 +52,8 @@ export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
 
 export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
 
-export const emptyCart = ({ cart, opening }: Counter): void => cart.set(openCart({ cust: opening.cust }))
+/** For the next customer. */
+export const emptyCart = ({ cart }: Counter): void => cart.set(openCart())
 
 /** A quantity of 0 takes the line out. */
 export function changeLine(counter: Counter, key: number, change: Partial<CartLine>): void {

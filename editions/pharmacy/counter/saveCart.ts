@@ -1,9 +1,11 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
+import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -26,8 +28,12 @@ import {
 import type { Sale } from './sellMedicines.ts'
 
 export async function chooseCustomer(counter: Counter): Promise<void> {
-  const cust = await pickCustomer(counter.books)
-  if (cust) changeCart(counter, { cust })
+  const { books } = counter
+  const cust = await pickCustomer(books)
+  if (!cust) return
+  changeCart(counter, { cust })
+  // what he has paid in advance pays for the bill
+  if (isDue(-customerBalance(books, cust))) changeMethod(counter, 'udhaar')
 }
 
 /** Udhaar stands in somebody's khata, so without a customer it asks for one. */

@@ -3,7 +3,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
-import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -15,7 +14,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { partyKindOf } from '../items/rates.ts'
-import { customerName } from '../parties/balances.ts'
+import { customerName, khataText } from '../parties/balances.ts'
 import { otherPlace, placeLabel } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
 import { withoutParty } from './cart.ts'
@@ -103,7 +102,7 @@ function PartyCard({ view: { counter, books, cart, figures, options, actions } }
   const details = dotted(
     cart.site && `${site}: ${cart.site}`,
     cart.salesman && `Salesman ${cart.salesman}`,
-    isDue(Math.abs(figures.balance)) && `Pichla baqi ${money(figures.balance)}`,
+    isDue(Math.abs(figures.balance)) && khataText('Pichla baqi', figures.balance),
     !cart.cust && chooseParty,
   )
   return (
@@ -196,7 +195,11 @@ function Payment({ view }: ViewProps) {
           <KeyValueRow label="Wapas dein" value={<Money amount={figures.change} />} tone="success" />
         )}
         {isUdhaar && cart.cust && (
-          <KeyValueRow label="Kul baqi ho jaye ga" value={<Money amount={figures.balanceAfter} />} tone="danger" />
+          <KeyValueRow
+            label={figures.balanceAfter < 0 ? 'Advance bache ga' : 'Kul baqi ho jaye ga'}
+            value={<Money amount={Math.abs(figures.balanceAfter)} />}
+            tone={figures.balanceAfter < 0 ? 'success' : 'danger'}
+          />
         )}
       </Stack>
     </Card>

@@ -13,6 +13,7 @@ import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { khataText } from '../parties/balances.ts'
 import { placeChoices } from '../stock/stockMove.ts'
 import { changeCart } from './Counter.ts'
 import { withoutParty } from './cart.ts'
@@ -111,8 +112,8 @@ function Balance({ view: { books, cart, figures, isBill } }: ViewProps) {
   if (limit <= 0 && !isDue(Math.abs(balance))) return null
   return (
     <InfoBox tone={limit > 0 && balanceAfter > limit ? 'danger' : 'warning'} icon="ledger">
-      Pichla baqi {money(balance)}
-      {isBill && ` • is bill ke baad ${money(balanceAfter)}`}
+      {khataText('Pichla baqi', balance)}
+      {isBill && ` • is bill ke baad ${khataText('', balanceAfter)}`}
       {limit > 0 && ` — limit ${money(limit)} (${amountText((balanceAfter / limit) * 100)}%)`}
     </InfoBox>
   )

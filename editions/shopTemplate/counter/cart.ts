@@ -1,7 +1,7 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { nearZero } from '#core/formats/tolerances.ts'
+import { isDue, nearZero } from '#core/formats/tolerances.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
@@ -68,6 +68,10 @@ export interface CounterOpening {
   /** the party kind whose rates apply, in place of the customer's */
   rate?: string
   asQuotation?: boolean
+  /** discount, freight and note of the sale that becomes a quotation */
+  terms?: Pick<Cart, 'disc' | 'discPct' | 'delivery' | 'note'>
+  /** called with each quotation that is saved */
+  onQuoted?: () => void
   /** the camera opens at once */
   startsWithScan?: boolean
   /** a quotation to make a bill of, to change, or to begin a new one with */
@@ -103,7 +107,7 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
     changeBefore: 0,
   }
   const cart = withParty(books, empty, opening.cust ?? '', opening.site)
-  return { ...cart, rate: opening.rate ?? cart.rate }
+  return { ...cart, ...opening.terms, rate: opening.rate ?? cart.rate }
 }
 
 function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<CounterOpening['from']>): Cart {
@@ -125,22 +129,26 @@ export function withNewerQuotation(books: TradeStore, cart: Cart): Cart {
   return { ...merged, lines: merged.lines.map((line, key) => ({ ...line, key })), seen: newer }
 }
 
-/** The cart after a save. It has nothing of the quotation that the counter was opened with, nor of its customer. */
-export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart, { cust, site }: CounterOpening): Cart {
-  return { ...openCart(books, { cust, site, asQuotation: makes !== 'bill' }), loc, validDays }
+/** The cart after a save, for the next customer: it has nothing of what the counter was opened with. */
+export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart): Cart {
+  return { ...openCart(books, { asQuotation: makes !== 'bill' }), loc, validDays }
 }
 
-/** A customer brings their rates and their first vehicle or site. Without one, only the site is set. */
+/**
+ * A customer brings their rates and their newest vehicle or site, and an advance pays for the goods like udhaar. Without a
+ * customer, only the site is set.
+ */
 export function withParty(books: TradeStore, cart: Cart, id: string, site = ''): Cart {
   const customer = books.customers.get(id)
   if (!customer) return { ...cart, cust: '', site }
   const partyKind = partyKindOf(books.kind, customer.kind)
   const method = cart.isUdhaarOfParty ? 'cash' : cart.method
-  const buysOnUdhaar = partyKind.onUdhaar === true && cart.makes === 'bill'
+  const hasAdvance = isDue(-customerBalance(books, id))
+  const buysOnUdhaar = (partyKind.onUdhaar === true || hasAdvance) && cart.makes === 'bill'
   return {
     ...cart,
     cust: id,
-    site: site || (customer.sites[0] ?? ''),
+    site: site || (customer.sites.at(-1) ?? ''),
     rate: rateOfParty(books, id),
     method: buysOnUdhaar ? 'udhaar' : method,
     isUdhaarOfParty: buysOnUdhaar && method !== 'udhaar',

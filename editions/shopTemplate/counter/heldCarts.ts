@@ -55,10 +55,10 @@ function heldCart(cart: Cart): HeldCart {
 }
 
 /** Without the items and the customer that have been deleted meanwhile. */
-function cartOf({ books, cart, opening }: Counter, held: HeldCart): Cart {
+function cartOf({ books, cart }: Counter, held: HeldCart): Cart {
   const lines = held.l.map(({ i, u, q, p, s }, key) => ({ key, item: i, unit: u, qty: q, price: p, shade: s }))
   return {
-    ...nextCart(books, cart.get(), opening),
+    ...nextCart(books, cart.get()),
     ...((!held.c || books.customers.get(held.c)) && { cust: held.c, site: held.st }),
     lines: lines.filter(({ item }) => books.items.get(item)),
     rate: held.r,
@@ -74,13 +74,13 @@ function cartOf({ books, cart, opening }: Counter, held: HeldCart): Cart {
 }
 
 export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {
-  const { books, cart, opening } = counter
+  const { books, cart } = counter
   return {
     shop: books.shop,
     key: optionsOf(counter).heldBillsKey ?? '',
     fields: heldFields,
     cart,
-    empty: () => cart.set(nextCart(books, cart.get(), opening)),
+    empty: () => cart.set(nextCart(books, cart.get())),
     toHeld: heldCart,
     toCart: (held) => cartOf(counter, held),
     describe(held) {

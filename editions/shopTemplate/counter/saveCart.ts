@@ -33,7 +33,7 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   const sale = { cust, site, rate, lines, disc, delivery, note, tax, method, paid, given, quote, loc }
   const people = { by: books.shop.account.email, salesman: salesman || undefined, smPct }
   const bill = accepted(await books.db.saveBill(cart.uid, { ...sale, ...people }))
-  counter.cart.set({ ...nextCart(books, cart, counter.opening), changeBefore: figures.change })
+  counter.cart.set({ ...nextCart(books, cart), changeBefore: figures.change })
   return bill
 }
 
@@ -65,7 +65,8 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
       : books.db.addQuotation(uid, typed)
   if (refusalOf(await answer) === savedMeanwhile) counter.cart.set(withNewerQuotation(books, cart))
   const quotation = accepted(await answer)
-  counter.cart.set(nextCart(books, cart, counter.opening))
+  counter.opening.onQuoted?.()
+  counter.cart.set(nextCart(books, cart))
   return quotation
 }
 

@@ -68,8 +68,8 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 
 /** An action that this counter does not have at the moment is left out. */
 function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey: string) {
-  const { books, cart, opening } = counter
-  const { makes, rate, cust, site } = cart.get()
+  const { books, cart } = counter
+  const { uid, makes, rate, cust, site, disc, discPct, delivery, note } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   const last = priced.at(-1)
   const rates: string[] = offeredRates(books).map(({ key }) => key)
@@ -80,8 +80,10 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
       last.billed.unit,
     )
   const quote = () => {
-    openNewSale({ cust, site, rate, lines, asQuotation: true })
-    cart.set(nextCart(books, cart.get(), opening))
+    const terms = { disc, discPct, delivery, note }
+    // Until the quotation is saved the sale stays as it is.
+    const onQuoted = () => cart.get().uid === uid && cart.set(nextCart(books, cart.get()))
+    openNewSale({ cust, site, rate, lines, terms, asQuotation: true, onQuoted })
   }
   return {
     party: () => chooseParty(counter),
@@ -105,12 +107,12 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
 }
 
 async function clearCart(counter: Counter): Promise<void> {
-  const { books, cart, opening } = counter
+  const { books, cart } = counter
   const question = { title: 'Sab hatayein?', text: 'Is bill ki sab lines hat jayein gi.', yes: 'Sab hatayein' }
   if (cart.get().lines.length > 0 && !(await confirm(question))) return
   // A quotation that is being changed stays that quotation.
   if (cart.get().makes === 'edit') changeCart(counter, { lines: [] })
-  else cart.set(nextCart(books, cart.get(), opening))
+  else cart.set(nextCart(books, cart.get()))
 }
 
 function useSave(counter: Counter, onSaved: () => void) {
