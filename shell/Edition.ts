@@ -1,4 +1,5 @@
 import { type ComponentType, createContext, use, useMemo } from 'react'
+import type { Closing } from '#core/closing/drawer.ts'
 import type { OwnCash } from '#core/closing/periodFigures.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { type BusinessType, readBusinessType } from '#core/kinds.ts'
@@ -39,6 +40,8 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
   /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
   ownCash?: readonly OwnCash[]
+  /** The closed days of a kind with a closing page of its own. */
+  closings?: (shop: ShopController) => readonly Closing[]
   /** Whether the customer, who sees the counter, must not see what a unit had cost. */
   hidesUnitCost?: (shop: ShopController) => boolean
 }

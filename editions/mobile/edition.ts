@@ -2,7 +2,7 @@ import { isWithin } from '#core/formats/dates.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { plainStore } from '#generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
-import { phoneCash } from './closing/mobileDay.ts'
+import { mobileClosings, phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 import { mobileFeatures } from './settings/mobileSettings.ts'
@@ -17,6 +17,7 @@ export const mobileShop: Edition = {
       .of(walletTxs)
       .rows.reduce((sum, tx) => (tx.type === 'load' && isWithin(period, tx.createdAt) ? sum + tx.profit : sum), 0),
   ownCash: [phoneCash],
+  closings: (shop) => shop.docs.of(mobileClosings).rows,
   hidesUnitCost: (shop) => mobileFeatures(shop).privacy,
   sampleItems: [
     ['Charger 25W', 1, 1200],

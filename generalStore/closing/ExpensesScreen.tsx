@@ -1,3 +1,4 @@
+import { storeClosings } from '#core/closing/dayClosing.ts'
 import type { Expense } from '#core/closing/expense.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -17,6 +18,7 @@ import { uiText } from '#kit/texts/uiText.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useEdition } from '#shell/Edition.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
 const inPeriod = (period: Period, label: string) => ({
@@ -43,12 +45,14 @@ export function ExpensesScreen() {
   const shop = useShopController()
   const expenses = useShop((shop) => shop.expenses)
   const language = useShop((shop) => shop.prefs.language)
+  const { closings = storeClosings } = useEdition()
+  const open = (expense?: Expense) => openExpenseForm(shop, closings(shop), expense)
   return (
     <ListPage
       title={uiText('expenses', language)}
       rows={expenses.loaded ? expenses.rows : undefined}
       rowKey={(expense) => expense.id}
-      onOpen={(expense) => openExpenseForm(shop, expense)}
+      onOpen={open}
       onMore={(expense) => deleteExpense(shop, expense)}
       search={{
         hint: 'Kharcha dhoondein',
@@ -66,7 +70,7 @@ export function ExpensesScreen() {
       )}
       row={(expense) => <ExpenseRow expense={expense} onDelete={() => deleteExpense(shop, expense)} />}
       rowHeight={66}
-      add={{ label: 'Naya kharcha', icon: 'add', run: () => openExpenseForm(shop) }}
+      add={{ label: 'Naya kharcha', icon: 'add', run: () => open() }}
       empty={{ icon: 'expense', title: 'Abhi koi kharcha nahi likha' }}
     />
   )

@@ -1,3 +1,5 @@
+import { useMemo } from 'react'
+import { dayRange } from '#core/closing/drawer.ts'
 import { drawerDay } from '#core/closing/periodFigures.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
@@ -5,7 +7,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { CashClosing } from '#editions/shared/closing/CashClosing.tsx'
+import { CashClosing, todayStart, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
 import type { DrawerRow } from '#editions/shared/closing/DrawerCards.tsx'
 import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
 import type { Report } from '#kit/data/report.ts'
@@ -16,7 +18,6 @@ import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
-import { useToday } from '#shell/home/useToday.ts'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { type MobileDaySummary, mobileClosings, phoneCash, totalProfit } from './mobileDay.ts'
@@ -31,18 +32,18 @@ const texts = {
   over: (amount: string) => `Zyada: ${amount}`,
 }
 
-/** Today's drawer: what should be in it, and what was counted. */
+/** The drawer of today or another day: what should be in it, and what was counted. */
 export function MobileDayClosingScreen() {
   const shop = useShopController()
-  const today = useToday()
-  const summary = useMobileDay(today)
+  const [start, setDay] = useClosingDay()
+  const summary = useMobileDay(useMemo(() => dayRange(start), [start]))
   const closings = useDocs(mobileClosings)
-  const date = formatDate(today.start, longDate)
+  const date = formatDate(start, longDate)
   const title = `Din band • ${date}`
   if (!summary) return <LoadingPage title={title} />
-  const day = dayKey(today.start)
+  const day = dayKey(start)
   const stored = closings.get(mobileClosings.keyOf(day))
-  const drawer = drawerDay(shop, today.start, [phoneCash], closings.rows)
+  const drawer = drawerDay(shop, start, [phoneCash], closings.rows)
 
   async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount, at: number) {
     if (!isCounted) refuse('Galle ki ginti likhein')
@@ -56,7 +57,8 @@ export function MobileDayClosingScreen() {
   return (
     <CashClosing
       title={title}
-      day={today.start}
+      day={start}
+      onDay={setDay}
       {...drawer}
       rows={drawerRows(summary)}
       stored={stored}
@@ -81,7 +83,7 @@ export function MobileDayClosingScreen() {
           framed
           icon="done"
           tone="success"
-          title="Aaj ka din band ho chuka"
+          title={`${start === todayStart() ? 'Aaj ka' : 'Ye'} din band ho chuka`}
           text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(stored.diff)}`}
         />
       )}

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -31,7 +31,7 @@ interface Props {
   /** midnight at the start of the day */
   day: number
   /** without it the day cannot be changed */
-  onDay?: (day: number) => void
+  onDay?: ChooseDay
   /** the cash of the morning, until the user types another */
   opening: number
   /** what came into the drawer minus what went out */
@@ -98,7 +98,10 @@ export function CashClosing(props: Props) {
   const count = readCount(fields, props.netCash - later, props.isEven)
   const next = { label: `${later > 0 ? '-' : '+'} Band hone ke baad (kal mein)`, amount: Math.abs(later) }
   const rows = props.rows && later !== 0 ? [...props.rows, next] : props.rows
-  const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
+  function onType(change: Partial<CountFields>): void {
+    setEntry({ day, typed: { ...typed, ...change } })
+    onDay?.(day, true)
+  }
   const form = { fields, count, texts, onType }
   const button = useRef<HTMLButtonElement>(null)
   useShortcuts(formShortcuts, { 'form.save': () => button.current?.click() })
@@ -166,20 +169,17 @@ export function CashClosing(props: Props) {
 
 export const todayStart = (): number => periodRange('today').start
 
-/**
- * The day that is being closed: today until the user picks another. A page left open over midnight goes on to the new day,
- * unless something was typed: what was counted late in the evening belongs to the day it was counted for.
- */
-export function useClosingDay(): [day: number, choose: (day: number) => void] {
+/** A day whose count is being typed stays over midnight, until it is stored. */
+type ChooseDay = (day: number, isCounting?: boolean) => void
+
+/** The day that is being closed: today until the user picks another or begins to count. */
+export function useClosingDay(): [day: number, choose: ChooseDay] {
   const today = useToday().start
   const [picked, setPicked] = useState<number>()
-  const day = picked ?? today
-  useEffect(() => {
-    const stay = () => setPicked(day)
-    window.addEventListener('input', stay)
-    return () => window.removeEventListener('input', stay)
-  }, [day])
-  return [day, (next) => setPicked(next === todayStart() ? undefined : next)]
+  return [
+    picked ?? today,
+    (day, isCounting = false) => setPicked(day === todayStart() && !isCounting ? undefined : day),
+  ]
 }
 
 function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void }) {

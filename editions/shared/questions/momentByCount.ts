@@ -1,0 +1,23 @@
+import { type Closing, countedUntil, dayRange } from '#core/closing/drawer.ts'
+import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
+
+/**
+ * The moment of cash that is written down late. Where its day was counted before, the user says whether the count had it
+ * already; nothing when he goes back.
+ */
+export async function momentByCount(at: number, closings: readonly Closing[]): Promise<number | undefined> {
+  const closing = closings.find(({ day }) => day === dayKey(at))
+  if (!closing) return at
+  const counted = countedUntil(closing)
+  // counted on a later day, as its evening had left it
+  if (counted === dayRange(dayStart(closing.day)).end) return at
+  const wasBefore = await askYesNo({
+    title: 'Ginti se pehle ya baad?',
+    text: `Galla ${formatDate(counted, 'hh:mm a')} par gina gaya tha. Ye paise us se pehle nikle ya baad mein?`,
+    yes: 'Pehle',
+    no: 'Baad mein',
+  })
+  if (wasBefore === undefined) return undefined
+  return wasBefore ? Math.min(at, counted) : Math.max(at, counted + 1)
+}
