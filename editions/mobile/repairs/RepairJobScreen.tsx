@@ -136,12 +136,13 @@ function useRepairJob({ job: opened, unit }: Props) {
   }
   const save = () =>
     run(async () => {
-      const { job, advanceSale } = await store()
-      if (advanceSale) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
+      const billedBefore = job?.advanceBilled ?? 0
+      const { job: saved, advanceSale } = await store()
+      const back = billedBefore - saved.advanceBilled
+      if (advanceSale && back <= 0) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
       else close()
-      notice(
-        `Job #${job.jobNo} save ${advanceSale ? `• advance ${money(advanceSale.grandTotal)} cash mein` : 'ho gaya'}`,
-      )
+      const billed = advanceSale ? `• advance ${money(advanceSale.grandTotal)} cash mein` : 'ho gaya'
+      notice(`Job #${saved.jobNo} save ${back > 0 ? `• customer ko ${money(back)} wapas dein` : billed}`)
     })
   async function deliver() {
     const sale = job && !busy && (await askDelivery(shop, job, form.values, form.start))

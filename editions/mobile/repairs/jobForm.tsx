@@ -90,10 +90,10 @@ export async function askDelivery(
   opened: JobValues,
 ): Promise<Sale | undefined> {
   const { charges, advance, cost } = jobFigures(values)
-  if (charges <= 0 && !job.claim) refuse('Repair charges likhein.')
+  if (charges <= 0 && advance <= 0 && !job.claim) refuse('Repair charges likhein.')
   const input = jobInput(values, opened)
   // An advance that was only just typed is billed with the delivery.
-  const advanceBilled = Math.max(advance, job.advanceBilled)
+  const due = repairDue({ charges, advanceBilled: advance })
   const saleUid = systemSource.newUid()
   const delivered = await openForm({
     title: 'Deliver karein',
@@ -104,13 +104,15 @@ export async function askDelivery(
         <DetailRows
           rows={[
             ['Charges', money(charges)],
-            ['Advance mil chuka', money(advanceBilled)],
-            ['Ab lena hai', money(repairDue({ charges, advanceBilled }))],
+            ['Advance mil chuka', money(advance)],
+            ['Ab lena hai', money(due)],
             ['Laagat (parts)', money(cost)],
           ]}
         />
-        {exceeds(advanceBilled, charges) && (
-          <InfoBox tone="warning">Advance charges se {money(advanceBilled - charges)} zyada hai.</InfoBox>
+        {exceeds(advance, charges) && (
+          <InfoBox tone="warning">
+            Customer ko {money(advance - charges)} wapas dein: advance charges se zyada hai.
+          </InfoBox>
         )}
         <Checkbox
           label="Poore paise nahi mile (baqi udhaar)"
@@ -130,7 +132,7 @@ export async function askDelivery(
     saveLabel: 'Deliver + bill',
     save: async ({ onUdhaar, paidNow: typed }) => {
       const paidNow = numberIn(typed)
-      const udhaar = onUdhaar ? repairDue({ charges, advanceBilled }) - paidNow : 0
+      const udhaar = onUdhaar ? due - paidNow : 0
       if (!(await mayHaveUdhaar(shop, values.customerName, udhaar))) return 'Deliver nahi kiya'
       return refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow }))
     },

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { products } from '#core/products/product.ts'
-import type { Sale } from '#core/sales/sale.ts'
+import { type Sale, sales } from '#core/sales/sale.ts'
 import { mobileData } from '../data.ts'
 import { billRepairAdvance, type RepairJobInput, type SavedRepairJob } from './repairs.ts'
 
@@ -79,13 +80,23 @@ it("gives a deleted job's parts back, also those taken on another device, and do
   expect(shop.save({ wasStored: true })).toEqual({ refused: 'Ye repair job ab maujood nahi.' })
 })
 
-it('keeps a job whose advance is billed, and that advance', () => {
+it('gives an advance back on the job, in part and at the delivery, and keeps the job until then', () => {
   const shop = repairShop()
+  const cash = () =>
+    sumOf(
+      shop.tx((tx) => tx.list(sales, 'isReturned', 0)),
+      ({ amountPaid }) => amountPaid,
+    )
   shop.save({ fields: { ...shop.fields, advance: 1000 }, advanceSaleUid: 'a' })
-  expect(shop.save({ fields: { advance: 900 } })).toEqual({
-    refused: 'Advance Rs 1,000 ki raseed ban chuki hai - is se kam nahi ho sakta.',
-  })
   expect(shop.do.deleteRepairJob('j')).toHaveProperty('refused')
+  expect(shop.save({ fields: { advance: 900 }, advanceSaleUid: 'b' }).job).toMatchObject({ advanceBilled: 900 })
+  expect(cash()).toBe(900)
+
+  const press = { uid: 'j', fields: { charges: 0 }, advanceSaleUid: 'c' }
+  expect(shop.do.deliverRepairJob(press, { saleUid: 'd', paidNow: 0, onUdhaar: false })).toMatchObject({
+    grandTotal: 0,
+  })
+  expect(cash()).toBe(0)
 })
 
 it('takes an advance off its job when the bill comes back, also after an exchange that kept it', () => {

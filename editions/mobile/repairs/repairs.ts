@@ -5,12 +5,12 @@ import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
+import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
@@ -38,14 +38,12 @@ export interface SavedRepairJob {
   advanceSale?: Sale
 }
 
-/** Stores a repair job, moves its parts by what changed, and bills what was newly paid in advance. */
+/** Stores a repair job, moves its parts by what changed, and bills what was newly paid in advance or gives it back. */
 export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | Refused {
   const stored = liveDoc(tx, repairJobs, input.uid)
   if (input.wasStored && !stored) refuse('Ye repair job ab maujood nahi.')
   if (stored?.status === 'delivered') refuse('Ye job pehle deliver ho chuki hai.')
-  if (stored && fallsShort(input.fields.advance ?? stored.advance, stored.advanceBilled)) {
-    refuse(`Advance Rs ${amountText(stored.advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
-  }
+  if (stored && fallsShort(input.fields.advance ?? stored.advance, stored.advanceBilled)) giveBackAdvance(tx, stored)
   const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
   const { parts: typed, partsSeen } = input
   const before = stored?.parts ?? []
@@ -126,6 +124,18 @@ export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUi
   return sale
 }
 
+/** The customer gets his advance back. What he leaves of it is billed anew. */
+function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): void {
+  for (const uid of advanceSaleUids) {
+    const sale = tx.find(sales, 'uid', uid)
+    if (!sale || sale.isReturned) continue
+    if (tx.list(saleItems, 'saleId', sale.id).length > 1) {
+      refuse(`Bill #${sale.billNumber} par advance ke saath aur maal bhi hai. Advance us bill se wapas karein.`)
+    }
+    returnBill(tx, sale.id)
+  }
+}
+
 /** An advance that was paid back no longer counts for its open job. What an exchange keeps of it moves to the new bill. */
 export function takeBackAdvance(tx: Tx, returned: Sale, replacement?: Sale): void {
   const advanceOn = (sale: Sale) =>
@@ -155,14 +165,16 @@ interface RepairDelivery {
   onUdhaar: boolean
 }
 
-/** Hands the device over: the job as it stands in the form is stored, and the rest is billed. */
+/** Hands the device over: the job as it stands in the form is stored, and the rest is billed or given back. */
 export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: RepairDelivery): Sale | Refused {
   const delivered = liveDoc(tx, repairJobs, input.uid)
   if (delivered?.status === 'delivered') {
     return tx.find(sales, 'uid', delivered.saleUid) ?? refuse('Ye job pehle deliver ho chuki hai.')
   }
   if (delivered) onlyOnce(tx, delivered)
-  const { job } = accepted(saveRepairJob(tx, input))
+  const { charges = 0, advance = 0 } = { ...delivered, ...input.fields }
+  const fields = { ...input.fields, advance: Math.min(advance, charges) }
+  const { job } = accepted(saveRepairJob(tx, { ...input, fields }))
   const sale = quickBill(tx, {
     uid: delivery.saleUid,
     description: `Repair: ${job.model}${job.problem && ` (${job.problem})`} Job #${job.jobNo}`,
