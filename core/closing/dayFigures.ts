@@ -5,7 +5,7 @@ import type { BillAddOns } from '../sales/billAddOns.ts'
 import { paidParts } from '../sales/billFigures.ts'
 import type { Sale } from '../sales/sale.ts'
 import { exchangesOf, type SaleExtras } from '../sales/saleExtras.ts'
-import { countIn } from '../sales/saleQueries.ts'
+import { countIn, totalIn } from '../sales/saleQueries.ts'
 import { cashByRow, cashOf, type Movement } from './drawer.ts'
 
 /** What came into the drawer and went out of it in a period, and what was sold. */
@@ -104,9 +104,7 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
   const rows = cashByRow(moved)
   const cash = (row: string) => rows.get(row) ?? 0
   const paidOut = (row: string) => 0 - cash(row)
-  const counted = records.sales.map((sale) => [sale, countIn(period, sale)] as const)
-  const total = (amountOf: (sale: Sale) => number) =>
-    roundMoney(sumOf(counted, ([sale, count]) => count && count * amountOf(sale)))
+  const total = (amountOf: (sale: Sale) => number) => totalIn(period, records.sales, amountOf)
   return {
     opening: roundMoney(opening),
     cashSale: cash('cashSale'),
@@ -116,7 +114,7 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
     expenses: paidOut('expenses'),
     supplierPaid: paidOut('supplierPaid'),
     refunds: paidOut('refunds'),
-    bills: counted.filter(([, count]) => count > 0).length,
+    bills: records.sales.filter((sale) => countIn(period, sale) > 0).length,
     sales: total((sale) => sale.grandTotal),
     profit: total((sale) => sale.totalProfit),
     otherCash: [...rows].flatMap(([label, amount]) => (sharedRows.includes(label) ? [] : [{ label, amount }])),

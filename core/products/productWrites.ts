@@ -120,15 +120,20 @@ export function adjustStock(
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
 }
 
+/** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */
+export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string): void {
+  adjustStock(tx, productId, -quantity, reason, 'ADJUSTMENT')
+  noteStockLoss(tx, reason, quantity * (tx.get(products, productId)?.purchasePrice ?? 0))
+}
+
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
   const product = tx.get(products, productId)
-  const { stockQuantity: stock = 0, purchasePrice = 0 } = product ?? {}
+  const stock = product?.stockQuantity ?? 0
   const quantity = Math.min(shown, stock)
   if (!product || quantity <= 0) return
   onlyOnce(tx, product)
-  adjustStock(tx, productId, -quantity, 'Expired maal hataya', 'ADJUSTMENT')
-  noteStockLoss(tx, 'Expired', quantity * purchasePrice)
+  writeOffStock(tx, productId, quantity, 'Expired maal hataya')
   // the date was that of the goods thrown away, not of those that will be bought
   updateProduct(tx, productId, quantity === stock ? { expiryDate: '' } : {})
 }

@@ -1,5 +1,7 @@
 import { memoize } from '../database/memoize.ts'
 import { type DateRange, isWithin } from '../formats/dates.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type BillAddOns, billAddOns } from './billAddOns.ts'
@@ -20,6 +22,19 @@ export function countIn(period: DateRange, { timestamp, isReturned, returnedAt }
   const cameBack = isReturned && isWithin(period, returnedAt || timestamp)
   return made === cameBack ? 0 : made ? 1 : -1
 }
+
+/** The days on which a bill counts. */
+export const daysOfBill = ({ timestamp, isReturned, returnedAt }: Sale): number | readonly number[] =>
+  isReturned ? [timestamp, returnedAt || timestamp] : timestamp
+
+/** What these bills come to in a period: the same wherever it stands. */
+export const totalIn = (period: DateRange, sales: readonly Sale[], amountOf: (sale: Sale) => number): number =>
+  roundMoney(
+    sumOf(sales, (sale) => {
+      const count = countIn(period, sale)
+      return count && count * amountOf(sale)
+    }),
+  )
 
 /** The older bills that came back in a period, and then those made in it, newest first: all that has a part in it. */
 export function salesOfPeriod(shop: ShopController, period: DateRange): readonly Sale[] {

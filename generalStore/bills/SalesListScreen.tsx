@@ -1,6 +1,8 @@
+import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
+import { daysOfBill, totalIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -39,22 +41,29 @@ export function SalesListScreen() {
       onOpen={openBill}
       search={billSearch}
       filters={[billFilter(shop)]}
-      period={{ dateOf: (sale) => sale.timestamp, start: 'today' }}
+      period={{ dateOf: daysOfBill, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}
-      foot={(found) => <Sums sales={found.filter((sale) => !sale.isReturned).map((sale) => billNow(shop, sale))} />}
+      foot={(found, { range }) => <Sums shop={shop} sales={found} period={range} />}
       empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}
     />
   )
 }
 
-function Sums({ sales }: { sales: readonly Sale[] }) {
-  const sum = (amountOf: (sale: Sale) => number) => sumOf(sales, (sale) => amountOf(sale))
+interface SumsProps {
+  shop: ShopController
+  sales: readonly Sale[]
+  period: DateRange
+}
+
+/** The sale as home and the reports have it, and what is still open of these bills. */
+function Sums({ shop, sales, period }: SumsProps) {
+  const open = sales.filter((sale) => !sale.isReturned)
   return (
     <>
-      <b>{sales.length} bills</b>
+      <b>{open.length} bills</b>
       <span>
-        Sale <Money amount={sum((sale) => sale.grandTotal)} /> • Udhaar{' '}
-        <Money amount={sum((sale) => sale.balanceDue)} />
+        Sale <Money amount={totalIn(period, sales, ({ grandTotal }) => grandTotal)} /> • Udhaar{' '}
+        <Money amount={sumOf(open, (sale) => billNow(shop, sale).balanceDue)} />
       </span>
     </>
   )

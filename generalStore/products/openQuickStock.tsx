@@ -7,6 +7,7 @@ import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -22,8 +23,15 @@ interface StockEntry {
   rate: string
   /** the supplier is paid later; else from the drawer now */
   onKhata: boolean
+  /** why stock is taken out; empty until the user says it */
+  why: '' | 'lost' | 'mistake'
   note: string
 }
+
+const reasons = [
+  { value: 'lost', label: 'Kharab / gum (nuqsan)' },
+  { value: 'mistake', label: 'Ghalat likha tha' },
+] as const
 
 /** Adds to the stock of a product or takes from it; with a supplier it is a purchase. */
 export async function openQuickStock(shop: ShopController, product: Product): Promise<void> {
@@ -39,6 +47,7 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
       supplier: '',
       rate: quantityOrNothing(purchasePrice),
       onKhata: true,
+      why: '',
       note: '',
     },
     fields: (form) => <Fields shop={shop} product={product} {...form} />,
@@ -68,6 +77,9 @@ function Fields({ shop, product, values, set }: FieldsProps) {
         value={values.quantity}
         onChange={(quantity) => set({ quantity })}
       />
+      {quantityOf(values) < 0 && (
+        <Chips label="Kyun kam hua?" choices={reasons} value={values.why} onChange={(why) => set({ why })} />
+      )}
       <TextField
         label="Supplier (optional)"
         hint="Kis se khareeda? Naya naam khud ban jayega"
@@ -100,6 +112,10 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   const quantity = quantityOf(entry)
   if (quantity === 0) return 'Quantity likhein'
   const note = entry.note.trim()
+  if (quantity < 0 && !entry.why) return 'Kyun kam hua? Chunein: kharab ya ghalat likha tha'
+  if (quantity < 0 && entry.why === 'lost') {
+    return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
+  }
   if (!isPurchase(entry)) {
     return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
   }

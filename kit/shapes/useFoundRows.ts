@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import type { DateRange } from '#core/formats/dates.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
@@ -37,7 +37,8 @@ export interface ListLimits<Row> {
   filters?: readonly ListFilter<Row>[]
   /** limits the list to a range of time */
   period?: {
-    dateOf: (row: Row) => number
+    /** all dates of a row that belongs to several days */
+    dateOf: (row: Row) => number | readonly number[]
     /** the table of periods; Aaj, Is Mahine and Sab by default */
     choices?: readonly PeriodChoice[]
     /** `value` of the period selected at the start; the first by default */
@@ -151,12 +152,16 @@ function* findRows<Row>(
   const candidates = text && search?.find ? search.find(text.toLowerCase()) : all
   const matches = matchesSearch(text)
   const textsOf = text ? search?.texts : undefined
+  const isInRange = (at: number) => isWithin(range, at)
   const counts = filters.map(({ counted, choices }) => (counted ? choices.map(() => 0) : undefined))
   const rows: Row[] = []
   for (let index = 0; index < candidates.length; index++) {
     const row = candidates[index]
-    const date = period ? period.dateOf(row) : range.start
-    if (date >= range.start && date <= range.end && (!textsOf || matches(...textsOf(row)))) {
+    const dates = period?.dateOf(row) ?? range.start
+    if (
+      (typeof dates === 'number' ? isInRange(dates) : dates.some(isInRange)) &&
+      (!textsOf || matches(...textsOf(row)))
+    ) {
       const leftOutBy = tests.flatMap((keeps, filter) => (!keeps || keeps(row) ? [] : filter))
       if (leftOutBy.length === 0) rows.push(row)
       counts.forEach((count, filter) => {

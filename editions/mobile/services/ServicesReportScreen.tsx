@@ -1,8 +1,10 @@
 import { accepted } from '#core/database/refusal.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
+import { daysOfBill } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -27,7 +29,15 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell, DetailRows, ProfitText } from '../forms/rows.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import { ServiceEntryScreen } from './ServiceEntryScreen.tsx'
-import { costModes, type ServiceRecord, serviceLabel, serviceRecords, serviceTypes, serviceUdhaar } from './services.ts'
+import {
+  costModes,
+  type ServiceRecord,
+  serviceLabel,
+  serviceNow,
+  serviceRecords,
+  serviceTotals,
+  serviceTypes,
+} from './services.ts'
 
 const types: ListFilter<ServiceRecord> = {
   label: 'Service',
@@ -45,7 +55,12 @@ export function ServicesReportScreen() {
   const shop = useShopController()
   const services = useDocs(serviceRecords)
   const sales = useShop((shop) => shop.sales)
-  const isReturned = ({ saleUid }: ServiceRecord) => sales.byUid(saleUid)?.isReturned === true
+  // a payment changes what is open of the bills
+  useShop((shop) => shop.customers)
+  const daysOf = ({ saleUid, at }: ServiceRecord) => {
+    const sale = sales.byUid(saleUid)
+    return sale ? daysOfBill(sale) : at
+  }
   return (
     <ListPage
       title="Services"
@@ -53,28 +68,37 @@ export function ServicesReportScreen() {
       loadingOlder={!sales.loaded}
       rowKey={(service) => service.uid}
       onOpen={(service) => openServiceDetail(shop, service)}
-      period={{ dateOf: (service) => service.at, choices: reportPeriods }}
+      period={{ dateOf: daysOf, choices: reportPeriods }}
       search={{
         hint: 'Customer, kaam, mobile ya supplier',
         texts: (one) => [one.type, one.detail, one.customerName, one.phone, one.device, one.supplierName],
       }}
       filters={[types]}
-      figures={(found) => <ServiceTotals services={found.filter((service) => !isReturned(service))} />}
-      row={(service) => <ServiceRow service={service} isReturned={isReturned(service)} />}
+      figures={(found, { range }) => <ServiceTotals shop={shop} services={found} period={range} />}
+      row={(service) => <ServiceRow service={service} {...serviceNow(shop, service)} />}
       add={{ label: 'Nayi service', icon: 'add', run: () => openPage(<ServiceEntryScreen />) }}
       empty={{ icon: 'service', title: 'Is period mein koi service nahi' }}
     />
   )
 }
 
-function ServiceTotals({ services }: { services: readonly ServiceRecord[] }) {
-  const charges = sumOf(services, ({ charge }) => charge)
-  const costs = sumOf(services, ({ cost }) => cost)
-  const udhaar = sumOf(services, serviceUdhaar)
+interface TotalsProps {
+  shop: ShopController
+  services: readonly ServiceRecord[]
+  period: DateRange
+}
+
+function ServiceTotals({ shop, services, period }: TotalsProps) {
+  const { charges, costs } = serviceTotals(shop, services, period)
+  const now = services.map((service) => serviceNow(shop, service))
+  const udhaar = sumOf(now, (service) => service.udhaar)
   return (
     <>
       <Grid columns={[3, 3]} gap={8}>
-        <StatTile label={`Charges (${services.length})`} value={<Money amount={charges} />} />
+        <StatTile
+          label={`Charges (${now.filter(({ isReturned }) => !isReturned).length})`}
+          value={<Money amount={charges} />}
+        />
         <StatTile label="Kharcha / server" value={<Money amount={costs} />} valueTone="danger" />
         <StatTile label="Munafa" value={<Money amount={charges - costs} />} valueTone={signTone(charges - costs)} />
       </Grid>
@@ -83,9 +107,14 @@ function ServiceTotals({ services }: { services: readonly ServiceRecord[] }) {
   )
 }
 
-function ServiceRow({ service, isReturned }: { service: ServiceRecord; isReturned: boolean }) {
+interface RowProps {
+  service: ServiceRecord
+  isReturned: boolean
+  udhaar: number
+}
+
+function ServiceRow({ service, isReturned, udhaar }: RowProps) {
   const { customerName, device, at, charge, cost, supplierName } = service
-  const udhaar = serviceUdhaar(service)
   const spent = cost > 0 && `kharcha ${money(cost)}${supplierName && ` (${supplierName})`}`
   return (
     <>
@@ -96,7 +125,7 @@ function ServiceRow({ service, isReturned }: { service: ServiceRecord; isReturne
       />
       <AmountCell amount={charge}>
         {isReturned ? <Pill tone="danger">Bill wapas</Pill> : <ProfitText amount={charge - cost} />}
-        {!isReturned && isDue(udhaar) && (
+        {isDue(udhaar) && (
           <Text size="label" tone="danger">
             Baqi {money(udhaar)}
           </Text>
@@ -106,13 +135,13 @@ function ServiceRow({ service, isReturned }: { service: ServiceRecord; isReturne
   )
 }
 
-const detailRows = (service: ServiceRecord): LabelValue[] => [
+const detailRows = (service: ServiceRecord, udhaar: number): LabelValue[] => [
   ['Customer', dotted(service.customerName || 'Walk-in', service.phone)],
   ['Mobile / PC', service.device],
   ['Tareekh', dateTimeText(service.at)],
   ['Charges', money(service.charge)],
   ['Mila', money(service.paid)],
-  ['Udhaar (customer khata)', isDue(serviceUdhaar(service)) ? money(serviceUdhaar(service)) : ''],
+  ['Udhaar (customer khata)', isDue(udhaar) ? money(udhaar) : ''],
   ['Kharcha / server', service.cost > 0 ? dotted(money(service.cost), costModes[service.costMode]) : ''],
   ['Supplier / server', service.supplierName],
   ['Munafa', money(service.charge - service.cost)],
@@ -120,14 +149,14 @@ const detailRows = (service: ServiceRecord): LabelValue[] => [
 ]
 
 async function openServiceDetail(shop: ShopController, service: ServiceRecord): Promise<void> {
-  const sale = shop.sales.byUid(service.saleUid)
+  const { sale, isReturned, udhaar } = serviceNow(shop, service)
   const chosen = await openSheet<'bill' | 'delete'>({
     title: serviceLabel(service),
     icon: 'service',
-    content: () => <DetailRows rows={detailRows(service)} />,
+    content: () => <DetailRows rows={detailRows(service, udhaar)} />,
     foot: (close) => (
       <>
-        <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />
+        {!isReturned && <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />}
         {sale && <Button icon="sales_list" label={`Bill ${sale.billNumber}`} autoFocus onPress={() => close('bill')} />}
       </>
     ),

@@ -5,14 +5,19 @@ import { decimal, integer, text } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import { findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, sales } from '#core/sales/sale.ts'
+import { countIn } from '#core/sales/saleQueries.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 
 /** Work done at the counter on a phone or PC. */
 export const serviceRecords = docFamily(
@@ -63,7 +68,23 @@ export const costModes: Readonly<Record<string, string>> = {
 export const serviceLabel = ({ type, detail }: Pick<ServiceRecord, 'type' | 'detail'>): string =>
   detail ? `${type} • ${detail}` : type
 
-export const serviceUdhaar = ({ charge, paid }: ServiceRecord): number => Math.max(0, roundMoney(charge - paid))
+/** A service as it stands now: its bill tells whether it came back, and what is still open. */
+export function serviceNow(shop: ShopController, { saleUid, charge, paid }: ServiceRecord) {
+  const sale = shop.sales.byUid(saleUid)
+  const isReturned = sale?.isReturned ?? false
+  const udhaar = sale ? billNow(shop, sale).balanceDue : Math.max(0, roundMoney(charge - paid))
+  return { sale, isReturned, udhaar: isReturned ? 0 : udhaar }
+}
+
+/** What services brought and cost in a period: one whose bill came back counts with a minus on that day. */
+export function serviceTotals(shop: ShopController, services: readonly ServiceRecord[], period: DateRange) {
+  const total = (amountOf: (service: ServiceRecord) => number) =>
+    sumOf(services, (service) => {
+      const { sale } = serviceNow(shop, service)
+      return amountOf(service) * (sale ? countIn(period, sale) : Number(isWithin(period, service.at)))
+    })
+  return { charges: total(({ charge }) => charge), costs: total(({ cost }) => cost) }
+}
 
 /** The keys are made by the page, so that the same press twice stores one service. Without `paid` all is paid. */
 type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
@@ -133,14 +154,14 @@ function cleanService(input: ServiceInput) {
   }
 }
 
-/** Takes a service back, with its bill and its purchase bill. */
+/** Takes a service back, with its bill and its purchase bill. One of an earlier day stays listed there as taken back. */
 export function deleteService(tx: Tx, uid: string): Refused | undefined {
   const service = liveDoc(tx, serviceRecords, uid)
   if (!service) return undefined
   const sale = service.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
   // its bill can also come back by itself
   onlyOnce(tx, sale ? { uid: sale.uid } : service)
-  removeDoc(tx, serviceRecords, uid)
+  if (!sale || dayKey(sale.timestamp) === dayKey(tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }
