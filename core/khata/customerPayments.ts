@@ -24,6 +24,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   const stored = tx.getDoc('offers', uid)
   if (stored) return customerPayments.read(stored)
   const amount = roundMoney(input.amount)
+  if (amount === 0) refuse('Raqam likhein')
   if (!tx.get(customers, input.customerId)) refuse('Ye customer ab list mein nahi.')
   const customer = recordCustomerPayment(tx, input.customerId, amount)!
   const party = { customerUid: customer.uid, customerName: customer.name }

@@ -28,6 +28,7 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
   const supplier = tx.get(suppliers, input.supplierId) ?? refuse('Ye supplier ab list mein nahi.')
   const total = roundMoney(input.bill)
   const amount = roundMoney(input.payment)
+  if (total < 0 || (total === 0 && amount === 0)) refuse('Raqam likhein')
   if (total > 0) {
     storePurchaseBill(tx, billUid, supplier, { kind: 'amount', ref: '', lines: [], total, paid: 0, note: input.note })
   }

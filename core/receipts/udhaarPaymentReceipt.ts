@@ -7,22 +7,27 @@ import { receiptQrPayload } from './receiptQrPayload.ts'
 interface UdhaarPayment {
   customerName: string
   customerPhone: string
+  /** below 0 it was paid back to him */
   amount: number
   /** what the customer owed before */
   balanceBefore: number
 }
 
-/** The receipt for udhaar that a customer has paid. */
+/** The receipt for udhaar that a customer has paid, or for an advance that he got back. */
 export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, now = Date.now()): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount)
   const number = `RCV-${formatDate(now, 'MMddHHmm')}`
-  const left = Math.max(payment.balanceBefore - payment.amount, 0)
+  const after = payment.balanceBefore - payment.amount
+  const left = Math.max(after, 0)
+  const advance = showsAsZero(after) ? 0 : Math.max(-after, 0)
+  const isBack = payment.amount < 0
+  const cleared = advance > 0 ? `Aap ka advance: ${money(advance)}` : 'Aap ka khata clear ho gaya!'
   // a rest of paisas reads as 0, and nobody asks for it
   const isCleared = showsAsZero(left)
   return receiptData({
     ...receiptHeader(shop),
     kind: 'receipt',
-    title: 'UDHAAR WASOOLI',
+    title: isBack ? 'PAISE WAPAS' : 'UDHAAR WASOOLI',
     subtitle: 'Payment Receipt',
     billNo: number,
     date: now,
@@ -35,14 +40,14 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
       ['Customer', payment.customerName],
       ['Mobile', payment.customerPhone],
     ]),
-    summaryRows: [['Pichla baqi', money(payment.balanceBefore)]],
-    totalLabel: 'WASOOL',
-    total: payment.amount,
-    dueRow: ['BAQI UDHAAR', money(left)],
-    blocks: [
-      linesBlock('Shukriya', isCleared ? 'Aap ka khata clear ho gaya!' : `Baqi ${money(left)} jald ada farma dein.`),
+    summaryRows: [
+      [payment.balanceBefore < 0 ? 'Pichla advance' : 'Pichla baqi', money(Math.abs(payment.balanceBefore))],
     ],
-    qrData: receiptQrPayload('RCV', number, payment.amount, new Date(now)),
+    totalLabel: isBack ? 'WAPAS DIYE' : 'WASOOL',
+    total: Math.abs(payment.amount),
+    dueRow: ['BAQI UDHAAR', money(left)],
+    blocks: [linesBlock('Shukriya', isCleared ? cleared : `Baqi ${money(left)} jald ada farma dein.`)],
+    qrData: receiptQrPayload('RCV', number, Math.abs(payment.amount), new Date(now)),
     qrTitle: 'Receipt check karein',
     qrCaption: 'Apna khata dekhne ke liye QR scan karein.',
     barcodeText: number,

@@ -20,6 +20,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
   const shop = useShopController()
   const { name, phone, address, balanceToGet } = customer
   const owes = isPositive(balanceToGet)
+  const hasAdvance = isPositive(-balanceToGet)
   const bought = bills.reduce((sum, bill) => (bill.isReturned ? sum : sum + bill.grandTotal), 0)
   const greet = () => openWhatsApp(phone, owes ? udhaarReminder(shop, customer) : `Assalam-o-Alaikum ${name}!`)
   return (
@@ -29,7 +30,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
           <Avatar name={name} size={46} tone={owes ? 'danger' : 'success'} />
           <div>
             <Text size="small" tone="muted">
-              {owes ? 'Udhaar lena hai' : isPositive(-balanceToGet) ? 'Advance (customer ka)' : 'Khata clear hai'}
+              {owes ? 'Udhaar lena hai' : hasAdvance ? 'Advance (customer ka)' : 'Khata clear hai'}
             </Text>
             <Text size="figure" tone={owes ? 'danger' : 'success'}>
               <Money amount={Math.abs(balanceToGet)} decimals={2} />
@@ -53,7 +54,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
               kind="primary"
               size="main"
               icon="cash_in"
-              label="Udhaar wasool"
+              label={hasAdvance ? 'Payment ya wapsi' : 'Udhaar wasool'}
               wide
               autoFocus
               onPress={() => receivePayment(shop, customer)}

@@ -19,7 +19,12 @@ export async function openPayment(shop: ShopController, customer: Customer, entr
     options: [
       { key: 'print', label: 'Receipt print karein', icon: 'printer' },
       { key: 'send', label: 'Receipt bhejein', icon: 'whatsapp' },
-      { key: 'delete', label: 'Wasooli delete karein', icon: 'delete', danger: true },
+      {
+        key: 'delete',
+        label: `${payment.amount < 0 ? 'Wapsi' : 'Wasooli'} delete karein`,
+        icon: 'delete',
+        danger: true,
+      },
     ],
   })
   if (chosen === 'delete') return deletePayment(shop, payment)
@@ -29,13 +34,14 @@ export async function openPayment(shop: ShopController, customer: Customer, entr
   if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
 }
 
-/** Takes back a payment that was entered by mistake: the customer owes it again. */
+/** Takes back a payment that was entered by mistake: it is owed again. */
 export async function deletePayment(shop: ShopController, { uid, at, amount }: CustomerPayment): Promise<void> {
+  const [what, then] = amount < 0 ? ['wapsi', 'customer ka advance ban jayegi'] : ['wasooli', 'udhaar mein jud jayegi']
   const wanted = await confirm({
-    title: 'Wasooli delete karein?',
+    title: `${amount < 0 ? 'Wapsi' : 'Wasooli'} delete karein?`,
     text:
-      `${dateText(at)} ki ${money(amount, { decimals: 2 })} wasooli galat thi? ` +
-      'Delete karne se ye raqam dobara udhaar mein jud jayegi.',
+      `${dateText(at)} ki ${money(Math.abs(amount), { decimals: 2 })} ${what} galat thi? ` +
+      `Delete karne se ye raqam dobara ${then}.`,
     yes: 'Delete',
     danger: true,
   })

@@ -57,16 +57,17 @@ export async function sendPaymentReceipt(shop: ShopController, receipt: ReceiptD
 /** The receipt as plain text, for printers that cannot print pictures. */
 function paymentText(receipt: ReceiptData, columns: number): string {
   const frame = '='.repeat(columns)
+  const isBack = receipt.totalLabel === 'WAPAS DIYE'
   const pair = (label: string, value: string) => pairLines(label, value, columns)
   return [
     frame,
     ...wrapLines(receipt.shopName, columns),
-    'UDHAAR WASOOLI',
+    receipt.title,
     '-'.repeat(columns),
     ...pair('Customer', receipt.customerName),
     ...pair('Tareekh', formatDate(receipt.date, receiptDateTime)),
     ...receipt.summaryRows.flatMap(([label, value]) => pair(label, value)),
-    ...pair('Wasool', totalText(receipt)),
+    ...pair(isBack ? 'Wapas diye' : 'Wasool', totalText(receipt)),
     ...pair('Baqi', receipt.dueRow?.[1] ?? ''),
     frame,
     'Shukriya!',

@@ -22,10 +22,11 @@ import { KhataPage } from '../khata/KhataPage.tsx'
 import { openPurchaseBill } from '../purchases/PurchaseBillScreen.tsx'
 import { showPurchaseBillSheet } from '../purchases/showPurchaseBillSheet.tsx'
 import {
+  askSupplierBill,
   confirmDeleteSupplier,
   confirmDeleteSupplierPayment,
   openSupplierForm,
-  showSupplierAmountDialog,
+  paySupplier,
 } from './supplierForms.tsx'
 
 /** One supplier: what the shop owes him, and his khata. */
@@ -113,7 +114,6 @@ function Actions({ supplier, ledger }: Props) {
     const own = { shopName: shop.prefs.businessName, currency: shop.prefs.currencySymbol }
     openWhatsApp(supplier.phone, supplierKhataText(own, supplier, ledger.toReversed()), { mayChoose: true })
   }
-  const askAmount = (isPayment: boolean) => showSupplierAmountDialog(shop, supplier, isPayment)
   return (
     <>
       <Button
@@ -123,12 +123,12 @@ function Actions({ supplier, ledger }: Props) {
         label="Payment dein"
         wide
         autoFocus
-        onPress={() => askAmount(true)}
+        onPress={() => paySupplier(shop, supplier)}
       />
       <Grid columns={[2, 2]} gap={8}>
         <Button label="Maal aaya" onPress={() => void openPurchaseBill({ supplier })} />
         <Button label="Maal wapas" onPress={() => void openPurchaseBill({ supplier, isReturn: true })} />
-        <Button label="Raqam ka bill" onPress={() => askAmount(false)} />
+        <Button label="Raqam ka bill" onPress={() => askSupplierBill(shop, supplier)} />
         <Button kind="send" label="WhatsApp" onPress={send} />
       </Grid>
     </>

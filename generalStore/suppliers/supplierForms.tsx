@@ -5,6 +5,7 @@ import { isPositive } from '#core/formats/tolerances.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -12,7 +13,7 @@ import { money } from '#kit/formats/money.ts'
 import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
-import { PaymentWay } from '../closing/PaymentWay.tsx'
+import { khataWay } from '../closing/PaymentWay.tsx'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
 export async function openSupplierForm(
@@ -67,7 +68,6 @@ interface SupplierAmount {
   uid: string
   isPayment: boolean
   amount: string
-  method?: string
   note: string
 }
 
@@ -77,29 +77,46 @@ export const amountSavedText = (isPayment: boolean): string =>
 /** Stores a payment, or a bill without goods; answers why not. */
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
   const amount = moneyIn(entry.amount)
-  if (amount <= 0) return 'Raqam likhein'
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
-  const { uid, method, note } = entry
-  const input = { uid, supplierId: supplier.id, bill, payment, method, note: note.trim() }
+  const input = { uid: entry.uid, supplierId: supplier.id, bill, payment, note: entry.note.trim() }
   return refusalOf(await shop.db.recordSupplierBill(input))
 }
 
-export async function showSupplierAmountDialog(shop: ShopController, supplier: Supplier, isPayment: boolean) {
+const balanceText = (balance: number) =>
+  balance < 0 ? `Us ke paas advance: ${money(-balance)}` : `Abhi baqi: ${money(balance)}`
+
+export async function askSupplierBill(shop: ShopController, supplier: Supplier): Promise<void> {
   await openForm<SupplierAmount>({
-    title: isPayment ? 'Supplier ko payment' : 'Raqam ka bill (+)',
-    subtitle: `Abhi baqi: ${money(supplier.balanceToGive)}`,
-    icon: isPayment ? 'cash_out' : 'sales_list',
+    title: 'Raqam ka bill (+)',
+    subtitle: balanceText(supplier.balanceToGive),
+    icon: 'sales_list',
     width: 420,
-    values: { uid: systemSource.newUid(), isPayment, amount: '', method: 'cash', note: '' },
+    values: { uid: systemSource.newUid(), isPayment: false, amount: '', note: '' },
     fields: ({ values, set }) => (
       <>
         <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
-        {isPayment && <PaymentWay value={values.method ?? 'cash'} onChange={(method) => set({ method })} />}
         <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
       </>
     ),
     save: (entry) => saveSupplierAmount(shop, supplier, entry),
-    saved: amountSavedText(isPayment),
+    saved: amountSavedText(false),
+  })
+}
+
+/** Pays a supplier, or takes back what he holds. */
+export async function paySupplier(shop: ShopController, { id, balanceToGive }: Supplier): Promise<void> {
+  const uid = systemSource.newUid()
+  await openPaymentSheet({
+    ...khataWay,
+    title: 'Supplier ko payment',
+    subtitle: balanceText(balanceToGive),
+    // how much of a debt is paid is for the shop to say
+    due: Math.min(balanceToGive, 0),
+    back: backWays.sup,
+    texts: { amount: 'Raqam', note: 'Note (optional)' },
+    saved: amountSavedText(true),
+    save: async ({ amount, method, note }) =>
+      (await shop.db.recordSupplierBill({ uid, supplierId: id, bill: 0, payment: amount, method, note })) ?? true,
   })
 }
 

@@ -3,6 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { BusinessType } from '#core/kinds.ts'
+import { typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { DateField } from './DateField.tsx'
 import { Dropdown } from './Dropdown.tsx'
@@ -70,8 +71,11 @@ test('a date kept as text stays text', async () => {
 
 test('only a number can be typed or pasted into a number field', async () => {
   const kept = show('', (value, onChange) => <NumberField label="Raqam" value={value} onChange={onChange} />)
-  await userEvent.type(page.getByLabelText('Raqam'), '-1,2a.5.0')
+  await userEvent.type(page.getByLabelText('Raqam'), '1,2a.5.0')
   expect(kept.value).toBe('12.50')
+  await userEvent.fill(page.getByLabelText('Raqam'), '-1790')
+  await expect.element(page.getByText('Raqam sirf number mein likhein')).toBeVisible()
+  expect(typedNumber(kept.value)).toBeUndefined()
 })
 
 test('a value that is not among the choices shows the first without choosing it', async () => {

@@ -11,14 +11,11 @@ export const broken: Record<string, readonly string[]> = {
   'a bill paid by bank, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
   'a bill paid in part, cancelled, leaves every figure as before': ['print shop'],
   'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
-  // The main shell's forms take no amount below 0. Who changes that changes `receive` and `paySupplier` in its adapter, too.
-  'what the shop owes a customer can be paid out': [...mainShell, ...mobile, 'print shop'],
+  'what the shop owes a customer can be paid out': ['print shop'],
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
-  'what a supplier was paid in advance can come back': [...mainShell, ...mobile],
   'pieces that are missing at a count are a loss': ['restaurant'],
-  'pieces that broke are a loss': [...mainShell, 'mobile shop, accessories'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
   'a bill cancelled the next day changes nothing of yesterday': ['print shop'],

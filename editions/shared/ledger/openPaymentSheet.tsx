@@ -37,6 +37,12 @@ const usualTexts = {
   noAmount: 'Raqam likhein',
 }
 
+/** What the money does that a customer or a supplier has left from an advance. */
+export const backWays = {
+  cust: ['Advance wapas diya', 'Aur payment li'],
+  sup: ['Advance wapas mila', 'Aur payment di'],
+} as const
+
 export interface PaymentSheet<More, Stored> {
   title: string
   /** who pays and what he owes */

@@ -1,4 +1,4 @@
-import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -7,12 +7,6 @@ import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
 import { methodChoices, methodLabel } from './payment.ts'
-
-/** What the money does that a customer or a supplier has left from an advance. */
-export const backWays = {
-  cust: ['Advance wapas diya', 'Aur payment li'],
-  sup: ['Advance wapas mila', 'Aur payment di'],
-} as const
 
 /** Takes money from a customer, for one vehicle or site if one is given, or pays a supplier. Then offers the receipt. */
 export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup', party: string, site = '') {

@@ -1,6 +1,6 @@
 import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
 import { dayFigures } from '#core/closing/periodFigures.ts'
-import { accepted, refuse } from '#core/database/refusal.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -14,6 +14,7 @@ import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
+import { totalIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
@@ -57,14 +58,11 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, isReturn = false) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, isReturn, supplierUid: karim().uid })).uid
-  // Of both forms for a payment, neither takes an amount below 0, and there is no other.
   async function receive(amount: number, way: Way): Promise<string> {
-    if (amount <= 0) refuse('Raqam likhein')
     const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
   async function paySupplier(payment: number, way: Way): Promise<void> {
-    if (payment <= 0) refuse('Raqam likhein')
     const bill = { uid: key(), supplierId: karim().id, bill: 0, payment, method: way, note: '' }
     accepted(await db.recordSupplierBill(bill))
   }
@@ -91,7 +89,11 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
         owed: { list: karim().balanceToGive, khata: supplierKhata(shop, karim()).at(-1)?.balance ?? 0 },
         drawer: closing.expected,
         bank: closing.cardOnline,
-        sale: { home: closing.sales, 'profit and loss': sheet.net },
+        sale: {
+          home: closing.sales,
+          'profit and loss': sheet.net,
+          'sales list': totalIn(day, shop.sales.rows, ({ grandTotal }) => grandTotal),
+        },
         profit: { home: closing.profit, 'profit and loss': sheet.profit },
         netProfit: sheet.netProfit,
       }
@@ -143,7 +145,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
 
     count: (pieces) =>
       applyStockCount(shop, new Map([[product().id, productCount(typedCount(product(), String(pieces)))]])),
-    throwAway: async (pieces) => accepted(await db.adjustStock(product().id, -pieces, 'Toot gaya')),
+    throwAway: async (pieces) => accepted(await db.writeOffStock(product().id, pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),
     async chargeGst(gst) {
