@@ -15,6 +15,12 @@ test.each([
   expect(mergeList(list(stored), list(written), changedItems(list(before), list(written))!)).toEqual(list(merged))
 })
 
+test('of two people who change different rights of one user both have changed them', () => {
+  const before = { discount: true, reports: false }
+  const written = { discount: true, reports: true }
+  expect(mergeList({ reports: false }, written, changedItems(before, written)!)).toEqual({ reports: true })
+})
+
 test('a form that knows no ids gives each line back its own, and so changes only what the user changed', () => {
   const { tx } = testShop()
   const line = (name: string, qty: number) => ({ name, qty })

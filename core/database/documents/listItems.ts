@@ -2,7 +2,8 @@ import { asMap, type DataMap, isMap, mapsIn } from '../field.ts'
 import type { Tx } from '../Tx.ts'
 import type { DocFamily } from './docFamily.ts'
 
-// Two devices that change different lines of one list both keep their change: a write names the lines that it changed.
+// Two devices that change different lines of one list both keep their change: a write names the lines that it changed. A map
+// of switches, such as somebody's rights, is merged in the same way.
 
 /** A list's elements by their ids; none when it is no list, or an element has no id of its own. */
 function elementsById(value: unknown): Map<string, unknown> | undefined {
@@ -12,8 +13,13 @@ function elementsById(value: unknown): Map<string, unknown> | undefined {
   return hasIds ? (elements as Map<string, unknown>) : undefined
 }
 
+const areSwitches = (value: unknown): value is Record<string, boolean> =>
+  isMap(value) && Object.values(value).every((entry) => typeof entry === 'boolean')
+
 /** The ids of the elements in which two versions of a list differ; none where only the whole list can be sent. */
 export function changedItems(before: unknown, after: unknown): string[] | undefined {
+  if (areSwitches(before) && areSwitches(after))
+    return Object.keys({ ...before, ...after }).filter((name) => before[name] !== after[name])
   const [old, now] = [elementsById(before), elementsById(after)]
   if (!old || !now) return undefined
   const differs = (id: string) => JSON.stringify(old.get(id)) !== JSON.stringify(now.get(id))
@@ -25,6 +31,11 @@ export function changedItems(before: unknown, after: unknown): string[] | undefi
  * be merged. What the writer did not know of stays behind what it stood behind.
  */
 export function mergeList(stored: unknown, written: unknown, ids: readonly string[]): unknown {
+  if (areSwitches(stored) && areSwitches(written)) {
+    const isWritten = ([name]: [string, boolean]) => ids.includes(name)
+    const kept = Object.entries(stored).filter((entry) => !isWritten(entry))
+    return Object.fromEntries([...kept, ...Object.entries(written).filter(isWritten)])
+  }
   const [old, now] = [elementsById(stored), elementsById(written)]
   if (!old || !now) return written
   const changed = new Set(ids)
