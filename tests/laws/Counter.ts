@@ -26,6 +26,8 @@ export interface Figures {
   owes?: Figure
   /** what all customers owe */
   receivable?: Figure
+  /** what the open bills ask for, as in a restaurant */
+  open?: Figure
   /** what Karim is owed for his goods; below 0 he has an advance */
   owed?: Figure
   /** the cash that should be in the drawer at the end of the day */
@@ -62,6 +64,10 @@ export interface Counter {
   /** an open bill that is to be paid at the end, as in a restaurant */
   serve?(pieces: number): Promise<string>
   pay?(bill: string, way: Way): Promise<unknown>
+  /** what stands on the bill moves to the other one */
+  merge?(bill: string, into: string): Promise<unknown>
+  /** so many pieces go on a bill of their own */
+  split?(bill: string, pieces: number): Promise<unknown>
   /** what the bill still asks Ali for, on paper and in lists */
   asks?(bill: string): Figure
   /** all goods come back, and the money goes back the way it came, as far as the form offers that */

@@ -7,8 +7,8 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 
 /** The kinds that break each law. */
 export const broken: Record<string, readonly string[]> = {
-  'a bill paid in cash, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
-  'a bill paid by bank, cancelled, leaves every figure as before': ['restaurant', 'print shop'],
+  'a bill paid in cash, cancelled, leaves every figure as before': ['print shop'],
+  'a bill paid by bank, cancelled, leaves every figure as before': ['print shop'],
   'a bill paid in part, cancelled, leaves every figure as before': ['print shop'],
   'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
   'what the shop owes a customer can be paid out': ['print shop'],
@@ -30,7 +30,6 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, tickets',
     'tour operator, counter',
   ],
-  'a bill that is paid here and cancelled there stays paid': ['restaurant'],
   'udhaar given to a customer whom the other counter deletes is still somewhere': [
     'air tickets',
     'tour operator, counter',

@@ -27,6 +27,13 @@ const onlyOnce: Record<string, (shop: Shop) => Promise<(shop: Shop) => Promise<u
   'a shelf counted': async () => (shop) => shop.count(90),
 }
 
+/** What another counter does to a bill while this one takes the money for it. There is a second bill. */
+const whilePaid: Record<string, (shop: Shop, bill: string, other: string) => Promise<unknown>> = {
+  cancelled: ({ cancel }, bill) => cancel(bill),
+  merged: ({ merge }, bill, other) => merge(bill, other),
+  split: ({ split }, bill) => split(bill, 2),
+}
+
 export const lawsOfTwoCounters: Record<string, Law> = {
   'what two counters sell is added up': async (first, second, meet) => {
     await first.sell(5, 'udhaar')
@@ -108,13 +115,29 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says(before)
   },
-  'a bill that is paid here and cancelled there stays paid': async (first, second, meet) => {
-    const bill = await first.serve(5)
+  ...Object.fromEntries(
+    Object.entries(whilePaid).flatMap(([name, deed]) =>
+      [true, false].map((isFirst): [string, Law] => [
+        `a bill that is paid here and ${name} there${isFirst ? '' : ', which is heard of first,'} is paid for once`,
+        async (first, second, meet) => {
+          const [bill, other] = [await first.serve(5), await first.serve(3)]
+          await meet()
+          const [payer, ...others] = isFirst ? [first, second] : [second, first]
+          await payer.pay(bill, 'cash')
+          await deed(others[0], bill, other)
+          await meet()
+          for (const shop of [first, second]) shop.says({ open: 3_000, sale: 5_000, profit: 2_000 })
+        },
+      ]),
+    ),
+  ),
+  'two bills that are merged into each other end as one': async (first, second, meet) => {
+    const [bill, other] = [await first.serve(5), await first.serve(3)]
     await meet()
-    await first.pay(bill, 'cash')
-    await second.cancel(bill)
+    await first.merge(bill, other)
+    await second.merge(other, bill)
     await meet()
-    for (const shop of [first, second]) shop.says({ sale: 5_000, profit: 2_000 })
+    for (const shop of [first, second]) shop.says({ open: 8_000 })
   },
   'a shelf is as it was counted, though the other counter had sold from it': async (first, second, meet) => {
     await second.sell(5, 'cash')

@@ -18,6 +18,8 @@ export interface DocWrite {
   prefix?: string
   /** see `SyncWrite` */
   onlyFrom?: OnlyFrom
+  /** A list of which every line is sent as it stands here, also those that this write does not change. */
+  asSeen?: string
 }
 
 /** A document as its family reads it. */

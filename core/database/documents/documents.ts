@@ -24,7 +24,8 @@ export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): strin
   for (const key in write.data) if (data[key] === undefined) delete data[key]
   tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
   const keys = editedKeys(stored?.data, write.data)
-  const edit = keys && { keys, items: itemsOf(keys, stored?.data, data), onlyFrom: write.onlyFrom }
+  const before = write.asSeen ? { ...stored?.data, [write.asSeen]: [] } : stored?.data
+  const edit = keys && { keys, items: itemsOf(keys, before, data), onlyFrom: write.onlyFrom }
   enqueue(tx, 'DOC', write.collection, uid, onlyIfMissing ? { onlyIfMissing } : edit)
   return uid
 }

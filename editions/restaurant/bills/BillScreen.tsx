@@ -17,9 +17,11 @@ import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
 import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
 import {
+  isPaidBack,
   lineName,
   lineText,
   orderChange,
@@ -38,9 +40,9 @@ import { printOrderBill, showBillPrintChooser, showKotPrintChooser } from '../pa
 import { assignRiderToOrder } from '../riders/deliveries.tsx'
 import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
-import { removeLine, reprintBill } from './billActions.tsx'
+import { choosePayMethod, payBackBill, removeLine, reprintBill } from './billActions.tsx'
 import { PaymentPanel } from './PaymentPanel.tsx'
-import { addedAfterPayment } from './unbilled.ts'
+import { addedAfterPayment, isDisputed } from './unbilled.ts'
 
 export function BillScreen({ orderId }: { orderId: string }) {
   const shop = useShopController()
@@ -183,9 +185,18 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
 function BillSummary({ order, print }: { order: RestaurantOrder; print: () => unknown }) {
   const row = (label: string, amount: number, sign?: '−') =>
     amount > 0 && <KeyValueRow label={label} value={<Money amount={amount} sign={sign} />} />
+  const shop = useShopController()
+  const today = useToday()
   const added = addedAfterPayment(order)
+  const isUnclear = useShop(({ docs }) => isDisputed(order, (uid) => docs.get(restaurantOrders, uid)))
   return (
     <Stack gap={12}>
+      {isUnclear && (
+        <InfoBox tone="warning" icon="warning">
+          Is bill ki payment {money(orderTotal(order))} ho chuki hai, magar doosre device par yeh band ya alag bhi hua.
+          Agar customer ne raqam nahi di ya wapas li, to "Raqam wapas karein" dabayein.
+        </InfoBox>
+      )}
       {added > 0 && (
         <InfoBox tone="warning" icon="warning">
           Payment {money(order.total)} ki hui thi. Doosre device se aaye {money(added)} ke items us mein shamil nahi
@@ -200,8 +211,28 @@ function BillSummary({ order, print }: { order: RestaurantOrder; print: () => un
         <KeyValueRow total label="Total" value={<Money amount={orderTotal(order)} />} />
         {order.status === 'paid' && row(`Paid (${order.payMethod})`, order.received)}
         {row('Wapsi', orderChange(order))}
+        {isPaidBack(order) && row(`Wapas diye (${order.payMethod})`, orderTotal(order), '−')}
       </div>
       <Button label="Print bill" icon="printer" kind="primary" wide onPress={print} />
+      {order.status === 'paid' && (
+        <Stack row wrap gap={8}>
+          {order.paidAt >= today.start && (
+            <Button
+              label="Payment ka tareeqa badlein"
+              icon="edit"
+              size="small"
+              onPress={() => choosePayMethod(shop, order)}
+            />
+          )}
+          <Button
+            label="Raqam wapas karein"
+            icon="cash_out"
+            size="small"
+            kind="danger"
+            onPress={() => payBackBill(shop, order)}
+          />
+        </Stack>
+      )}
     </Stack>
   )
 }

@@ -4,6 +4,7 @@ import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -31,8 +32,9 @@ import {
 import { openOrders } from '../orders/orderLists.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
-import { permit } from '../staff/access.ts'
+import { permit, requireAdminPin } from '../staff/access.ts'
 import { type DiningTable, diningTables } from '../tables/table.ts'
+import { paymentMethods } from './quickCash.ts'
 
 export async function reprintBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
   if (await permit(shop, 'reprint', 'Bill dobara print – Admin PIN')) await showBillPrintChooser(shop, order)
@@ -44,15 +46,17 @@ export async function removeLine(shop: ShopController, order: RestaurantOrder, l
     accepted(await restaurantCalls(shop).removeOrderLine(order.uid, line.id, allowed.hasAdminPin))
 }
 
-/** True when it was cancelled. */
-export async function cancelBill(shop: ShopController, order: RestaurantOrder): Promise<boolean> {
-  const allowed = await permit(shop, 'cancel_order', 'Order cancel – Admin PIN')
-  if (!allowed) return false
+/** Whether the user has confirmed it, with or without a reason, and it was done. */
+async function closeWithReason(
+  title: string,
+  saveLabel: string,
+  save: (reason: string) => Promise<unknown>,
+): Promise<boolean> {
   const answer = await openForm({
-    title: `Order #${order.no} cancel?`,
+    title,
     width: 420,
     danger: true,
-    saveLabel: 'Haan, cancel karein',
+    saveLabel,
     values: { reason: '' },
     fields: ({ values, set }) => (
       <TextField
@@ -62,10 +66,35 @@ export async function cancelBill(shop: ShopController, order: RestaurantOrder): 
         onChange={(reason) => set({ reason })}
       />
     ),
-    save: async ({ reason }) =>
-      refusalOf(await restaurantCalls(shop).cancelOrder(order.uid, reason.trim(), allowed.hasAdminPin)),
+    save: async ({ reason }) => refusalOf((await save(reason.trim())) as object),
   })
   return answer !== undefined
+}
+
+/** True when it was cancelled. */
+export async function cancelBill(shop: ShopController, order: RestaurantOrder): Promise<boolean> {
+  const allowed = await permit(shop, 'cancel_order', 'Order cancel – Admin PIN')
+  if (!allowed) return false
+  const cancel = (reason: string) => restaurantCalls(shop).cancelOrder(order.uid, reason, allowed.hasAdminPin)
+  return closeWithReason(`Order #${order.no} cancel?`, 'Haan, cancel karein', cancel)
+}
+
+export async function payBackBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
+  if (!(await requireAdminPin(shop, 'Paid bill wapas – Admin PIN'))) return
+  const sum = money(orderTotal(order))
+  const payBack = (reason: string) => restaurantCalls(shop).payBackOrder(order.uid, reason, true)
+  if (await closeWithReason(`Bill #${order.no}: ${sum} ${order.payMethod} wapas?`, 'Haan, wapas diye', payBack))
+    notice(`Bill #${order.no} ke ${sum} wapas likh diye`)
+}
+
+export async function choosePayMethod(shop: ShopController, order: RestaurantOrder): Promise<void> {
+  if (!(await requireAdminPin(shop, 'Payment ka tareeqa badalna – Admin PIN'))) return
+  const options = paymentMethods.filter(({ value }) => value !== order.payMethod)
+  const method = await chooseOption({
+    title: `Bill #${order.no}: payment ka tareeqa`,
+    options: options.map(({ value, label, icon }) => ({ key: value, label, icon })),
+  })
+  if (method) accepted(await restaurantCalls(shop).changePayMethod(order.uid, method, true))
 }
 
 /** At a table with an open bill the two are merged, and `show` gets that bill. */

@@ -1,20 +1,14 @@
+import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
-import { talliesOf } from '#core/database/documents/tallies.ts'
+import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
-import {
-  activeTicketsBook,
-  continuedTicketId,
-  isActiveTicket,
-  type KitchenTicket,
-  kitchenTickets,
-} from '../kitchen/ticket.ts'
+import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import {
-  itemQuantity,
   type OrderLine,
   orderAtTable,
   orderSubtotal,
@@ -23,45 +17,22 @@ import {
   type RestaurantOrder,
   restaurantOrders,
 } from '../orders/order.ts'
-import { staffAtCounter } from '../staff/staffUser.ts'
+import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
-import { isSplitOff, splitNote, splitsSince, unbilledLines, unmerged } from './unbilled.ts'
+import { changeTickets, serveReady, stopCooking, strikeOffLine, ticketsOf, withQuantities } from './kitchenWrites.ts'
+import { splitNote, splitsSince, unbilledLines } from './unbilled.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
-const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap) =>
-  upsertDoc(tx, restaurantOrders.write(data, uid))
+const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap, terms: Partial<DocWrite> = {}) =>
+  upsertDoc(tx, { ...restaurantOrders.write(data, uid), ...terms })
 
-const activeTicketsOf = (tx: Tx, order: string) =>
-  [...talliesOf(tx, activeTicketsBook, `${order}/`).keys()].flatMap(
-    (key) => liveDoc(tx, kitchenTickets, key.slice(order.length + 1)) ?? [],
-  )
+/** Whoever took money for the bill meanwhile, on a device that has not been heard of yet, keeps it as he saw it. */
+const onlyOpen = { status: ['open'] }
 
-const ticketsOf = (tx: Tx, order: string) => liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order === order)
-
-function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
-  for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
-}
-
-/**
- * Takes these tickets of a closed bill off the kitchen display. What another bill still waits for, because it was split off
- * this one, goes on as that bill's own ticket.
- */
-function endTickets(tx: Tx, tickets: readonly KitchenTicket[], waiting: readonly RestaurantOrder[]): void {
-  for (const { uid, updatedAt, ...ticket } of tickets) {
-    changeDoc(tx, kitchenTickets, uid, { status: 'served', servedAt: tx.now })
-    for (const other of waiting) {
-      const lines = withQuantities(ticket.lines, (line) =>
-        itemQuantity({ lines: other.lines.filter((billed) => isSameLine(billed, line)) }),
-      )
-      if (lines.length === 0) continue
-      createDoc(
-        tx,
-        kitchenTickets,
-        { ...ticket, order: other.uid, no: other.no, lines },
-        continuedTicketId(uid, other.no),
-      )
-    }
-  }
+/** Who closed it, and why, stays with it also where it turns out to be paid. */
+function closeUnpaid(tx: Tx, uid: string, marks: Partial<RestaurantOrder> & DataMap): void {
+  writeOrder(tx, uid, { ...marks, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name })
+  writeOrder(tx, uid, { status: 'cancelled' }, { onlyFrom: onlyOpen })
 }
 
 export interface BillPayment {
@@ -87,40 +58,41 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
   if (fallsShort(received, total)) refuse(cashTooLittle)
-  writeOrder(tx, uid, {
-    status: 'paid',
-    payMethod: method,
-    received,
-    discount,
-    delivery,
-    total,
-    paidAt: tx.now,
-    paidBy: name,
-  })
-  // Many counters take the money first: what is not ready yet is still to be cooked.
-  const ready = activeTicketsOf(tx, uid).filter(({ status }) => status === 'ready')
-  endTickets(tx, ready, storedOpenOrders(tx))
+  const { lines, splits } = order
+  const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
+  writeOrder(tx, uid, { ...paid, lines, splits }, { asSeen: 'lines' })
+  serveReady(tx, order)
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
 function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
-  const { name } = staffAtCounter(tx, 'cancel_order', hasAdminPin)
+  staffAtCounter(tx, 'cancel_order', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
-  writeOrder(tx, uid, { status: 'cancelled', cancelReason, cancelledAt: tx.now, cancelledBy: name })
-  const tickets = activeTicketsOf(tx, uid)
-  endTickets(tx, tickets, [...storedOpenOrders(tx), ...paidSplits(tx, tickets)])
-  if (!isSplitOff(order)) return
-  const others = liveDocs(tx, kitchenTickets).filter(isActiveTicket)
-  for (const line of order.lines) strikeOffTickets(tx, line, others)
+  closeUnpaid(tx, uid, { cancelReason })
+  stopCooking(tx, order)
 }
 
-/** The paid bills that were split off others since these tickets were sent. Their food may still have to be cooked. */
-const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
-  tickets.length === 0
-    ? []
-    : docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER).filter(
-        (order) => order.status === 'paid' && isSplitOff(order),
-      )
+/** The money goes back the way it came. The day of the payment keeps its sale, and today has it with a minus. */
+function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
+  const order = storedPaidOrder(tx, uid, hasAdminPin)
+  const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
+  writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
+  stopCooking(tx, order)
+}
+
+/** Only on the day of the payment: later its cash has been counted. */
+function changePayMethod(tx: Tx, uid: string, payMethod: string, hasAdminPin = false): void {
+  const order = storedPaidOrder(tx, uid, hasAdminPin)
+  if (dayKey(order.paidAt) !== dayKey(tx.now)) refuse('Sirf aaj ki payment ka tareeqa badla ja sakta hai')
+  changeDoc(tx, restaurantOrders, uid, { payMethod, received: orderTotal(order) })
+}
+
+function storedPaidOrder(tx: Tx, uid: string, hasAdminPin: boolean): RestaurantOrder {
+  if (hasAdminPin) staffAtCounter(tx)
+  else requireOwner(tx, restaurantStaff)
+  const order = liveDoc(tx, restaurantOrders, uid)
+  return order?.status === 'paid' ? order : refuse('Yeh bill ab paid nahi')
+}
 
 /** It leaves the tickets too: the kitchen stops making it, and it is not missed on the bill. */
 function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = false): void {
@@ -128,23 +100,9 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   const order = storedOpenOrder(tx, uid)
   const removed = order.lines.find(({ id }) => id === lineId)
   if (!removed) return
-  changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) })
-  // The tickets of a split bill have stayed with the bill that it came from.
-  strikeOffTickets(tx, removed, isSplitOff(order) ? liveDocs(tx, kitchenTickets) : ticketsOf(tx, uid))
+  changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) }, onlyOpen)
+  strikeOffLine(tx, order, removed)
 }
-
-/** The kitchen stops making what no bill has any more. */
-function strikeOffTickets(tx: Tx, removed: OrderLine, tickets: readonly KitchenTicket[]): void {
-  const isRemoved = (line: OrderLine) => isSameLine(line, removed)
-  for (const ticket of tickets.filter(({ lines }) => lines.some(isRemoved))) {
-    const lines = withQuantities(ticket.lines, (line) => (isRemoved(line) ? line.q - removed.q : line.q))
-    const isOver = lines.length === 0 && isActiveTicket(ticket)
-    changeDoc(tx, kitchenTickets, ticket.uid, { lines, ...(isOver && { status: 'served', servedAt: tx.now }) })
-  }
-}
-
-/** Whether both were one line before bills were split and merged. */
-const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
 
 /** Puts on the bill what its tickets hold and it has lost. The kitchen gets nothing new. */
 function billUnbilledLines(tx: Tx, uid: string): void {
@@ -157,9 +115,6 @@ function billUnbilledLines(tx: Tx, uid: string): void {
   changeDoc(tx, restaurantOrders, uid, { lines, rounds: Math.max(order.rounds, ...lines.map(({ r }) => r)) })
 }
 
-const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number) =>
-  lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)
-
 function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {
   staffAtCounter(tx)
   const order = storedOpenOrder(tx, uid)
@@ -171,7 +126,7 @@ function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {
 
 /** `guestsMove` to the other bill's table, where the kitchen then sends their food; else the two only pay together. */
 function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = false): void {
-  const { name } = staffAtCounter(tx)
+  staffAtCounter(tx)
   if (targetId === sourceId) refuse('Koi aur bill chunein')
   const target = storedOpenOrder(tx, targetId)
   const source = storedOpenOrder(tx, sourceId)
@@ -182,13 +137,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
     lines.push({ ...line, id })
   }
   changeDoc(tx, restaurantOrders, targetId, { lines, rounds: Math.max(target.rounds, source.rounds) })
-  writeOrder(tx, sourceId, {
-    status: 'cancelled',
-    cancelReason: `Bill #${target.no} mein mila diya`,
-    mergedInto: targetId,
-    cancelledAt: tx.now,
-    cancelledBy: name,
-  })
+  closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
 }
 
@@ -207,12 +156,22 @@ function splitOrder(
   const moved = withQuantities(order.lines, asked)
   const staying = withQuantities(order.lines, (line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
-  changeDoc(tx, restaurantOrders, uid, { lines: staying })
+  changeDoc(tx, restaurantOrders, uid, { lines: staying, splits: [...order.splits, newId] }, onlyOpen)
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
-  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
   return storeNewOrder(tx, newId, { ...shared, lines: moved, note: splitNote(order.no) })
 }
 
 export const billOperations = {
-  writes: { payOrder, cancelOrder, removeOrderLine, billUnbilledLines, moveOrderToTable, mergeOrders, splitOrder },
+  writes: {
+    payOrder,
+    payBackOrder,
+    changePayMethod,
+    cancelOrder,
+    removeOrderLine,
+    billUnbilledLines,
+    moveOrderToTable,
+    mergeOrders,
+    splitOrder,
+  },
 }

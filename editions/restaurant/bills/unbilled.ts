@@ -33,3 +33,13 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
   order.status === 'paid' && order.total > 0 && exceeds(orderTotal(order), order.total)
     ? orderTotal(order) - order.total
     : 0
+
+/**
+ * Whether a paid bill was also closed, or its food paid for once more, on a device that had not heard of the payment. `find`
+ * gives another bill.
+ */
+export function isDisputed(order: RestaurantOrder, find: (uid: string) => RestaurantOrder | undefined): boolean {
+  if (order.status !== 'paid') return false
+  const origin = find(order.splitFrom)
+  return order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits.includes(order.uid))
+}

@@ -1,5 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
+  list,
   listOf,
   looseDecimal,
   looseInteger,
@@ -73,7 +74,13 @@ export const restaurantOrders = docFamily(
     /** "pos" or "qr" */
     src: looseText('pos'),
     createdAt: looseInteger(),
+    /** A cancelled bill that has one was paid back. */
     paidAt: looseInteger(),
+    cancelledAt: looseInteger(),
+    mergedInto: looseText(),
+    /** the bill that it was split off, and the bills that were split off it */
+    splitFrom: looseText(),
+    splits: list(looseText()),
     note: looseText(),
   },
   {
@@ -127,6 +134,9 @@ export const orderSearchTexts = ({ no, tableName, customer, phone }: RestaurantO
   customer,
   phone,
 ]
+
+/** The money for it was taken, and given back later. */
+export const isPaidBack = ({ status, paidAt }: RestaurantOrder): boolean => status === 'cancelled' && paidAt > 0
 
 /** A rider collects the total unless it was paid in another way than cash. */
 export const isCollectedInCash = ({ status, payMethod }: RestaurantOrder): boolean =>

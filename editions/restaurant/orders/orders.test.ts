@@ -63,6 +63,22 @@ test('the kitchen stops making what is struck off a split bill', () => {
   expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
+test('cancelling one of the bills that were split off another leaves the food of the others in the kitchen', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 4)
+  const { order } = shop.order([naan])
+  for (const uid of ['order_a', 'order_b']) shop.do.splitOrder(order.uid, { [naan.id]: 1 }, uid)
+  const inKitchen = () =>
+    shop.all(kitchenTickets).flatMap(({ order, status, lines }) => (status === 'served' ? [] : [[order, lines[0].q]]))
+  shop.do.cancelOrder(order.uid, '')
+  expect(inKitchen().sort()).toEqual([
+    ['order_a', 1],
+    ['order_b', 1],
+  ])
+  shop.do.cancelOrder('order_a', '')
+  expect(inKitchen()).toEqual([['order_b', 1]])
+})
+
 test('payment ends only what is ready, and the kitchen goes on cooking for the rest and for a split bill', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 3)

@@ -84,7 +84,7 @@ export function ReportsScreen() {
       <Stack gap={12}>
         <Grid columns={[2, 6]} gap={10}>
           {tile('Sale', report.sale)}
-          <StatTile form="kpi" label="Orders" value={amountText(report.paid.length)} />
+          <StatTile form="kpi" label="Orders" value={amountText(report.billCount)} />
           {tile('Kharcha', report.expensesTotal)}
           {tile('Net profit', report.netProfit, signTone(report.netProfit))}
           {tile('Avg bill', report.averageBill)}
@@ -137,22 +137,22 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
   const amounts = (rows: Iterable<readonly [string, number]>) =>
     [...rows].map(([label, amount]) => [label, money(amount)])
   const tax: [string, number][] = report.tax > 0 ? [['Tax', report.tax]] : []
-  const bills = report.paid
+  const bills = report.entries
     .slice(0, 400)
-    .map((order) => [
+    .map(({ order, at, sign }) => [
       String(order.no),
-      `${dayText(order.paidAt)} ${timeText(order.paidAt)}`,
+      `${dayText(at)} ${timeText(at)}`,
       orderTypes[order.type].label,
       placeLabel(order),
-      order.payMethod,
-      orderTotal(order),
+      sign < 0 ? `${order.payMethod} wapas` : order.payMethod,
+      sign * orderTotal(order),
     ])
   const paper: Report = {
     title: 'Dinaro',
     subtitle: report.title,
     summary: [
       ['Sale', money(report.sale)],
-      ['Orders', amountText(report.paid.length)],
+      ['Orders', amountText(report.billCount)],
       ['Kharcha', money(report.expensesTotal)],
       ['Net profit', money(report.netProfit)],
     ],
@@ -176,7 +176,7 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
       ),
       pairs('Kharchay', 'Raqam', amounts(report.expensesByCategory), ['Total', money(report.expensesTotal)]),
       {
-        title: bills.length < report.paid.length ? `Bills (aakhri ${bills.length})` : 'Bills',
+        title: bills.length < report.entries.length ? `Bills (aakhri ${bills.length})` : 'Bills',
         headers: ['#', 'Time', 'Type', 'Place', 'Pay', 'Total'],
         rows: bills,
         amounts: [5],

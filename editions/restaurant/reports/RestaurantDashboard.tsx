@@ -116,7 +116,7 @@ function DayTiles({
         form="kpi"
         label="Aaj ke Orders"
         value={summary?.orderCount ?? '…'}
-        sub={summary && `${summary.paid.length} paid • ${openCount} open`}
+        sub={summary && `${summary.billCount} paid • ${openCount} open`}
       />
       <StatTile
         form="kpi"

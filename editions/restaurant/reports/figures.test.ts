@@ -18,6 +18,18 @@ const paid = order({
   lines: [{ n: 'Karahi', p: 500, c: 300, q: 2 }],
 })
 
+test('a bill that is paid back the next day leaves its own day alone, and counts there with a minus', () => {
+  const paidBack = { ...paid, status: 'cancelled', cancelledAt: at(11, 12) }
+  const [first, second, both] = (['day', 'day', 'month'] as const).map((kind, day) =>
+    buildRestaurantReport([paidBack], [], kind, at(10 + day, 0)),
+  )
+  expect(first).toMatchObject({ sale: 1044, itemProfit: 300, billCount: 1 })
+  expect(second).toMatchObject({ sale: -1044, itemProfit: -300, discount: -100, billCount: 0 })
+  expect(second.payments.get('Easypaisa')).toBe(-1194)
+  expect(both).toMatchObject({ sale: 0, topItems: [], billCount: 0 })
+  expect(both.chart.slice(9, 11).map(({ amount }) => amount)).toEqual([1044, -1044])
+})
+
 test('a bill is the sale of the day on which it was paid, without its delivery charge', () => {
   const report = buildRestaurantReport(
     [paid, order({ status: 'cancelled', createdAt: at(10, 1) })],

@@ -2,7 +2,7 @@ import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
-import { orderSale, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
+import { isPaidBack, orderSale, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
@@ -18,31 +18,50 @@ export function expensesByCategory(expenses: readonly Expense[]): Map<string, nu
   return new Map([...groups].map(([category, rows]) => [category, sumOf(rows, ({ amount }) => amount)]))
 }
 
+/** A bill as it counts at one moment. */
+interface Entry {
+  order: RestaurantOrder
+  at: number
+  sign: 1 | -1
+}
+
+/** A bill counts when it is paid, and with a minus when that is paid back. */
+function entriesOf(order: RestaurantOrder): Entry[] {
+  const paid: Entry = { order, at: order.paidAt, sign: 1 }
+  if (isPaidBack(order)) return [paid, { order, at: order.cancelledAt, sign: -1 }]
+  return order.status === 'paid' ? [paid] : []
+}
+
+const sumOfEntries = (entries: readonly Entry[], amount: (order: RestaurantOrder) => number): number =>
+  sumOf(entries, ({ order, sign }) => sign * amount(order))
+
 /** The sale is that of the bills paid in the period, with tax and without delivery charges. Orders count by when they were taken. */
 export function summarizeRestaurantPeriod(
   orders: readonly RestaurantOrder[],
   allExpenses: readonly Expense[],
   period: DateRange,
 ) {
-  const paid: RestaurantOrder[] = []
+  const entries: Entry[] = []
   const byType = { dine: 0, take: 0, delivery: 0 }
   let cancelled = 0
   for (const order of orders) {
-    if (isWithin(period, order.paidAt) && order.status === 'paid') paid.push(order)
+    if (order.paidAt > 0) entries.push(...entriesOf(order).filter(({ at }) => isWithin(period, at)))
     if (!isWithin(period, order.createdAt)) continue
     if (order.status === 'cancelled') cancelled++
     else byType[order.type]++
   }
   const expenses = allExpenses.filter(({ dateTimestamp }) => isWithin(period, dateTimestamp))
-  const sale = sumOf(paid, orderSale)
-  const tax = sumOf(paid, orderTax)
-  const itemCost = sumOf(paid, ({ lines }) => sumOf(lines, ({ c, q }) => c * q))
+  const sale = sumOfEntries(entries, orderSale)
+  const tax = sumOfEntries(entries, orderTax)
+  const itemCost = sumOfEntries(entries, ({ lines }) => sumOf(lines, ({ c, q }) => c * q))
   const expensesTotal = sumOf(expenses, ({ amount }) => amount)
   const orderCount = byType.dine + byType.take + byType.delivery
   // The tax is only collected for the state.
   const itemProfit = sale - tax - itemCost
   return {
-    paid,
+    entries,
+    /** without those that were paid back in the period, too */
+    billCount: sumOfEntries(entries, ({ paidAt }) => Number(isWithin(period, paidAt))),
     sale,
     tax,
     itemCost,
@@ -53,25 +72,25 @@ export function summarizeRestaurantPeriod(
     expenses,
     expensesTotal,
     netProfit: itemProfit - expensesTotal,
-    topItems: topItemsOf(paid),
+    topItems: topItemsOf(entries),
   }
 }
 
 export type RestaurantDaySummary = ReturnType<typeof summarizeRestaurantPeriod>
 
-function topItemsOf(paid: readonly RestaurantOrder[]): TopItem[] {
+function topItemsOf(entries: readonly Entry[]): TopItem[] {
   const items = new Map<string, TopItem>()
-  for (const order of paid) {
+  for (const { order, sign } of entries) {
     const left = (orderSale(order) - orderTax(order)) / (orderSubtotal(order) || 1)
     for (const { m, n, p, c, q } of order.lines) {
       const key = m || n
       const item = items.get(key) ?? { key, name: n, quantity: 0, margin: 0 }
-      item.quantity += q
-      item.margin += (p * left - c) * q
+      item.quantity += sign * q
+      item.margin += sign * (p * left - c) * q
       items.set(key, item)
     }
   }
-  return [...items.values()].sort((a, b) => b.quantity - a.quantity)
+  return [...items.values()].filter(({ quantity }) => quantity !== 0).sort((a, b) => b.quantity - a.quantity)
 }
 
 export type ReportPeriod = 'day' | 'month' | 'year'
@@ -98,16 +117,16 @@ export function buildRestaurantReport(
 ) {
   const period = { start: periodStart(kind, at), end: periodStart(kind, at, 1) - 1 }
   const summary = summarizeRestaurantPeriod(orders, expenses, period)
-  const { paid } = summary
+  const { entries, billCount } = summary
   const payments = new Map([
     ['Cash', 0],
     ['Card', 0],
     ['Online', 0],
   ])
-  for (const order of paid) {
+  for (const { order, sign } of entries) {
     const method = order.payMethod.replace(/^./, (first) => first.toUpperCase()) || 'Cash'
     // What reached a bill after its payment brought no money.
-    payments.set(method, (payments.get(method) ?? 0) + orderTotal(order) - addedAfterPayment(order))
+    payments.set(method, (payments.get(method) ?? 0) + sign * (orderTotal(order) - addedAfterPayment(order)))
   }
   const periodText = formatDate(at, periodNames[kind][1])
   return {
@@ -115,11 +134,11 @@ export function buildRestaurantReport(
     period,
     periodText,
     title: `${periodNames[kind][0]} Report • ${periodText}`,
-    chart: salesChart(paid, kind, period),
+    chart: salesChart(entries, kind, period),
     payments,
-    averageBill: paid.length > 0 ? summary.sale / paid.length : 0,
-    discount: sumOf(paid, ({ discount }) => discount),
-    delivery: sumOf(paid, ({ delivery }) => delivery),
+    averageBill: billCount > 0 ? summary.sale / billCount : 0,
+    discount: sumOfEntries(entries, ({ discount }) => discount),
+    delivery: sumOfEntries(entries, ({ delivery }) => delivery),
     expensesByCategory: expensesByCategory(summary.expenses),
   }
 }
@@ -128,7 +147,7 @@ export type RestaurantReport = ReturnType<typeof buildRestaurantReport>
 
 /** The sale by hour, day or month. A day shows the hours in which something was sold, and at least nine. */
 function salesChart(
-  paid: readonly RestaurantOrder[],
+  entries: readonly Entry[],
   kind: ReportPeriod,
   period: DateRange,
 ): { label: string; amount: number }[] {
@@ -150,14 +169,14 @@ function salesChart(
     },
   }[kind]
   const points = Array.from({ length: count }, (_, at) => ({ label: label(at), amount: 0 }))
-  for (const order of paid) points[place(new Date(order.paidAt))].amount += orderSale(order)
+  for (const { order, at, sign } of entries) points[place(new Date(at))].amount += sign * orderSale(order)
   if (kind !== 'day') return points
-  const first = points.findIndex(({ amount }) => amount > 0)
+  const first = points.findIndex(({ amount }) => amount !== 0)
   if (first < 0) return points.slice(10)
   return points.slice(
     first,
     Math.max(
-      points.findLastIndex(({ amount }) => amount > 0),
+      points.findLastIndex(({ amount }) => amount !== 0),
       first + 8,
     ) + 1,
   )

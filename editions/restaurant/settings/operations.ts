@@ -61,17 +61,19 @@ function purgeOldDocuments(tx: Tx): number {
   return old.length
 }
 
-/** A bill that was paid or cancelled after the backup was made does not open again. */
+const billSteps = ['open', 'paid', 'cancelled']
+
+/** A bill that was paid or cancelled after the backup was made does not open again, and no money that went back returns. */
 function restoreRestaurantDocs(tx: Tx, docs: readonly BackupDoc[]): number {
   // The backup may bring the first staff users, and the owner must not be sent to the login half-way.
   openSession(tx, restaurantStaff, requireOwner(tx, restaurantStaff).id)
-  const reopens = (doc: BackupDoc) =>
+  const isOlder = (doc: BackupDoc) =>
     restaurantOrders.has(doc) &&
-    doc.data.status === 'open' &&
-    (liveDoc(tx, restaurantOrders, doc.uid)?.status ?? 'open') !== 'open'
+    billSteps.indexOf(String(doc.data.status ?? 'open')) <
+      billSteps.indexOf(liveDoc(tx, restaurantOrders, doc.uid)?.status ?? '')
   return restoreDocs(
     tx,
-    docs.filter((doc) => !reopens(doc)),
+    docs.filter((doc) => !isOlder(doc)),
   )
 }
 

@@ -4,12 +4,13 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { countedAlert, type KindAlerts } from '#editions/shared/shell/alerts.ts'
 import { playAlert } from '#kit/feedback/playSound.ts'
+import { money } from '#kit/formats/money.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import { sharedValue } from '#kit/sharedValue.ts'
-import { addedAfterPayment } from '../bills/unbilled.ts'
+import { addedAfterPayment, isDisputed } from '../bills/unbilled.ts'
 import { isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
-import { restaurantOrders } from '../orders/order.ts'
+import { orderTotal, restaurantOrders } from '../orders/order.ts'
 import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
@@ -24,6 +25,8 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
   const low = balances
     ? shop.docs.of(inventoryItems).rows.filter((item) => isLowStock(item, balances.get(item.uid)!))
     : []
+  const recent = ordersSince(shop, now - dayLength)
+  const ofBills = { icon: 'sales_list', tone: 'danger', named: 12, entry: sections.billing } as const
   return [
     pending.length > 0 && {
       icon: 'qr',
@@ -33,14 +36,19 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       entry: sections.qr,
     },
     ...ticketAlerts(shop, now),
-    countedAlert(ordersSince(shop, now - dayLength).filter(addedAfterPayment), {
-      icon: 'sales_list',
-      tone: 'danger',
+    countedAlert(recent.filter(addedAfterPayment), {
+      ...ofBills,
       title: 'bills mein payment ke baad items aaye',
-      name: ({ no }) => `#${no}`,
-      named: 12,
-      entry: sections.billing,
+      name: (order) => `#${order.no} ${money(addedAfterPayment(order))}`,
     }),
+    countedAlert(
+      recent.filter((order) => isDisputed(order, (uid) => shop.docs.get(restaurantOrders, uid))),
+      {
+        ...ofBills,
+        title: 'bills par payment bhi hui aur doosre device par band bhi hue',
+        name: (order) => `#${order.no} ${money(orderTotal(order))}`,
+      },
+    ),
     countedAlert(low, {
       icon: 'stocks',
       tone: 'warning',

@@ -13,6 +13,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
   const { do: run, tables, line } = shop
   const { order, ticket } = shop.order([line('Zinger', 2)], { type: 'delivery' })
   const other = shop.order([line('Garlic')]).order
+  const paid = shop.pay(shop.order([line('Garlic')]).order)
   const guest = shop.guestOrder([line('Garlic')])
   run.assignRider(order.uid, 'user_rider')
   run.saveInventoryItem('stock_1', { name: 'Oil' }, true)
@@ -25,6 +26,9 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     payOrder: ['cashier', () => shop.pay(order)],
     'payOrder with a discount': ['discount', () => shop.pay(order, { discount: 50 })],
     'payOrder with a discount and the Admin PIN': ['cashier', () => shop.pay(order, { discount: 50 }, true)],
+    payBackOrder: ['', () => run.payBackOrder(paid.uid, '')],
+    'payBackOrder with the Admin PIN': ['cashier', () => run.payBackOrder(paid.uid, '', true)],
+    changePayMethod: ['', () => run.changePayMethod(paid.uid, 'Card')],
     cancelOrder: ['cancel_order', () => run.cancelOrder(order.uid, '')],
     removeOrderLine: ['delete_item', () => run.removeOrderLine(order.uid, order.lines[0].id)],
     billUnbilledLines: ['cashier', () => run.billUnbilledLines(order.uid)],

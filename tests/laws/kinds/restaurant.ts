@@ -6,6 +6,7 @@ import { addedAfterPayment } from '#editions/restaurant/bills/unbilled.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { menuItems } from '#editions/restaurant/dishes/menuItem.ts'
 import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
+import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { buildRestaurantReport, summarizeRestaurantPeriod } from '#editions/restaurant/reports/figures.ts'
 import { restaurantBackup } from '#editions/restaurant/settings/backup.ts'
 import { currentBalances, inventoryItems, purchaseDue, restaurantPurchases } from '#editions/restaurant/stock/stock.ts'
@@ -46,6 +47,7 @@ export function restaurant(shop: ShopController): Counter {
       const report = buildRestaurantReport(orders, expenses, 'day', day.start)
       return {
         stock: currentBalances(shop)?.get(chicken) ?? 0,
+        open: sumOf(openOrders(shop), orderTotal),
         owed: sumOf(purchases(), purchaseDue),
         bank: report.payments.get('Online'),
         sale: { home: home.sale, report: report.sale },
@@ -56,6 +58,11 @@ export function restaurant(shop: ShopController): Counter {
 
     serve,
     pay,
+    merge: async (bill, into) => accepted(await calls.mergeOrders(into, bill)),
+    async split(bill, pieces) {
+      const [line] = shop.docs.get(restaurantOrders, bill)!.lines
+      accepted(await calls.splitOrder(bill, { [line.id]: pieces }, restaurantOrders.newId()))
+    },
     async sell(pieces, way, terms = {}) {
       none(terms, 'price')
       if (way === 'udhaar') throw new NotForThisKind('no udhaar')
@@ -70,7 +77,10 @@ export function restaurant(shop: ShopController): Counter {
       accepted(await calls.addOrderRound(systemSource.newUid(), bill, [more]))
     },
     asks: (bill) => addedAfterPayment(shop.docs.get(restaurantOrders, bill)!),
-    cancel: async (bill) => accepted(await calls.cancelOrder(bill, 'Ghalti', true)),
+    async cancel(bill) {
+      const isPaid = shop.docs.get(restaurantOrders, bill)?.status === 'paid'
+      accepted(await (isPaid ? calls.payBackOrder : calls.cancelOrder)(bill, 'Ghalti', true))
+    },
 
     async buy(pieces, paid) {
       if (paid > pieces * 600) throw new NotForThisKind('no khata that could hold an advance')

@@ -1,0 +1,110 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { talliesOf } from '#core/database/documents/tallies.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import {
+  activeTicketsBook,
+  continuedTicketId,
+  isActiveTicket,
+  type KitchenTicket,
+  kitchenTickets,
+} from '../kitchen/ticket.ts'
+import { storedOpenOrders } from '../orders/operations.ts'
+import { type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { isSplitOff, splitsSince, unmerged } from './unbilled.ts'
+
+// What becomes of the food in the kitchen when something happens to its bill.
+
+/** Whether both were one line before bills were split and merged. */
+const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
+
+export const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number): OrderLine[] =>
+  lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)
+
+/** Takes the food off one list of lines after the other, until all of it is taken. Each answers what stays of it. */
+export function takeOff(food: readonly OrderLine[]): (lines: readonly OrderLine[]) => OrderLine[] {
+  const left = food.map((line) => ({ ...line }))
+  return (lines) =>
+    withQuantities(lines, (line) => {
+      let stays = line.q
+      for (const other of left.filter((one) => isSameLine(one, line))) {
+        const taken = Math.min(stays, other.q)
+        stays -= taken
+        other.q -= taken
+      }
+      return stays
+    })
+}
+
+export const activeTicketsOf = (tx: Tx, order: string): KitchenTicket[] =>
+  [...talliesOf(tx, activeTicketsBook, `${order}/`).keys()].flatMap(
+    (key) => liveDoc(tx, kitchenTickets, key.slice(order.length + 1)) ?? [],
+  )
+
+export const ticketsOf = (tx: Tx, order: string): KitchenTicket[] =>
+  liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order === order)
+
+export function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
+  for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
+}
+
+/**
+ * Takes tickets of a closed bill off the kitchen display. What is left of them without the bill's own food was split off it,
+ * and goes on as the ticket of the bill that waits for it.
+ */
+function endTickets(
+  tx: Tx,
+  tickets: readonly KitchenTicket[],
+  withoutOwn: ReturnType<typeof takeOff>,
+  waiting: readonly RestaurantOrder[],
+): void {
+  for (const { uid, updatedAt, ...ticket } of tickets) {
+    changeDoc(tx, kitchenTickets, uid, { status: 'served', servedAt: tx.now })
+    let rest = withoutOwn(ticket.lines)
+    for (const { uid: order, no, lines: billed } of waiting) {
+      const after = takeOff(billed)(rest)
+      const lines = takeOff(after)(rest)
+      rest = after
+      if (lines.length > 0) createDoc(tx, kitchenTickets, { ...ticket, order, no, lines }, continuedTicketId(uid, no))
+    }
+  }
+}
+
+/** Many counters take the money first: what is not ready yet is still to be cooked. */
+export function serveReady(tx: Tx, { uid, lines }: RestaurantOrder): void {
+  const ready = activeTicketsOf(tx, uid).filter(({ status }) => status === 'ready')
+  endTickets(tx, ready, takeOff(lines), storedOpenOrders(tx))
+}
+
+/** The kitchen stops making what a cancelled bill had. The food of a split bill may stand on the tickets of the others. */
+export function stopCooking(tx: Tx, order: RestaurantOrder): void {
+  const own = activeTicketsOf(tx, order.uid)
+  const without = takeOff(order.lines)
+  endTickets(tx, own, without, [...storedOpenOrders(tx), ...paidSplits(tx, own)])
+  if (isSplitOff(order)) strikeOffTickets(tx, without, liveDocs(tx, kitchenTickets).filter(isActiveTicket))
+}
+
+/** The paid bills that were split off others since these tickets were sent. Their food may still have to be cooked. */
+const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
+  tickets.length === 0
+    ? []
+    : docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER).filter(
+        (order) => order.status === 'paid' && isSplitOff(order),
+      )
+
+/** The kitchen stops making this line, and it is not missed on the bill. */
+export function strikeOffLine(tx: Tx, order: RestaurantOrder, line: OrderLine): void {
+  const own = ticketsOf(tx, order.uid)
+  const others = isSplitOff(order) ? liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order !== order.uid) : []
+  const isServed = (ticket: KitchenTicket) => Number(!isActiveTicket(ticket))
+  const tickets = [...own, ...others].sort((a, b) => isServed(a) - isServed(b))
+  strikeOffTickets(tx, takeOff([line]), tickets)
+}
+
+function strikeOffTickets(tx: Tx, without: ReturnType<typeof takeOff>, tickets: readonly KitchenTicket[]): void {
+  for (const ticket of tickets) {
+    const lines = without(ticket.lines)
+    const isOver = lines.length === 0 && isActiveTicket(ticket)
+    changeDoc(tx, kitchenTickets, ticket.uid, { lines, ...(isOver && { status: 'served', servedAt: tx.now }) })
+  }
+}
