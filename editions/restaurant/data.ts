@@ -14,7 +14,7 @@ import { restaurantSettings } from './settings/settings.ts'
 import { staffOperations } from './staff/operations.ts'
 import { staffUsers } from './staff/staffUser.ts'
 import { purchaseOperations } from './stock/purchaseWrites.ts'
-import { inventoryItems, restaurantPurchases, stockOperations } from './stock/stock.ts'
+import { formerRecipes, inventoryItems, restaurantPurchases, stockCounts, stockOperations } from './stock/stock.ts'
 import { diningTables, tableOperations } from './tables/table.ts'
 
 /** What the database worker gets from the restaurant. */
@@ -41,6 +41,8 @@ export const restaurantData = defineData({
     menuItems,
     diningTables,
     inventoryItems,
+    formerRecipes,
+    stockCounts,
     kitchenTickets,
     qrTableOrders,
     customerMessages,

@@ -15,11 +15,9 @@ export const broken: Record<string, readonly string[]> = {
   'who pays more than he owes has an advance': ['wallet'],
   'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
-  'pieces that are missing at a count are a loss': ['restaurant'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
   'a bill cancelled the next day changes nothing of yesterday': ['print shop'],
-  'what two counters pay a supplier is added up': ['restaurant'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
   'a customer whom both counters enter has one khata': [
     ...mainShell,

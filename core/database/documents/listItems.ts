@@ -18,9 +18,11 @@ const areSwitches = (value: unknown): value is Record<string, boolean> =>
 
 /** The ids of the elements in which two versions of a list differ; none where only the whole list can be sent. */
 export function changedItems(before: unknown, after: unknown): string[] | undefined {
-  if (areSwitches(before) && areSwitches(after))
-    return Object.keys({ ...before, ...after }).filter((name) => before[name] !== after[name])
-  const [old, now] = [elementsById(before), elementsById(after)]
+  // A document may be older than its list.
+  const stored = before ?? (Array.isArray(after) ? [] : {})
+  if (areSwitches(stored) && areSwitches(after))
+    return Object.keys({ ...stored, ...after }).filter((name) => stored[name] !== after[name])
+  const [old, now] = [elementsById(stored), elementsById(after)]
   if (!old || !now) return undefined
   const differs = (id: string) => JSON.stringify(old.get(id)) !== JSON.stringify(now.get(id))
   return [...new Set([...old.keys(), ...now.keys()])].filter(differs)

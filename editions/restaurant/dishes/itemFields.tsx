@@ -64,7 +64,7 @@ export function PriceFields({ values, set }: Props) {
   )
 }
 
-export const SizeRows = ({ values, set }: Props) => (
+export const SizeRows = ({ values, set, hasRecipe }: Props & { hasRecipe: boolean }) => (
   <RowTable
     noun="Size"
     atLeast={1}
@@ -72,9 +72,11 @@ export const SizeRows = ({ values, set }: Props) => (
       { key: 'n', label: 'Size' },
       { key: 'p', label: 'Price', kind: 'number' },
       { key: 'c', label: 'Cost', kind: 'number' },
+      // half a plate takes half of the recipe
+      ...(hasRecipe ? [{ key: 'f', label: 'Recipe ×', kind: 'number' } as const] : []),
     ]}
     rows={values.sizes}
-    blank={() => ({ n: '', p: '', c: '' })}
+    blank={() => ({ n: '', p: '', c: '', f: '1' })}
     onChange={(sizes) => set({ sizes })}
   />
 )

@@ -3,6 +3,16 @@ import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag 
 import { joinCounted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
+/** What one portion takes out of the stock. */
+export const portionFields = {
+  /** stock item, and how much of it goes into one */
+  recipe: listOf({ s: looseText(), q: looseDecimal() }),
+  /** menu item, size and quantity of what a deal contains */
+  dealRows: listOf({ m: looseText(), s: looseText(), q: looseInteger(1) }),
+  /** the sizes, and how much of the recipe goes into each */
+  sizes: listOf({ n: looseText(), f: looseDecimal(1) }),
+}
+
 export const menuItems = docFamily(
   'qd_cfg',
   'menu_',
@@ -13,20 +23,17 @@ export const menuItems = docFamily(
     type: oneOf('normal', 'sizes', 'deal'),
     price: looseDecimal(),
     cost: looseDecimal(),
-    /** name, price and cost of each size */
-    sizes: listOf({ n: looseText(), p: looseDecimal(), c: looseDecimal() }),
+    ...portionFields,
+    /** name, price and cost of each size, and its share of the recipe */
+    sizes: listOf({ n: looseText(), p: looseDecimal(), c: looseDecimal(), f: looseDecimal(1) }),
     /** what a deal contains: a text for each deal row, then the hand-written parts */
     deal: list(looseText()),
-    /** menu item, size and quantity */
-    dealRows: listOf({ m: looseText(), s: looseText(), q: looseInteger(1) }),
     desc: looseText(),
     barcode: looseText(),
     active: strictFlag(true),
     /** "asset:" and the name of a built-in picture, or a data URL */
     photo: looseText(),
     sort: looseInteger(),
-    /** stock item, and how much of it goes into one */
-    recipe: listOf({ s: looseText(), q: looseDecimal() }),
   },
   { tag: 'menu', order: (a, b) => a.sort - b.sort || a.name.localeCompare(b.name) },
 )

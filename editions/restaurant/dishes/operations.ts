@@ -4,10 +4,9 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import { keepBalances } from '../stock/stock.ts'
+import { keepRecipe } from '../stock/stock.ts'
 import { diningTables } from '../tables/table.ts'
 import { type MenuItem, menuItems } from './menuItem.ts'
 
@@ -16,28 +15,19 @@ function addMenuItem(tx: Tx, uid: string, item: Partial<MenuItem>): void {
   createDoc(tx, menuItems, { ...item, dealRows: item.dealRows?.length ? item.dealRows : undefined }, uid)
 }
 
-/** The stock items of which the dish would now take another quantity. */
-function changedIngredients(tx: Tx, uid: string, recipe: MenuItem['recipe']): string[] {
-  const before = liveDoc(tx, menuItems, uid)?.recipe ?? []
-  const taken = (rows: MenuItem['recipe'], item: string) => sumOf(rows, ({ s, q }) => (s === item ? q : 0))
-  const items = new Set([...before, ...recipe].map(({ s }) => s))
-  return [...items].filter((item) => taken(before, item) !== taken(recipe, item))
-}
-
 /** The form gives the dish as it has `seen` it. */
 function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>, seen?: MenuItem): void {
   staffAtCounter(tx, 'menu')
   const stored = liveDoc(tx, menuItems, uid) ?? refuse('Yeh item delete ho chuka hai')
   refuseOverNewer(stored, changes, seen)
-  // What was sold so far took what the recipe said then.
-  if (changes.recipe) keepBalances(tx, changedIngredients(tx, uid, changes.recipe))
+  keepRecipe(tx, stored, changes)
   changeDoc(tx, menuItems, uid, changes)
 }
 
 function deleteMenuItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'menu')
-  keepBalances(tx, changedIngredients(tx, uid, []))
-  removeDoc(tx, menuItems, uid)
+  const dish = removeDoc(tx, menuItems, uid)
+  if (dish) keepRecipe(tx, dish)
 }
 
 function saveMenuLists(tx: Tx, lists: { cats?: string[]; stations?: string[] }): void {
@@ -126,7 +116,7 @@ function seedDemoMenu(tx: Tx): void {
   for (const [picture, name, cat, station, prices] of demoDishes) {
     const priced: Partial<MenuItem> = Array.isArray(prices)
       ? { type: 'normal', price: prices[0], cost: prices[1] }
-      : { type: 'sizes', price: 0, cost: 0, sizes: prices.sizes.map(([n, p, c]) => ({ n, p, c })) }
+      : { type: 'sizes', price: 0, cost: 0, sizes: prices.sizes.map(([n, p, c]) => ({ n, p, c, f: 1 })) }
     ids[picture] = createDoc(tx, menuItems, {
       name,
       cat,

@@ -19,7 +19,14 @@ import {
   type RestaurantOrder,
 } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
-import { inventoryItems, isLowStock, purchaseDue, type RestaurantPurchase } from '../stock/stock.ts'
+import {
+  inventoryItems,
+  isLowStock,
+  purchaseDue,
+  purchasePaid,
+  purchaseTotal,
+  type RestaurantPurchase,
+} from '../stock/stock.ts'
 import { dayText, timeText } from '../times.ts'
 
 /** Breaks a text between words; a word longer than the line is cut into pieces. Blanks at its start are kept. */
@@ -152,8 +159,8 @@ export function purchaseVoucherText(shop: ShopController, purchase: RestaurantPu
     rule(),
     ...purchase.lines.map(({ n, q, u, r }): SlipLine => [`${n} ${amountText(q, 2)}${u} x ${rateText(r)}`, q * r]),
     rule(),
-    ['Total', purchase.total],
-    ['Paid', purchase.paid],
+    ['Total', purchaseTotal(purchase)],
+    ['Paid', purchasePaid(purchase)],
     purchaseDue(purchase) > 0 && ['Baqi (due)', purchaseDue(purchase)],
   ])
 }

@@ -27,8 +27,15 @@ import { Text } from '#kit/typography/Text.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
+import { missingAtCounts } from '../stock/stock.ts'
 import { dayText, timeText } from '../times.ts'
-import { buildRestaurantReport, periodStart, type ReportPeriod, type RestaurantReport } from './figures.ts'
+import {
+  buildRestaurantReport,
+  periodStart,
+  type ReportPeriod,
+  type RestaurantReport,
+  reportPeriod,
+} from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
 
 const periods: Choice<ReportPeriod>[] = [
@@ -49,9 +56,10 @@ export function ReportsScreen() {
   const today = useToday()
   const [chosen, setDate] = useState<number>()
   const date = chosen ?? today.start
+  const missing = useShop(() => missingAtCounts(shop, reportPeriod(kind, date)))
   const report = useMemo(
-    () => orders.loaded && expenses.loaded && buildRestaurantReport(orders.rows, expenses.rows, kind, date),
-    [orders, expenses, kind, date],
+    () => orders.loaded && expenses.loaded && buildRestaurantReport(orders.rows, expenses.rows, kind, date, missing),
+    [orders, expenses, kind, date, missing],
   )
   if (!report) return <LoadingPage title="Reports" />
   const step = (steps: number) => () => setDate(periodStart(kind, date, steps))
@@ -111,6 +119,9 @@ export function ReportsScreen() {
               <KeyValueRow label="Delivery charges" value={<Money amount={report.delivery} />} />
               {report.tax > 0 && <KeyValueRow label="Tax" value={<Money amount={report.tax} />} />}
               <KeyValueRow label="Item cost (lagat)" value={<Money amount={report.itemCost} />} />
+              {report.missing !== 0 && (
+                <KeyValueRow label="Ginti mein kam (nuqsan)" value={<Money amount={report.missing} />} />
+              )}
             </SectionCard>
             <SharesCard
               title="Kharchay"
@@ -137,6 +148,7 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
   const amounts = (rows: Iterable<readonly [string, number]>) =>
     [...rows].map(([label, amount]) => [label, money(amount)])
   const tax: [string, number][] = report.tax > 0 ? [['Tax', report.tax]] : []
+  const missing: [string, number][] = report.missing === 0 ? [] : [['Ginti mein kam (nuqsan)', report.missing]]
   const bills = report.entries
     .slice(0, 400)
     .map(({ order, at, sign }) => [
@@ -164,6 +176,7 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
           ['Delivery charges', report.delivery],
           ...tax,
           ['Item cost', report.itemCost],
+          ...missing,
         ]),
         ['Cancelled orders', report.cancelled],
       ]),

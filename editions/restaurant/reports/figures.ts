@@ -35,11 +35,15 @@ function entriesOf(order: RestaurantOrder): Entry[] {
 const sumOfEntries = (entries: readonly Entry[], amount: (order: RestaurantOrder) => number): number =>
   sumOf(entries, ({ order, sign }) => sign * amount(order))
 
-/** The sale is that of the bills paid in the period, with tax and without delivery charges. Orders count by when they were taken. */
+/**
+ * The sale is that of the bills paid in the period, with tax and without delivery charges. Orders count by when they were
+ * taken. `missing` was lost by its counts of the stock.
+ */
 export function summarizeRestaurantPeriod(
   orders: readonly RestaurantOrder[],
   allExpenses: readonly Expense[],
   period: DateRange,
+  missing = 0,
 ) {
   const entries: Entry[] = []
   const byType = { dine: 0, take: 0, delivery: 0 }
@@ -71,7 +75,8 @@ export function summarizeRestaurantPeriod(
     cancelled,
     expenses,
     expensesTotal,
-    netProfit: itemProfit - expensesTotal,
+    missing,
+    netProfit: itemProfit - expensesTotal - missing,
     topItems: topItemsOf(entries),
   }
 }
@@ -107,6 +112,11 @@ export function periodStart(kind: ReportPeriod, at: number, steps = 0): number {
   return starts[kind].getTime()
 }
 
+export const reportPeriod = (kind: ReportPeriod, at: number): DateRange => ({
+  start: periodStart(kind, at),
+  end: periodStart(kind, at, 1) - 1,
+})
+
 const periodNames = { day: ['Daily', 'd MMM yyyy'], month: ['Monthly', 'MMM yyyy'], year: ['Yearly', 'yyyy'] }
 
 export function buildRestaurantReport(
@@ -114,9 +124,10 @@ export function buildRestaurantReport(
   expenses: readonly Expense[],
   kind: ReportPeriod,
   at: number,
+  missing = 0,
 ) {
-  const period = { start: periodStart(kind, at), end: periodStart(kind, at, 1) - 1 }
-  const summary = summarizeRestaurantPeriod(orders, expenses, period)
+  const period = reportPeriod(kind, at)
+  const summary = summarizeRestaurantPeriod(orders, expenses, period, missing)
   const { entries, billCount } = summary
   const payments = new Map([
     ['Cash', 0],

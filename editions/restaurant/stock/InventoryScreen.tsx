@@ -21,6 +21,7 @@ import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -169,12 +170,17 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
     width: 380,
     values: { counted: fieldText(Math.max(balance, 0)) },
     fields: ({ values, set }) => (
-      <NumberField
-        label={`Abhi kitna hai (${item.unit})`}
-        value={values.counted}
-        onChange={(counted) => set({ counted })}
-      />
+      <>
+        <NumberField
+          label={`Abhi kitna hai (${item.unit})`}
+          value={values.counted}
+          onChange={(counted) => set({ counted })}
+        />
+        <KeyValueRow
+          label="Kam nikla (nuqsan)"
+          value={<Money amount={Math.max(balance - numberIn(values.counted), 0) * item.rate} />}
+        />
+      </>
     ),
-    save: async ({ counted }) =>
-      refusalOf(await restaurantCalls(shop).saveInventoryItem(item.uid, { counted: numberIn(counted) })),
+    save: async ({ counted }) => refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, numberIn(counted))),
   })

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
@@ -43,7 +44,15 @@ import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { purchaseVoucherText } from '../papers/slipTexts.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { dayText } from '../times.ts'
-import { inventoryItems, purchaseDue, type RestaurantPurchase, restaurantPurchases, stockChoices } from './stock.ts'
+import {
+  inventoryItems,
+  purchaseDue,
+  purchasePaid,
+  purchaseTotal,
+  type RestaurantPurchase,
+  restaurantPurchases,
+  stockChoices,
+} from './stock.ts'
 
 const showVoucher = (shop: ShopController, purchase: RestaurantPurchase) =>
   showTextSlip(shop, 'Purchase voucher', purchaseVoucherText(shop, purchase))
@@ -70,7 +79,9 @@ export function PurchasesScreen() {
         <Grid columns={[2, 2]} gap={8}>
           <StatTile
             label="Is mahine"
-            value={<Money amount={sum(({ createdAt, total }) => (isWithin(month, createdAt) ? total : 0))} />}
+            value={
+              <Money amount={sum((purchase) => (isWithin(month, purchase.createdAt) ? purchaseTotal(purchase) : 0))} />
+            }
           />
           <StatTile label="Suppliers ka baqi" valueTone="danger" value={<Money amount={sum(purchaseDue)} />} />
         </Grid>
@@ -84,7 +95,7 @@ export function PurchasesScreen() {
             title={purchase.supplier || 'Supplier'}
             sub={dotted(dayText(purchase.createdAt), `${purchase.lines.length} items`, purchase.note)}
           />
-          <Amount value={purchase.total} />
+          <Amount value={purchaseTotal(purchase)} />
           {isPositive(purchaseDue(purchase)) ? (
             <Pill tone="danger">Baqi {amountText(purchaseDue(purchase))}</Pill>
           ) : (
@@ -103,7 +114,7 @@ async function openPurchase(shop: ShopController, purchase: RestaurantPurchase):
   const due = purchaseDue(purchase)
   const chosen = await chooseOption({
     title: purchase.supplier || 'Supplier',
-    subtitle: `${dayText(purchase.createdAt)} • ${money(purchase.total)}`,
+    subtitle: `${dayText(purchase.createdAt)} • ${money(purchaseTotal(purchase))}`,
     options: [
       { key: 'voucher', label: 'Voucher', icon: 'printer' },
       ...(isPositive(due) ? [{ key: 'pay', label: `Payment di (baqi ${money(due)})`, icon: 'cash_out' as const }] : []),
@@ -117,8 +128,9 @@ async function openPurchase(shop: ShopController, purchase: RestaurantPurchase):
   if (chosen === 'delete') await deletePurchase(shop, purchase)
 }
 
-const payPurchase = (shop: ShopController, purchase: RestaurantPurchase) =>
-  openForm({
+function payPurchase(shop: ShopController, purchase: RestaurantPurchase): Promise<unknown> {
+  const id = systemSource.newUid()
+  return openForm({
     title: 'Payment di',
     subtitle: `${purchase.supplier || 'Supplier'} • baqi ${money(purchaseDue(purchase))}`,
     width: 380,
@@ -126,18 +138,20 @@ const payPurchase = (shop: ShopController, purchase: RestaurantPurchase) =>
     fields: ({ values, set }) => (
       <NumberField label="Raqam (Rs)" value={values.amount} onChange={(amount) => set({ amount })} />
     ),
-    save: async ({ amount }) =>
-      refusalOf(await restaurantCalls(shop).payPurchase(purchase.uid, numberIn(amount), purchase.paid)),
+    save: async ({ amount }) => refusalOf(await restaurantCalls(shop).payPurchase(purchase.uid, numberIn(amount), id)),
     saved: 'Payment likh di',
   })
+}
 
-async function deletePurchase(shop: ShopController, { uid, supplier, total }: RestaurantPurchase): Promise<void> {
-  const text = `${supplier || 'Supplier'} ki ${money(total)} ki purchase aur us ka stock hat jaye ga.`
+async function deletePurchase(shop: ShopController, purchase: RestaurantPurchase): Promise<void> {
+  const { uid, supplier } = purchase
+  const text = `${supplier || 'Supplier'} ki ${money(purchaseTotal(purchase))} ki purchase aur us ka stock hat jaye ga.`
   if (await confirmDelete({ title: 'Purchase delete?', text }))
     accepted(await restaurantCalls(shop).deletePurchase(uid))
 }
 
 interface TypedLine {
+  id?: string
   s: string
   q: string
   r: string
@@ -150,11 +164,13 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const stock = useDocs(inventoryItems)
   const [uid] = useState(() => edited?.uid ?? restaurantPurchases.newId())
   const blank = (s = stock.rows[0]?.uid ?? ''): TypedLine => ({ s, q: '', r: fieldText(stock.get(s)?.rate ?? 0) })
-  const typedOf = ({ supplier, paid, note, lines }: RestaurantPurchase) => ({
-    supplier,
-    paid: fieldText(paid),
-    note,
-    lines: lines.map(({ s, q, r }): TypedLine => ({ s, q: numberFieldText(q), r: numberFieldText(r) })),
+  const typedOf = (purchase: RestaurantPurchase) => ({
+    supplier: purchase.supplier,
+    paid: fieldText(purchasePaid(purchase)),
+    note: purchase.note,
+    lines: purchase.lines.map(
+      ({ id, s, q, r }): TypedLine => ({ id, s, q: numberFieldText(q), r: numberFieldText(r) }),
+    ),
   })
   const [start] = useState(() =>
     edited ? typedOf(edited) : { supplier: '', paid: fieldText(0), note: '', lines: [blank()] },
@@ -162,7 +178,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const { seen, takeIn } = useSeenRecord(edited, () => shop.docs.get(restaurantPurchases, uid), typedOf)
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
-  const lines = values.lines.map(({ s, q, r }) => ({ s, q: numberIn(q), r: numberIn(r) }))
+  const lines = values.lines.map(({ id, s, q, r }) => ({ id, s, q: numberIn(q), r: numberIn(r) }))
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }

@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -8,25 +9,25 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import { inventoryItems, purchaseDue, type RestaurantPurchase, restaurantPurchases } from './stock.ts'
+import { inventoryItems, purchaseDue, purchasePaid, type RestaurantPurchase, restaurantPurchases } from './stock.ts'
 
 type Lines = RestaurantPurchase['lines']
 
 type PurchaseDraft = Pick<RestaurantPurchase, 'supplier' | 'paid' | 'note'> & {
-  lines: { s: string; q: number; r: number }[]
+  lines: { id?: string; s: string; q: number; r: number }[]
 }
 
 const purchaseGone = 'Yeh purchase delete ho chuki hai'
 
 /** The lines that say how much, with the names and units of their items. One that is gone keeps those it had. */
 function linesOf(tx: Tx, draft: PurchaseDraft, before: Lines = []): Lines {
-  const lines = draft.lines.flatMap(({ s, q, r }) => {
+  const lines = draft.lines.flatMap(({ id, s, q, r }) => {
     const item = liveDoc(tx, inventoryItems, s)
     const known = item ? { n: item.name, u: item.unit } : before.find((line) => line.s === s)
-    return known && q > 0 ? [{ s, n: known.n, q, u: known.u, r }] : []
+    return known && q > 0 ? [{ id, s, n: known.n, q, u: known.u, r }] : []
   })
   if (lines.length === 0) refuse('Kam az kam 1 item ki qty likhein')
-  return lines
+  return withIds(tx, lines, before)
 }
 
 /** The items take the rates that were typed now. */
@@ -35,32 +36,30 @@ function takeRates(tx: Tx, lines: Lines, before: Lines = []): void {
     if (r > 0 && !before.some((line) => line.s === s && line.r === r)) changeDoc(tx, inventoryItems, s, { rate: r })
 }
 
-const totalOf = (lines: Lines) => roundMoney(sumOf(lines, ({ q, r }) => q * r))
-
 function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
   const { name } = staffAtCounter(tx, 'inventory')
   const lines = linesOf(tx, draft)
   takeRates(tx, lines)
-  return createDoc(
-    tx,
-    restaurantPurchases,
-    { ...draft, lines, total: totalOf(lines), createdAt: tx.now, by: name },
-    uid,
-  )
+  return createDoc(tx, restaurantPurchases, { ...draft, lines, createdAt: tx.now, by: name }, uid)
 }
 
-/** The form gives the purchase as it has `seen` it: a payment made since then stays. */
+/** The form shows all that was paid, and gives the purchase as it has `seen` it: a payment made since then stays. */
 function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: RestaurantPurchase): RestaurantPurchase {
   staffAtCounter(tx, 'inventory')
   const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
-  refuseOverNewer<object>(stored, typed, seen)
-  const headOf = ({ supplier, paid, note }: PurchaseDraft) => ({ supplier, paid, note })
-  const head = seen ? withNewer(headOf(typed), headOf(seen), headOf(stored)) : headOf(typed)
-  const draft = { ...head, lines: typed.lines }
-  const lines = linesOf(tx, draft, stored.lines)
+  refuseOverNewer<object>(stored, { lines: typed.lines }, seen)
+  const { supplier, note } = typed
+  const headOf = (purchase: RestaurantPurchase) => ({
+    supplier: purchase.supplier,
+    note: purchase.note,
+    paid: purchasePaid(purchase),
+  })
+  const head = withNewer({ supplier, note, paid: typed.paid }, headOf(seen ?? stored), headOf(stored))
+  const paid = roundMoney(stored.paid + head.paid - purchasePaid(stored))
+  const lines = linesOf(tx, typed, stored.lines)
   takeRates(tx, lines, stored.lines)
   correctKeptBalances(tx, stored, lines)
-  return changeDoc(tx, restaurantPurchases, uid, { ...draft, lines, total: totalOf(lines) })!
+  return changeDoc(tx, restaurantPurchases, uid, { ...head, paid, lines })!
 }
 
 function deletePurchase(tx: Tx, uid: string): void {
@@ -69,19 +68,19 @@ function deletePurchase(tx: Tx, uid: string): void {
   if (stored) correctKeptBalances(tx, stored, [])
 }
 
-/** Pays a part of what is due. `paidBefore` is what the user saw as paid, so that the same press twice pays once. */
-function payPurchase(tx: Tx, uid: string, amount: number, paidBefore: number): RestaurantPurchase {
+/** Pays a part of what is due. The form makes the payment's `id` when it opens, so that a double press pays once. */
+function payPurchase(tx: Tx, uid: string, amount: number, id: string): RestaurantPurchase {
   staffAtCounter(tx, 'inventory')
   const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
-  if (stored.paid !== paidBefore) refuse('Is purchase ki payment abhi badli hai. Dobara dekhein.')
+  if (stored.payments.some((payment) => payment.id === id)) return stored
   if (!(amount > 0)) refuse('Raqam likhein')
   if (exceeds(amount, purchaseDue(stored))) refuse(`Sirf ${amountText(purchaseDue(stored))} baqi hain`)
-  return changeDoc(tx, restaurantPurchases, uid, { paid: roundMoney(stored.paid + amount) })!
+  return changeDoc(tx, restaurantPurchases, uid, { payments: [...stored.payments, { id, amount, at: tx.now }] })!
 }
 
 /**
- * What was bought before a count has no part in the stock. Where the count only kept the balance of its moment, it holds the
- * purchase as it was then.
+ * What was bought before a count has no part in the stock. Where an earlier version only kept the balance of its moment, that
+ * holds the purchase as it was then.
  */
 function correctKeptBalances(tx: Tx, { createdAt, lines: before }: RestaurantPurchase, after: Lines): void {
   for (const uid of new Set([...before, ...after].map(({ s }) => s))) {

@@ -1,10 +1,18 @@
 import { expect, test } from 'vitest'
+import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { testRestaurant } from '../testRestaurant.ts'
-import { inventoryItems, purchaseDue, restaurantPurchases, stockBalances } from './stock.ts'
+import {
+  formerRecipes,
+  inventoryItems,
+  purchaseDue,
+  purchasePaid,
+  restaurantPurchases,
+  stockBalances,
+} from './stock.ts'
 
 /** A restaurant whose burgers take 200 g of chicken each. Every step happens a moment after the one before. */
 function withChicken() {
@@ -26,10 +34,9 @@ function withChicken() {
     cook: (q: number) => step(() => shop.do.changeMenuItem(burger, { recipe: [{ s: 'stock_c', q }] })),
     step,
     chicken: () => {
-      const paidOrders = shop.all(restaurantOrders).filter(({ status }) => status === 'paid')
-      const [items, dishes] = [shop.all(inventoryItems), shop.all(menuItems)]
-      const records = { items, dishes, purchases: shop.all(restaurantPurchases), paidOrders }
-      return Math.round(stockBalances(records).get('stock_c')! * 1000) / 1000
+      const [dishes, former, purchases] = [shop.all(menuItems), shop.all(formerRecipes), shop.all(restaurantPurchases)]
+      const moves = { dishes, former, purchases, orders: shop.all(restaurantOrders) }
+      return Math.round(stockBalances(shop.all(inventoryItems), moves).get('stock_c')! * 1000) / 1000
     },
   }
 }
@@ -70,10 +77,9 @@ test('a corrected purchase changes the stock unless it was counted since, and is
 
   const due = () => shop.all(restaurantPurchases).map(purchaseDue)
   expect(due()).toEqual([3600])
-  shop.do.payPurchase('pur_1', 600, 0)
-  expect(refusalOf(shop.do.payPurchase('pur_1', 600, 0))).toMatch('abhi badli')
-  expect(refusalOf(shop.do.payPurchase('pur_1', 3001, 600))).toBe('Sirf 3,000 baqi hain')
-  shop.do.payPurchase('pur_1', 3000, 600)
+  for (const press of [1, 2]) expect([press, shop.do.payPurchase('pur_1', 600, 'a')]).toMatchObject([press, {}])
+  expect(refusalOf(shop.do.payPurchase('pur_1', 3001, 'b'))).toBe('Sirf 3,000 baqi hain')
+  shop.do.payPurchase('pur_1', 3000, 'c')
   expect(due()).toEqual([0])
 })
 
@@ -81,9 +87,37 @@ test('a payment, and a line, that somebody saved while a purchase was open in a 
   const shop = withChicken()
   shop.count(10)
   const seen = shop.buy('pur_1', 5)
-  shop.do.payPurchase('pur_1', 1_000, 0)
+  shop.do.payPurchase('pur_1', 1_000, 'a')
   const typed = { ...seen, note: 'subah' }
-  expect(shop.do.changePurchase('pur_1', typed, seen)).toMatchObject({ note: 'subah', paid: 1_000 })
+  const saved = shop.do.changePurchase('pur_1', typed, seen)
+  expect([saved, purchasePaid(saved)]).toMatchObject([{ note: 'subah' }, 1_000])
   shop.correct('pur_1', 8)
   expect(refusalOf(shop.do.changePurchase('pur_1', typed, seen))).toBe(savedMeanwhile)
+})
+
+test('what arrives after a recipe was corrected still counts, and every dish takes what its recipe said when it was paid', () => {
+  const shop = withChicken()
+  shop.count(100)
+  const { time } = shop.source
+  shop.sell(10)
+  shop.step(() => {})
+  shop.cook(0.3)
+  shop.sell(10)
+  // bought on another device before the recipe was corrected
+  const late = { createdAt: time + 1, lines: [{ s: 'stock_c', q: 20, r: 600 }] }
+  shop.tx((tx) => applyPulledDoc(tx, 'qd_log', 'pur_late', late))
+  expect(shop.chicken()).toBe(100 - 2 - 3 + 20)
+})
+
+test('a deal without a recipe takes what its dishes take, and half a plate half of the recipe', () => {
+  const shop = withChicken()
+  const fries = shop.dish('Loaded')
+  const [regular, large] = fries.sizes
+  shop.step(() =>
+    shop.do.changeMenuItem(fries.uid, { recipe: [{ s: 'stock_c', q: 1 }], sizes: [{ ...regular, f: 0.5 }, large] }),
+  )
+  shop.count(10)
+  shop.step(() => shop.pay(shop.order([shop.line('Loaded', 1, 'Regular'), shop.line('Family', 2)]).order))
+  // two burgers and a large plate of fries in each deal
+  expect(shop.chicken()).toBe(10 - 0.5 - 2 * (2 * 0.2 + 1))
 })

@@ -1,14 +1,23 @@
-import { alphabetical, type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { type DocRow, keyRange, readDocRow } from '#core/database/documents/docQueries.ts'
+import {
+  alphabetical,
+  type DocFamily,
+  type DocOf,
+  docFamily,
+  newestFirst,
+  oldestFirst,
+} from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
-import { listOf, looseDecimal, looseInteger, looseText, oneOf, optional } from '#core/database/field.ts'
+import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf, optional } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { type MenuItem, menuItems } from '../dishes/menuItem.ts'
-import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
+import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
 export const stockUnits = ['kg', 'g', 'L', 'ml', 'pcs', 'pack', 'dozen'] as const
@@ -22,7 +31,7 @@ export const inventoryItems = docFamily(
     unit: oneOf(...stockUnits),
     counted: looseDecimal(),
     countedAt: looseInteger(),
-    /** when it was last counted by hand, where `counted` is only the balance that a changed recipe found */
+    /** when it was last counted by hand: earlier versions also stored the balance that a changed recipe found */
     handCountAt: optional(looseInteger()),
     /** the low-stock level; 0 for no alert */
     low: looseDecimal(),
@@ -33,15 +42,39 @@ export const inventoryItems = docFamily(
 
 export type InventoryItem = DocOf<typeof inventoryItems>
 
+/** What a dish took out of the stock until then, when its recipe was changed or it was deleted. */
+export const formerRecipes = docFamily(
+  'qd_cfg',
+  'recipe_',
+  { m: looseText(), until: looseInteger(), ...portionFields },
+  { tag: 'recipe', order: oldestFirst('until') },
+)
+
+/** A shelf was counted: what lay there, and the count from which the books had gone on until then. */
+export const stockCounts = docFamily(
+  'qd_log',
+  'count_',
+  {
+    s: looseText(),
+    counted: looseDecimal(),
+    createdAt: looseInteger(),
+    rate: looseDecimal(),
+    before: looseDecimal(),
+    since: looseInteger(),
+  },
+  { tag: 'count', order: newestFirst('createdAt'), load: 'history' },
+)
+
 export const restaurantPurchases = docFamily(
   'qd_log',
   'pur_',
   {
     supplier: looseText(),
     /** stock item, its name, quantity, unit and rate */
-    lines: listOf({ s: looseText(), n: looseText(), q: looseDecimal(), u: looseText(), r: looseDecimal() }),
-    total: looseDecimal(),
+    lines: listWithIds({ s: looseText(), n: looseText(), q: looseDecimal(), u: looseText(), r: looseDecimal() }),
+    /** what the form says was paid; what was paid later stands beside it */
     paid: looseDecimal(),
+    payments: listOf({ id: looseText(), amount: looseDecimal(), at: looseInteger() }),
     note: looseText(),
     createdAt: looseInteger(),
     by: looseText(),
@@ -51,53 +84,106 @@ export const restaurantPurchases = docFamily(
 
 export type RestaurantPurchase = DocOf<typeof restaurantPurchases>
 
-export const purchaseDue = ({ total, paid }: RestaurantPurchase): number => Math.max(total - paid, 0)
+export const purchaseTotal = ({ lines }: Pick<RestaurantPurchase, 'lines'>): number =>
+  roundMoney(sumOf(lines, ({ q, r }) => q * r))
+
+export const purchasePaid = ({ paid, payments }: RestaurantPurchase): number =>
+  roundMoney(paid + sumOf(payments, ({ amount }) => amount))
+
+export const purchaseDue = (purchase: RestaurantPurchase): number =>
+  Math.max(roundMoney(purchaseTotal(purchase) - purchasePaid(purchase)), 0)
 
 export const isLowStock = (item: InventoryItem, balance: number): boolean =>
   item.low > 0 && balance <= item.low + nearZero
 
-interface StockRecords {
-  items: readonly InventoryItem[]
+interface StockMoves {
   dishes: readonly MenuItem[]
+  former: readonly DocOf<typeof formerRecipes>[]
   purchases: readonly RestaurantPurchase[]
-  paidOrders: readonly RestaurantOrder[]
+  orders: readonly RestaurantOrder[]
 }
 
-/** By item: its last count, plus what was bought after it, minus the recipes of what was paid for after it. */
-export function stockBalances({ items, dishes, purchases, paidOrders }: StockRecords): Map<string, number> {
-  const stock = new Map(items.map(({ uid, counted, countedAt }) => [uid, { balance: counted, countedAt }]))
-  for (const { lines, createdAt } of purchases)
-    for (const { s, q } of lines) {
-      const item = stock.get(s)
-      if (item && createdAt > item.countedAt) item.balance += q
-    }
-  const recipes = new Map(
-    dishes.map(({ uid, recipe }) => [
-      uid,
-      recipe.flatMap(({ s, q }) => (stock.has(s) ? [{ item: stock.get(s)!, q }] : [])),
-    ]),
-  )
-  const oldestCount = Math.min(...items.map(({ countedAt }) => countedAt))
-  for (const { lines, paidAt } of paidOrders) {
-    if (paidAt <= oldestCount) continue
-    for (const line of lines)
-      for (const { item, q } of recipes.get(line.m) ?? []) if (paidAt > item.countedAt) item.balance -= q * line.q
+/** The stock of an item from one count to the next. */
+interface Stretch {
+  s: string
+  balance: number
+  after: number
+  until: number
+}
+
+/** Adds to each stretch what was bought in it, and takes off it the recipes of what was paid for in it. */
+function addMoves(stretches: readonly Stretch[], { dishes, former, purchases, orders }: StockMoves): void {
+  const byItem = Map.groupBy(stretches, ({ s }) => s)
+  const move = (s: string, quantity: number, at: number, backAt = Number.POSITIVE_INFINITY) => {
+    for (const stretch of byItem.get(s) ?? [])
+      if (at > stretch.after && at <= stretch.until && backAt > stretch.until) stretch.balance += quantity
   }
-  return new Map([...stock].map(([uid, { balance }]) => [uid, balance]))
+  for (const { lines, createdAt } of purchases) for (const { s, q } of lines) move(s, q, createdAt)
+
+  const today = new Map(dishes.map((dish) => [dish.uid, dish]))
+  const earlier = Map.groupBy(former, ({ m }) => m)
+  const start = Math.min(...stretches.map(({ after }) => after))
+  for (const order of orders) {
+    const { paidAt, lines } = order
+    if (paidAt <= start) continue
+    // What was paid back later was still gone at a count before that.
+    const backAt = isPaidBack(order) ? order.cancelledAt : undefined
+    const take = (m: string, size: string, quantity: number, isPart = false) => {
+      const dish = earlier.get(m)?.find(({ until }) => paidAt <= until) ?? today.get(m)
+      if (!dish) return
+      const portions = quantity * (dish.sizes.find(({ n }) => n === size)?.f ?? 1)
+      for (const { s, q } of dish.recipe) move(s, -q * portions, paidAt, backAt)
+      // A deal without a recipe of its own is made of its dishes.
+      if (dish.recipe.length === 0 && !isPart) for (const { m, s, q } of dish.dealRows) take(m, s, q * quantity, true)
+    }
+    for (const { m, s, q } of lines) take(m, s, q)
+  }
+}
+
+/** By item: its last count, and what was moved after it. */
+export function stockBalances(items: readonly InventoryItem[], moves: StockMoves): Map<string, number> {
+  const stretches = items.map(({ uid, counted, countedAt }) => ({
+    s: uid,
+    balance: counted,
+    after: countedAt,
+    until: Number.MAX_SAFE_INTEGER,
+  }))
+  addMoves(stretches, moves)
+  return new Map(stretches.map(({ s, balance }) => [s, balance]))
+}
+
+const movesOf = ({ docs }: ShopController, orders: readonly RestaurantOrder[]): StockMoves => ({
+  dishes: docs.of(menuItems).rows,
+  former: docs.of(formerRecipes).rows,
+  purchases: docs.of(restaurantPurchases).rows,
+  orders,
+})
+
+/** What was missing at the counts of a period, less what was found too much. */
+export function missingAtCounts(shop: ShopController, period: DateRange): number {
+  const counts = shop.docs.of(stockCounts).rows.filter(({ createdAt }) => isWithin(period, createdAt))
+  if (counts.length === 0) return 0
+  const stretches = counts.map(({ s, before, since, createdAt }) => ({
+    s,
+    balance: before,
+    after: since,
+    until: createdAt,
+  }))
+  addMoves(stretches, movesOf(shop, shop.docs.of(restaurantOrders).rows))
+  return roundMoney(counts.reduce((sum, { counted, rate }, at) => sum + (stretches[at].balance - counted) * rate, 0))
 }
 
 let latest: { sources: unknown[]; balances: Map<string, number> } | undefined
 
 /** The balances on the page, worked out again only when they may have changed. None while the history is being read. */
-export function currentBalances({ docs }: ShopController): Map<string, number> | undefined {
+export function currentBalances(shop: ShopController): Map<string, number> | undefined {
+  const { docs } = shop
   if (!docs.loaded(restaurantOrders, restaurantPurchases)) return undefined
-  const [items, dishes, purchases] = [docs.of(inventoryItems), docs.of(menuItems), docs.of(restaurantPurchases)]
   const paidOrders = docs.of(restaurantOrders).where('status', 'paid')
-  const sources = [items, dishes, purchases, paidOrders]
-  if (!latest?.sources.every((source, at) => source === sources[at])) {
-    const balances = stockBalances({ items: items.rows, dishes: dishes.rows, purchases: purchases.rows, paidOrders })
-    latest = { sources, balances }
-  }
+  const families = [inventoryItems, menuItems, formerRecipes, restaurantPurchases] as DocFamily[]
+  const sources = [...families.map((family) => docs.of(family)), paidOrders]
+  if (!latest?.sources.every((source, at) => source === sources[at]))
+    latest = { sources, balances: stockBalances(docs.of(inventoryItems).rows, movesOf(shop, paidOrders)) }
   return latest.balances
 }
 
@@ -114,25 +200,31 @@ function deleteInventoryItem(tx: Tx, uid: string): void {
   removeDoc(tx, inventoryItems, uid)
 }
 
-/** The balances of these items as they are now become their counts, because a recipe is about to change. */
-export function keepBalances(tx: Tx, itemIds: readonly string[]): void {
-  const items = itemIds.flatMap((uid) => liveDoc(tx, inventoryItems, uid) ?? [])
-  if (items.length === 0) return
-  const [rows, ...range] = keyRange(restaurantOrders.collection, restaurantOrders.prefix)
-  const sincePaid = `SELECT * ${rows} AND iif(json_valid(data), json_extract(data, '$.paidAt'), 0) > ?`
-  const paidOrders = tx
-    .query<DocRow>(sincePaid, ...range, Math.min(...items.map(({ countedAt }) => countedAt)))
-    .map((row) => restaurantOrders.read(readDocRow(row)))
-    .filter(({ status }) => status === 'paid')
-  const [dishes, purchases] = [liveDocs(tx, menuItems), liveDocs(tx, restaurantPurchases)]
-  const balances = stockBalances({ items, dishes, purchases, paidOrders })
-  for (const { uid, countedAt, handCountAt } of items) {
-    const kept = { counted: balances.get(uid)!, countedAt: tx.now, handCountAt: handCountAt ?? countedAt }
-    changeDoc(tx, inventoryItems, uid, kept)
-  }
+/** What is missing at a count is a loss; a stock that was typed wrong is corrected with the item. */
+function countInventoryItem(tx: Tx, uid: string, counted: number): void {
+  const item = liveDoc(tx, inventoryItems, uid)
+  saveInventoryItem(tx, uid, { counted })
+  if (!item) return
+  const { counted: before, countedAt: since, rate } = item
+  // Two people who count the same shelf, and have not heard of each other, make one count.
+  const key = stockCounts.keyOf(`${uid}_${since}`)
+  createDoc(tx, stockCounts, { s: uid, counted, createdAt: tx.now, rate, before, since }, key)
 }
 
-export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem } }
+/** Called before a dish is changed or deleted: what was sold so far took what its recipe said then. */
+export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>): void {
+  const portionOf = ({ recipe, dealRows, sizes }: MenuItem) => ({
+    recipe,
+    dealRows,
+    sizes: sizes.map(({ n, f }) => ({ n, f })),
+  })
+  const before = portionOf(dish)
+  const isSame = changed && JSON.stringify(portionOf({ ...dish, ...changed })) === JSON.stringify(before)
+  if (!isSame && liveDocs(tx, inventoryItems).length > 0)
+    createDoc(tx, formerRecipes, { m: dish.uid, until: tx.now, ...before })
+}
+
+export const stockOperations = { writes: { saveInventoryItem, countInventoryItem, deleteInventoryItem } }
 
 export const stockChoices = (items: readonly InventoryItem[]) =>
   items.map(({ uid, name, unit }) => ({ value: uid, label: `${name} (${unit})` }))

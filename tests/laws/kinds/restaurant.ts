@@ -9,7 +9,14 @@ import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { buildRestaurantReport, summarizeRestaurantPeriod } from '#editions/restaurant/reports/figures.ts'
 import { restaurantBackup } from '#editions/restaurant/settings/backup.ts'
-import { currentBalances, inventoryItems, purchaseDue, restaurantPurchases } from '#editions/restaurant/stock/stock.ts'
+import {
+  currentBalances,
+  inventoryItems,
+  missingAtCounts,
+  purchaseDue,
+  purchasePaid,
+  restaurantPurchases,
+} from '#editions/restaurant/stock/stock.ts'
 import { type Counter, NotForThisKind, type Way } from '../Counter.ts'
 import { documentBackup } from './backups.ts'
 import { none } from './read.ts'
@@ -43,8 +50,9 @@ export function restaurant(shop: ShopController): Counter {
     },
     figures(day) {
       const [orders, expenses] = [shop.docs.of(restaurantOrders).rows, shop.expenses.rows]
-      const home = summarizeRestaurantPeriod(orders, expenses, day)
-      const report = buildRestaurantReport(orders, expenses, 'day', day.start)
+      const missing = missingAtCounts(shop, day)
+      const home = summarizeRestaurantPeriod(orders, expenses, day, missing)
+      const report = buildRestaurantReport(orders, expenses, 'day', day.start, missing)
       return {
         stock: currentBalances(shop)?.get(chicken) ?? 0,
         open: sumOf(openOrders(shop), orderTotal),
@@ -88,16 +96,16 @@ export function restaurant(shop: ShopController): Counter {
     },
     async correctPurchase(uid, rate) {
       const seen = shop.docs.get(restaurantPurchases, uid)!
-      accepted(await calls.changePurchase(uid, { ...bought(seen.lines[0].q, rate), paid: seen.paid }, seen))
+      accepted(await calls.changePurchase(uid, { ...bought(seen.lines[0].q, rate), paid: purchasePaid(seen) }, seen))
     },
     deletePurchase: async (uid) => accepted(await calls.deletePurchase(uid)),
     async paySupplier(amount, way) {
       if (way === 'bank') throw new NotForThisKind('no way of payment on purchases')
       const [purchase] = purchases()
       if (!purchase) throw new NotForThisKind('no khata that could hold an advance')
-      accepted(await calls.payPurchase(purchase.uid, amount, purchase.paid))
+      accepted(await calls.payPurchase(purchase.uid, amount, systemSource.newUid()))
     },
-    count: async (counted) => accepted(await calls.saveInventoryItem(chicken, { counted })),
+    count: async (counted) => accepted(await calls.countInventoryItem(chicken, counted)),
     setPrice: async (price) => accepted(await calls.changeMenuItem(dish, { price }, shop.docs.get(menuItems, dish))),
     chargeGst: async (taxPct) => accepted(await calls.saveRestaurantSettings({ taxPct })),
     spend: async (amount) =>
