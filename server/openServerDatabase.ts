@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { isSound } from '#core/database/files/isWhole.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { damageOf, openOrBeginAnew } from '#hub/store/openOrBeginAnew.ts'
 
@@ -41,5 +42,5 @@ function prepare(database: Sqlite): void {
   `)
   database.all('INSERT OR IGNORE INTO settings VALUES (?, ?)', 'secret', randomBytes(32).toString('hex'))
   // The file is small, and damage that showed only later would end every login.
-  if (database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check !== 'ok') throw damageOf('accounts')
+  if (!isSound(database)) throw damageOf('accounts')
 }

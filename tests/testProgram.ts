@@ -15,9 +15,10 @@ export function testProgram(atTheEnd: (cleanUp: () => Promise<void>) => void = a
   let computers = 1
   const dataFolder = () => join(folder, `computer${computers}`)
 
-  async function start(port?: number): Promise<Page> {
+  async function start(port?: number, whileOff?: () => void): Promise<Page> {
     await running?.close()
     running = undefined
+    whileOff?.()
     running = await openProgram(dataFolder(), port)
     return running.page
   }
@@ -40,8 +41,8 @@ export function testProgram(atTheEnd: (cleanUp: () => Promise<void>) => void = a
       return running!.port
     },
     printed: () => running!.printed(),
-    /** Starts the program; the second time it is a restart. */
-    start: () => start(running?.port),
+    /** Starts the program; the second time it is a restart, and something may happen in between. */
+    start: (whileOff?: () => void) => start(running?.port, whileOff),
     /** Ends the program and starts one that has no data yet. */
     startOnNewComputer() {
       computers++

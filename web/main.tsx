@@ -115,6 +115,7 @@ export function startProgram(link: DatabaseLink): void {
         lastAnimations={lastAnimations()}
         restore={link.restoreFile}
         beginEmpty={link.beginEmpty}
+        damaged={link.damaged}
         onSplash={() => playFeedbackSound('splash', 0.8)}
       >
         <Program />

@@ -26,6 +26,14 @@ export function emptyShop(tx: Tx): void {
   tx.setPreference(firstPullDueKey, true)
 }
 
+/**
+ * For a device that no longer knows how far it had counted its changes and bills. Under its old name the next changes would
+ * pass for older ones, and the next bills would have numbers that are on paper already.
+ */
+export function becomeNewDevice(tx: Tx): void {
+  for (const key of ['install_id', 'bill_device_code', 'bill_sequence']) tx.setPreference(key, undefined)
+}
+
 /** The next pull reads everything again; without a sync user from every target. */
 export function resetCursors(tx: Tx, syncUser = ''): void {
   const prefix = syncUser ? `${targetStatePrefix}${syncUser}_` : targetStatePrefix

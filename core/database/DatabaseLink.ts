@@ -1,3 +1,4 @@
+import type { Signal } from '../shop/Signal.ts'
 import type { DocPiece } from './documents/docPieces.ts'
 import type { Families } from './documents/Families.ts'
 import type { Done } from './ShopStore.ts'
@@ -6,6 +7,8 @@ import type { TablePiece } from './TablePiece.ts'
 /** How the page reaches the shop's data: through its worker, or straight in tests. */
 export interface DatabaseLink {
   readonly families: Families
+  /** fires whenever a call has come upon a damaged page of the shop's file */
+  readonly damaged?: Signal
   run(operation: string, args: readonly unknown[]): Promise<Done>
   readPreferences(): Promise<string>
   readTable(name: string, after: number, limit: number): Promise<TablePiece>
@@ -13,6 +16,7 @@ export interface DatabaseLink {
   readDocRowIds(family: string): Promise<string>
   readDocs(collection: string, rowIds: readonly number[]): Promise<DocPiece>
   readTallies(): Promise<string>
+  /** fails when the copy could not be restored */
   exportFile(): Promise<Uint8Array>
   /** the name of the shop that a backup is of, when it is another than this one */
   otherShopIn(bytes: Uint8Array): Promise<string | undefined>

@@ -86,6 +86,38 @@ it.each([0, 4096])('damaged settings (from byte %i on) cost a shop its settings 
   }
 })
 
+describe('a shop whose file is', () => {
+  const files = () => nodeFiles(join(folder, 'main'))
+  const accidents: Record<string, () => void> = {
+    gone: () => files().remove('shop.db'),
+    empty: () => files().write('shop.db', new Uint8Array()),
+    unreadable: () => files().write('shop.db', files().read('shop.db').fill(0, 0, 4096).fill(7, 0, 100)),
+  }
+  const preferencesOf = (shop: ShopStore) => JSON.parse(shop.readPreferences())
+
+  it.each(Object.keys(accidents))('%s is a damaged one, and goes on as a new device', (accident) => {
+    const shop = openShop()
+    shop.run('claimShop', ['owner', false])
+    const [backup, known] = [shop.exportFile(), shop.run('deviceIdentity', []).result as object]
+    shop.close()
+    accidents[accident]()
+    for (const goOn of [(shop: ShopStore) => shop.restoreFile(backup), (shop: ShopStore) => shop.beginEmpty()]) {
+      const again = openShop()
+      expect(() => again.readPreferences()).toThrow(/kharab|not a database/)
+      expect(goOn(again)).toBeUndefined()
+      expect(preferencesOf(again)).toMatchObject({ data_owner: 'owner' })
+      const next = again.run('deviceIdentity', []).result as object
+      for (const name of Object.values(next)) expect(Object.values(known)).not.toContain(name)
+      again.close()
+      files().remove(
+        files()
+          .names()
+          .find((name) => name.startsWith('shop-'))!,
+      )
+    }
+  })
+})
+
 describe('restoring a backup', () => {
   it('takes the place of the data, with nothing waiting, and marks it for upload', () => {
     const shop = openShop()

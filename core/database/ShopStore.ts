@@ -1,4 +1,4 @@
-import { emptyShop } from '../account/ownership.ts'
+import { becomeNewDevice, emptyShop } from '../account/ownership.ts'
 import { errorText, sameName } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
@@ -8,8 +8,9 @@ import { Families } from './documents/Families.ts'
 import { prepareLookups } from './documents/lookups.ts'
 import { prepareTallies, readTallies } from './documents/tallies.ts'
 import { checkBackupFile } from './files/checkBackupFile.ts'
+import { isWhole } from './files/isWhole.ts'
 import { type DatabaseFiles, inTransaction, type Sqlite } from './files/sqlite.ts'
-import { isDamage } from './files/storageProblem.ts'
+import { storageProblem } from './files/storageProblem.ts'
 import { type Data, type OperationTable, operationTable } from './operations.ts'
 import { Refusal } from './refusal.ts'
 import { generalTables, prepareSchema } from './schema.ts'
@@ -54,10 +55,10 @@ export class ShopStore {
     this.operations = operationTable(data)
     this.families = new Families(data)
     this.source = source
-    this.replaceDamagedPreferences()
-    this.shopFile = this.findShop()
+    this.replaceLostPreferences()
+    this.shopFile = this.shopFiles()[0] ?? firstShopFile
     try {
-      this.opened = this.openShop(this.shopFile)
+      this.opened = this.openCurrent()
     } catch {
       // The next call that needs the data reports the error. A backup can still be restored.
       return
@@ -115,8 +116,11 @@ export class ShopStore {
     return this.database.all<{ preferences: string }>(sql)[0].preferences
   }
 
-  /** The whole database file. */
+  /** The whole database file. One with a damaged page would be refused on the day when it is needed. */
   exportFile(): Uint8Array {
+    // Nobody else may have the file while it is read.
+    this.close()
+    if (!isWhole(this.files, this.shopFile)) throw storageProblem('damaged')
     this.tryTx(writeOrigin)
     try {
       return this.files.read(this.shopFile)
@@ -174,10 +178,10 @@ export class ShopStore {
     this.close()
     this.opened = this.openShop(name)
     inTransaction(this.database, () => {
-      emptyShop(new Tx(this.database, this.source, this.families))
-      // The number of the last change is lost, and under the old id new ones would count as older than that.
-      const ended = "key GLOB 'auth_session_*' OR key GLOB 'lan_session_*' OR key = 'install_id'"
-      this.database.exec(`DELETE FROM prefs.preferences WHERE ${ended}`)
+      const tx = new Tx(this.database, this.source, this.families)
+      emptyShop(tx)
+      becomeNewDevice(tx)
+      this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'auth_session_*' OR key GLOB 'lan_session_*'")
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
     })
     this.shopFile = name
@@ -190,7 +194,7 @@ export class ShopStore {
 
   /** Tries to open the database again after a failure, whose cause may be gone. */
   private get database(): Sqlite {
-    this.opened ??= this.openShop(this.shopFile)
+    this.opened ??= this.openCurrent()
     return this.opened
   }
 
@@ -203,15 +207,15 @@ export class ShopStore {
     }
   }
 
-  /** Saves the bill sequence, so that no number is reused after a restore. Returns the last outbox id. */
-  private keepNumbers(): number {
+  /** Saves the bill sequence, so that no number is reused after a restore. Returns the last outbox id, if it can be read. */
+  private keepNumbers(): number | undefined {
     try {
       inTransaction(this.database, () => keepBillSequence(new Tx(this.database, this.source, this.families)))
       const sql = "SELECT seq FROM sqlite_sequence WHERE name = 'pending_sync'"
       return this.database.all<{ seq: number }>(sql)[0]?.seq ?? 0
     } catch {
       // The current file may be damaged; the restore must go on anyway.
-      return 0
+      return undefined
     }
   }
 
@@ -228,14 +232,9 @@ export class ShopStore {
    * Damaged preferences count as lost: the shop opens with the usual settings, and its owner signs in again. The shop's files
    * are named anew, because the next start clears away those without a name. The first one is the oldest.
    */
-  private replaceDamagedPreferences(): void {
-    const check = 'PRAGMA quick_check(1)'
-    try {
-      const [found] = this.withPreferences((preferences) => preferences.all<{ quick_check: string }>(check))
-      if (found.quick_check === 'ok') return
-    } catch (error) {
-      if (!isDamage(error)) throw error
-    }
+  private replaceLostPreferences(): void {
+    const names = this.files.names()
+    if (names.length === 0 || (names.includes(preferencesFile) && isWhole(this.files, preferencesFile))) return
     this.files.remove(preferencesFile)
     const left = this.files.names().filter((name) => name !== firstShopFile)
     this.withPreferences((preferences) => {
@@ -249,10 +248,16 @@ export class ShopStore {
     return this.withPreferences((preferences) => preferences.all<{ name: string }>(sql)).map(({ name }) => name)
   }
 
-  /** The shop file that the preferences name or, if they were lost, any shop file that exists. */
-  private findShop(): string {
-    const there = this.files.names().filter((name) => name !== preferencesFile)
-    return [this.shopFiles()[0], firstShopFile, ...there].find((name) => name && there.includes(name)) ?? firstShopFile
+  /**
+   * A file that is gone or empty where an account had its data is damage like any other. As a new shop it would never ask the
+   * server for what was there.
+   */
+  private openCurrent(): Sqlite {
+    const isEmpty = this.withFile(this.shopFile, (shop) => shop.all('SELECT 1 FROM sqlite_master LIMIT 1').length === 0)
+    const ownerSql = "SELECT 1 FROM preferences WHERE key = 'data_owner'"
+    if (isEmpty && this.withPreferences((preferences) => preferences.all(ownerSql)).length > 0)
+      throw storageProblem('damaged')
+    return this.openShop(this.shopFile)
   }
 
   private openShop(name: string): Sqlite {
@@ -288,19 +293,23 @@ export class ShopStore {
   }
 
   /** Makes the restored file the current one and marks it as still to be synced, in one transaction. */
-  private switchTo(name: string, lastChange: number, profile?: StoredDoc): void {
+  private switchTo(name: string, lastChange: number | undefined, profile?: StoredDoc): void {
     inTransaction(this.database, () => {
       // Servers tell by these numbers which of a device's changes is the newer one.
       const counter = "FROM sqlite_sequence WHERE name = 'pending_sync'"
       const own = this.database.all<{ seq: number }>(`SELECT seq ${counter}`)[0]?.seq ?? 0
       this.database.exec(`DELETE ${counter}`)
-      this.database.all("INSERT INTO sqlite_sequence (name, seq) VALUES ('pending_sync', ?)", Math.max(own, lastChange))
+      this.database.all(
+        "INSERT INTO sqlite_sequence (name, seq) VALUES ('pending_sync', ?)",
+        Math.max(own, lastChange ?? 0),
+      )
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
       // The sync cursors belong to the replaced data.
       this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
       const tx = new Tx(this.database, this.source, this.families)
+      if (lastChange === undefined) becomeNewDevice(tx)
       adoptOrigin(tx)
       if (profile) tx.putDoc(profile)
     })

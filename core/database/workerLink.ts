@@ -1,10 +1,12 @@
+import { Signal } from '../shop/Signal.ts'
 import type { DatabaseLink } from './DatabaseLink.ts'
 import type { DocPiece } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
+import { isDamage } from './files/storageProblem.ts'
 import type { Data } from './operations.ts'
 import type { ShopStore } from './ShopStore.ts'
 
-type Call = Exclude<keyof DatabaseLink, 'families'>
+type Call = Exclude<keyof DatabaseLink, 'families' | 'damaged'>
 
 interface Request {
   id: number
@@ -23,6 +25,7 @@ type Port = Pick<Worker, 'postMessage' | 'addEventListener'>
 /** A link to the store that the worker at this port serves; `allData` is what that store was given. */
 export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink {
   const waiting = new Map<number, { resolve(value: never): void; reject(error: Error): void }>()
+  const damaged = new Signal()
   let last = 0
   worker.addEventListener('message', ({ data }: MessageEvent<Answer>) => {
     const call = waiting.get(data.id)
@@ -32,6 +35,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
     const error = Object.assign(new Error(data.error.message), data.error)
     console.error('The database worker failed:', error.stack ?? error.message)
     call?.reject(error)
+    if (isDamage(error)) damaged.emit()
   })
   worker.addEventListener('error', (event) => {
     for (const call of waiting.values()) call.reject(new Error(event.message || 'The database could not be started.'))
@@ -47,6 +51,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
       })
   return {
     families: new Families(allData),
+    damaged,
     run: ask('run'),
     readPreferences: ask('readPreferences'),
     readTable: ask('readTable'),

@@ -1,3 +1,4 @@
+import { isDamage } from '#core/database/files/storageProblem.ts'
 import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
@@ -7,10 +8,15 @@ import { inform, notice } from '#kit/overlays/notice.ts'
 
 /** Gives the user the whole database as a file. */
 export async function exportBackupFile(shop: ShopController): Promise<void> {
-  const backup = await exportBackup(shop).catch((error) => console.error(error))
-  const isSaved = backup && saveFile(new Uint8Array(backup.bytes), 'application/octet-stream', backup.name)
-  if (isSaved) inform(`Backup file saved\nDownloads mein: ${backup.name}`)
-  else notice('Export failed', true)
+  try {
+    const { name, bytes } = await exportBackup(shop)
+    if (saveFile(new Uint8Array(bytes), 'application/octet-stream', name))
+      inform(`Backup file saved\nDownloads mein: ${name}`)
+    else notice('Export failed', true)
+  } catch (error) {
+    console.error(error)
+    notice(isDamage(error) ? 'Backup nahi bana: dukaan ke data ki file kharab hai.' : 'Export failed', true)
+  }
 }
 
 function restoreQuestion(fileName: string, otherShop: string | undefined, unsent: number): string {

@@ -2,8 +2,11 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { damagedText } from '#core/database/files/storageProblem.ts'
 import { errorText } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import type { Signal } from '#core/shop/Signal.ts'
 import { ShopContext } from '#core/shop/useShop.ts'
+import { requestSync } from '#core/sync/runs/sync.ts'
 import { pickFile } from '#kit/files/pickFile.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { KitProvider } from '#kit/theme/KitProvider.tsx'
 import { StartupScreen } from './StartupScreen.tsx'
 
@@ -20,23 +23,35 @@ interface Props {
   restore: (backup: Uint8Array) => Promise<string | undefined>
   /** leaves damaged data aside and begins an empty shop, which the server or the Main device fills */
   beginEmpty: () => Promise<void>
+  /** fires when damage shows only while the shop is at work */
+  damaged?: Signal
   children: ReactNode
 }
 
 const splashTime = { animated: 900, plain: 300 }
 
+const damageQuestion = {
+  title: 'Dukaan ki file ka aik hissa kharab hai',
+  text: 'Is liye kuch bill ya records nahi khul rahe. Data server, Main device ya aap ki backup file se wapas aa sakta hai.',
+  yes: 'Data wapas layein',
+  no: 'Baad mein',
+}
+
 /** Shows the start-up screen until the shop is ready and the splash has had its minimum time. */
-export function AppRoot({ open, start, lastAnimations, onSplash, restore, beginEmpty, children }: Props) {
+export function AppRoot({ open, start, lastAnimations, onSplash, restore, beginEmpty, damaged, children }: Props) {
   const [shop, setShop] = useState<ShopController>()
   const [animationsOn, setAnimationsOn] = useState(lastAnimations)
   const [problem, setProblem] = useState('')
   const [isDamaged, setIsDamaged] = useState(false)
+  /** found while the shop was at work */
+  const [hasDamage, setHasDamage] = useState(false)
   const [splashDone, setSplashDone] = useState(false)
   const begun = useRef(false)
   const hasSounded = useRef(false)
 
   const run = useCallback(async () => {
     setProblem('')
+    setHasDamage(false)
     let opened: ShopController | undefined
     try {
       opened = await open()
@@ -53,6 +68,16 @@ export function AppRoot({ open, start, lastAnimations, onSplash, restore, beginE
     }
   }, [open, start, onSplash])
 
+  /** Leaves the shop for the ways back to its data. What waits is sent first: it is nowhere else. */
+  const leaveDamaged = useCallback(async (opened: ShopController) => {
+    setProblem('')
+    setShop(undefined)
+    await requestSync(opened)
+    opened.end()
+    setProblem(damagedText)
+    setIsDamaged(true)
+  }, [])
+
   const restoreBackup = async () => {
     const file = await pickFile('')
     if (!file) return
@@ -66,6 +91,11 @@ export function AppRoot({ open, start, lastAnimations, onSplash, restore, beginE
     if (!begun.current) void run()
     begun.current = true
   }, [run])
+  useEffect(() => damaged?.listen(() => setHasDamage(true)), [damaged])
+  useEffect(() => {
+    if (!hasDamage || !shop || !splashDone) return
+    void confirm(damageQuestion).then((isWanted) => (isWanted ? leaveDamaged(shop) : undefined))
+  }, [hasDamage, shop, splashDone, leaveDamaged])
   useEffect(() => {
     if (animationsOn === undefined) return
     document.querySelector('#boot:not(.failed)')?.remove()

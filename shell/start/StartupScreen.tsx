@@ -32,8 +32,12 @@ export function StartupScreen({ problem, animated, onRetry, onRestore, onBeginEm
       {problem ? (
         <div className={css.problem} role="alert">
           <p>
-            App start nahi ho saki:
-            <br />
+            {!onRestore && (
+              <>
+                App start nahi ho saki:
+                <br />
+              </>
+            )}
             {problem}
           </p>
           <Button kind="primary" label="Dobara koshish karein" onPress={onRetry} />

@@ -1,6 +1,7 @@
 import { errorText } from '../../formats/texts.ts'
 import { dropTallies } from '../documents/tallies.ts'
 import { prepareSchema, rebuildAll, schemaVersion, shopTables } from '../schema.ts'
+import { isSound } from './isWhole.ts'
 import { type DatabaseFiles, type Sqlite, userVersion } from './sqlite.ts'
 import { damagedText } from './storageProblem.ts'
 
@@ -53,8 +54,7 @@ function checkOpened(database: Sqlite): string | undefined {
   if (parts.some((part) => part.type === 'trigger' || part.type === 'view')) {
     return 'Backup file is damaged: it contains triggers or views.'
   }
-  const intact = database.all<{ quick_check: string }>('PRAGMA quick_check(1)')[0].quick_check
-  if (intact !== 'ok') return unreadable
+  if (!isSound(database)) return unreadable
   // They are counted again from the documents, which are the only truth.
   dropTallies(database)
   prepareSchema(database)
