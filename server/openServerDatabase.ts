@@ -8,8 +8,11 @@ import { damageOf, openOrBeginAnew } from '#hub/store/openOrBeginAnew.ts'
 /** What a server keeps beside the documents of its accounts. */
 export function openServerDatabase(folder: string): Sqlite {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
-  return openOrBeginAnew(join(folder, 'server.sqlite'), prepare, ['settings', 'accounts', 'sessions'])
+  return openOrBeginAnew(join(folder, 'server.sqlite'), prepare, (_, take) => void tables.map(take))
 }
+
+/** In an order in which each finds there what it refers to. */
+const tables = ['settings', 'accounts', 'sessions', 'links', 'tickets', 'messages', 'page_use', 'guest_keys']
 
 function prepare(database: Sqlite): void {
   database.exec(`

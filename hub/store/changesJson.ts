@@ -28,7 +28,7 @@ interface Page {
 
 /** More than a product has without a photo. */
 const photoSize = 2000
-const hasPhoto = `octet_length(data) > ${photoSize} AND data ->> 'imageUrl' LIKE 'data:%'`
+const hasPhoto = `iif(octet_length(data) > ${photoSize} AND json_valid(data), data ->> 'imageUrl' LIKE 'data:%', 0)`
 const dataWithoutPhoto = `iif(${hasPhoto}, json_set(data, '$.imageUrl', '${photoToCome}'), data)`
 
 /** The documents of one collection changed after `since`, as many as fit. The first of an answer may have any size. */

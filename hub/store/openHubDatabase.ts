@@ -4,7 +4,8 @@ import { dirname } from 'node:path'
 import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
 import type { HubStore } from './HubStore.ts'
-import { openOrBeginAnew, takeOver } from './openOrBeginAnew.ts'
+import { openOrBeginAnew, type Take } from './openOrBeginAnew.ts'
+import { takeOver } from './takeOver.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
@@ -43,7 +44,10 @@ const schema = `
 
 /** Under its old name the store is known to the devices, which send it again what it has lost. */
 const pairings = ['devices', "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')"]
-const kept = [...pairings, 'outbox WHERE json_valid(writes)', 'refused WHERE json_valid(writes)']
+const always = [...pairings, 'removed_devices', 'outbox WHERE json_valid(writes)', 'refused WHERE json_valid(writes)']
+const soundDocs = "docs WHERE iif(json_valid(data), json_type(data), '') = 'object'"
+const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'device_positions']
+const pastWrites = ['history', 'write_log']
 
 const copyOf = (path: string) => `${path}.pairings`
 
@@ -54,7 +58,29 @@ export function openHubDatabase(path: string): Sqlite {
   mkdirSync(folder, { recursive: true })
   // the tokens in it are for this user only, also where an earlier version made the folder
   chmodSync(folder, 0o700)
-  return openOrBeginAnew(path, (database) => prepared(database, copyOf(path)), kept)
+  return openOrBeginAnew(path, (database) => prepared(database, copyOf(path)), salvage)
+}
+
+/**
+ * Takes over what can be read. Under its next generation the devices compare the store with theirs, and send what is missing;
+ * a Main device also reads the internet server again. A store of which no document is left begins as a new one.
+ */
+function salvage(database: Sqlite, take: Take): void {
+  const takeAll = (tables: string[]) => tables.map(take).every(Boolean)
+  takeAll(always)
+  if (!take(soundDocs) && database.all('SELECT 1 FROM docs LIMIT 1').length === 0) return
+  takeAll(besideDocs)
+  const hasPastWrites = takeAll(pastWrites)
+  const sql = `SELECT max(rev) AS rev FROM (SELECT rev FROM docs UNION ALL SELECT rev FROM history
+    UNION ALL SELECT CAST(v AS INTEGER) FROM meta WHERE k = 'rev')`
+  const [{ rev }] = database.all<{ rev: number }>(sql)
+  const set = 'INSERT OR REPLACE INTO meta (k, v) VALUES (?, ?)'
+  database.all(set, 'rev', String(rev))
+  const [known] = database.all<{ v: string }>("SELECT v FROM meta WHERE k = 'generation'")
+  database.all(set, 'generation', String(Number(known?.v ?? 0) + 1))
+  // No recovery may lay over a device's data only some of the writes since.
+  if (!hasPastWrites) database.all(set, 'log_pruned_to', String(rev))
+  database.exec("DELETE FROM meta WHERE k GLOB 'cloud_mark_*'")
 }
 
 /** Keeps the pairings once more in a file of their own, for the day when nothing of the store can be read. */

@@ -5,6 +5,7 @@ import { checkDocument, checkStoredBytes, type ReadBudget, readBudget } from '..
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
+import { damageOf } from './openOrBeginAnew.ts'
 import { badRequest } from './validateWrites.ts'
 import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
 
@@ -21,7 +22,10 @@ export function readDocument({ database }: HubStore, col: Collection, id: string
   if (!row) return { rev: 0, writers: noWriters() }
   budget?.(row.data)
   if (row.writers) budget?.(row.writers)
-  return { data: parseMap(row.data), rev: row.rev, writers: parseWriters(row.writers) }
+  const data = parseMap(row.data)
+  // The next write would take it for empty, and store only what it adds.
+  if (row.data !== '{}' && Object.keys(data).length === 0) throw damageOf(`${col}/${id}`)
+  return { data, rev: row.rev, writers: parseWriters(row.writers) }
 }
 
 /** A small request can name one huge document again and again. It is refused before the first of them is read. */

@@ -1,12 +1,14 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
+import { noteDamage } from '#hub/store/openOrBeginAnew.ts'
 import { listen } from '#tests/openDevice.ts'
 import { openServer } from '../api.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'guests-'))
-const server = openServer({ folder, now: () => 1_000_000_000_000 })
+const open = () => openServer({ folder, now: () => 1_000_000_000_000 })
+let server = open()
 const http = await listen((request, response) => server.handle(request, response))
 
 afterAll(() => {
@@ -55,6 +57,17 @@ test('a guest sees the menu only, pays its prices, and orders once by one key', 
     orders: [{ state: 'rejected', reason: 'Khatam' }],
     messages: [{ text: 'all' }],
   })
+})
+
+test('the cards on the tables outlive damage to the accounts', async () => {
+  const { card } = await restaurant()
+  server.close()
+  noteDamage(join(folder, 'server.sqlite'))
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  server = open()
+  expect(said).toHaveBeenCalledWith(expect.stringContaining('set aside'))
+  said.mockRestore()
+  expect((await ask(`guest_menu${card}`)).dishes).toHaveLength(2)
 })
 
 test('what cannot be ordered gets its own refusal', async () => {
