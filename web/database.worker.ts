@@ -1,3 +1,4 @@
+import './olderBrowsers.ts'
 import { serveStore } from '#core/database/workerLink.ts'
 
 // Opening the files is mostly waiting, so the rules of all kinds are compiled meanwhile.

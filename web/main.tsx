@@ -22,6 +22,7 @@ import { AppRoot } from '#shell/start/AppRoot.tsx'
 import { HomeGate } from '#shell/start/HomeGate.tsx'
 import { shopSuggestions } from '#shell/start/shopSuggestions.ts'
 import { editions } from './editions.ts'
+import { hostCopies } from './hostCopies.ts'
 import { keepAnimations, lastAnimations, lastKind } from './lastStart.ts'
 
 const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
@@ -38,6 +39,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
       await printBill(shop, saleId, editionOf(shop).shopCopy)
     },
     lan,
+    backups: hostCopies(() => shop),
   }
   const shop = new ShopController(link, ports)
   shop.alive.addEventListener('abort', () => lan.dispose())
@@ -103,11 +105,12 @@ declare global {
   }
 }
 
-export function startProgram(link: DatabaseLink): void {
+/** `onFailure` hears of an error after which nothing is shown any more. */
+export function startProgram(link: DatabaseLink, onFailure: (error: unknown) => void): void {
   // The kind is known only when the database has been read, and its screens can load meanwhile.
   void preloadFirstScreens(lastKind())
   const open = () => openShop(link)
-  createRoot(document.getElementById('root')!).render(
+  createRoot(document.getElementById('root')!, { onUncaughtError: onFailure }).render(
     <StrictMode>
       <AppRoot
         open={open}

@@ -1,27 +1,35 @@
+import './olderBrowsers.ts'
 import { workerLink } from '#core/database/workerLink.ts'
 
 const boot = document.getElementById('boot')!
 
 // The database begins to open while the rest of the program is still on its way.
 const worker = new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' })
-// A worker whose file did not arrive reports a plain event, and never answers.
+let hasStarted = false
+// A worker whose file did not arrive reports a plain event, and never answers. The program itself tells of later errors.
 worker.addEventListener('error', (event: Event) => {
-  if (event instanceof ErrorEvent) return
+  if (hasStarted && event instanceof ErrorEvent) return
   event.stopImmediatePropagation()
-  showLoadFailure()
+  showFailure()
 })
-void Promise.all([import('./main.tsx'), import('./data.ts')]).then(([{ startProgram }, { allData }]) => {
-  startProgram(workerLink(worker, allData))
+start().catch(showFailure)
+
+async function start(): Promise<void> {
+  const [{ startProgram }, { allData }] = await Promise.all([import('./main.tsx'), import('./data.ts')])
+  startProgram(workerLink(worker, allData), showFailure)
+  hasStarted = true
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
   // Over a slow line it would hold up the start: the database has to be open, and the first screen comes after it. The user
   // hears nothing of a failure: without a copy the page works as long as its server answers.
   const keepSoon = () => setTimeout(() => keepPage().catch(console.warn), 5000)
   worker.addEventListener('message', keepSoon, { once: true })
-}, showLoadFailure)
+}
 
 async function keepPage(): Promise<void> {
-  const { serviceWorker } = navigator
+  const { serviceWorker, storage } = navigator
+  // Bills that were not sent yet lie only here, and a browser may clear away what it was not asked to keep.
+  void storage.persist()
   const { installing, waiting, active } = await serviceWorker.register(`${import.meta.env.BASE_URL}pageKeeper.js`)
   const keeper = installing ?? waiting ?? active
   const keepMore = () => {
@@ -32,8 +40,8 @@ async function keepPage(): Promise<void> {
   keepMore()
 }
 
-/** The program's own files did not arrive, so only the start page is there to say so. */
-function showLoadFailure(error?: unknown): void {
+/** The program's own files did not arrive, or do not work in this browser: only the start page is there to say so. */
+function showFailure(error?: unknown): void {
   if (error) console.error(error)
   boot.classList.add('failed')
   // the splash may have taken its place already

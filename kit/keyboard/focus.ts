@@ -8,7 +8,7 @@ export function focusables(): HTMLElement[] {
       control.tabIndex >= 0 &&
       !control.matches(':disabled') &&
       !control.closest('[inert]') &&
-      control.checkVisibility(),
+      control.getClientRects().length > 0,
   )
 }
 

@@ -84,8 +84,8 @@ export function docsOf(family: DocFamily, piece: DocPiece): StoredDoc[] {
   const { collection } = family
   const times: number[] = JSON.parse(piece.times)
   const texts = textsOf(piece.data)
-  // Frees the bytes now, so that the next piece can have their memory.
-  piece.data.buffer.transfer(0)
+  // Frees the bytes now, so that the next piece can have their memory. An older Safari does it later.
+  piece.data.buffer.transfer?.(0)
   return (JSON.parse(piece.uids) as string[])
     .map((uid, at) => ({ collection, uid, updatedAt: times[at], data: parseMap(texts[at]) }))
     .filter(family.has)
