@@ -70,15 +70,19 @@ interface Size {
   height: number
 }
 
-/** The element with its styles and fonts as an SVG data URL, which a canvas can draw. */
+/**
+ * The element with its styles and fonts as an SVG data URL, which a canvas can draw. CSS scales it: with a `viewBox`, Safari
+ * leaves what is clipped, masked or turned at its old size and place.
+ */
 async function svgDataUrl(drawn: HTMLElement, { width, height }: Size, full: Size): Promise<string> {
   const styles = (await stylesOf(drawn)).replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   const content = withoutControlCharacters(new XMLSerializer().serializeToString(drawn))
   const preloads = await fontPreloads(drawn.textContent)
   const picture =
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${full.width}" height="${full.height}" ` +
-    `viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><foreignObject width="${width}" height="${height}">` +
-    `<style xmlns="http://www.w3.org/1999/xhtml">${styles}</style>${content}${preloads}</foreignObject></svg>`
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${full.width}" height="${full.height}">` +
+    '<foreignObject width="100%" height="100%"><div xmlns="http://www.w3.org/1999/xhtml" style="transform-origin:0 0;' +
+    `width:${width}px;height:${height}px;transform:scale(${full.width / width},${full.height / height})">` +
+    `<style>${styles}</style>${content}${preloads}</div></foreignObject></svg>`
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture.toWellFormed())}`
 }
 
