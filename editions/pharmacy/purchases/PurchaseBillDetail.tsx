@@ -4,6 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
 import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
+import { askToUndoPaid } from '#editions/shopTemplate/parties/askToUndoPaid.ts'
 import { withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -12,7 +13,6 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -41,15 +41,17 @@ export function PurchaseBillDetail({ id }: { id: string }) {
     )
   }
   const report = billReport(books, purchase)
-  async function remove(): Promise<void> {
+  async function remove({ dist, paid }: Purchase): Promise<void> {
     const question = {
       title: 'Purchase bill delete?',
       text: 'Is bill ka stock bhi kam ho jayega.',
       yes: 'Delete',
       danger: true,
     }
-    if (!(await confirm(question))) return
-    accepted(await books.db.deletePurchase(id))
+    const money = { amount: paid, party: distributorName(books, dist), toSupplier: true }
+    const keepsMoney = await askToUndoPaid(question, money)
+    if (keepsMoney === undefined) return
+    accepted(await books.db.deletePurchase(id, keepsMoney))
     back()
   }
   return (
@@ -59,7 +61,7 @@ export function PurchaseBillDetail({ id }: { id: string }) {
       actions={[
         { label: 'Edit', icon: 'edit', run: () => openPurchaseForm({ stored: purchase }) },
         { label: 'Print / PDF', icon: 'pdf', run: () => exportReport(books.shop, report, reportHead(books)) },
-        { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
+        { label: 'Delete', icon: 'delete', kind: 'danger', run: () => remove(purchase) },
       ]}
     >
       <Stack>

@@ -7,7 +7,6 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -21,6 +20,7 @@ import { partyKindOf } from '../items/rates.ts'
 import { billPaper } from '../papers/billPaper.ts'
 import { PaperPage } from '../papers/PaperPage.tsx'
 import { billOpen } from '../parties/aging.ts'
+import { askToUndoPaid } from '../parties/askToUndoPaid.ts'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { placeLabel } from '../stock/stockMove.ts'
@@ -156,9 +156,13 @@ function useBillActions(bill: BooksBill): PageAction[] {
   return actions.filter((action) => !!action)
 }
 
-async function toggleCancelled(books: BooksStore, { uid, cancelled }: BooksBill): Promise<void> {
+async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void> {
+  const { uid, cancelled, cust, paid } = bill
   const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
   const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
-  if (await confirm({ title, text, yes: 'Haan', no: 'Nahi', danger: !cancelled }))
-    accepted(await books.db.setBillCancelled(uid, !cancelled))
+  const money = cancelled
+    ? { amount: 0 }
+    : { amount: Math.min(paid, billNet(bill)), party: books.customers.get(cust)?.name }
+  const keepsMoney = await askToUndoPaid({ title, text, yes: 'Haan', no: 'Nahi', danger: !cancelled }, money)
+  if (keepsMoney !== undefined) accepted(await books.db.setBillCancelled(uid, !cancelled, keepsMoney))
 }

@@ -6,6 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
+import { isCash } from '../bills/bill.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
@@ -66,6 +67,19 @@ export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPay
   const advance = Math.max(-tally(tx, isSupplier ? payable : receivable, payment.party), 0)
   if (exceeds(-payment.amount, advance)) refuse(`Sirf Rs. ${amountText(advance)} wapas ho sakte hain`)
   return addRecord(tx, payments, uid, payment)
+}
+
+type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method'> & { site?: string }
+
+/** What was paid for a bill that counts no more stays in the khata of who paid it, or was paid. */
+export function keepAsAdvance(
+  tx: Tx,
+  kind: BooksKind,
+  uid: string,
+  { kind: side, party, site, ...paid }: PaidFor,
+): void {
+  const method = isCash(paid.method) ? 'cash' : paid.method
+  addPayment(tx, kind, uid, { kind: side, party, site, amount: paid.amount, method, note: 'Cancel bill ka advance' })
 }
 
 export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {

@@ -20,7 +20,6 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -38,6 +37,7 @@ import { largestUnit, type StockItem } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { booksEntries } from '../menu.ts'
+import { askToUndoPaid } from '../parties/askToUndoPaid.ts'
 import { supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodChoices } from '../parties/payment.ts'
@@ -88,7 +88,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     label: 'Delete',
     icon: 'delete',
     kind: 'danger',
-    run: async () => (await deletePurchase(books, uid)) && close(),
+    run: async () => stored && (await deletePurchase(books, stored)) && close(),
   }
   if (books.hidesCost) return <LockedPage title="Purchase" />
   return (
@@ -114,10 +114,13 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
 }
 
-async function deletePurchase(books: TradeStore, uid: string): Promise<boolean> {
+async function deletePurchase(books: TradeStore, { uid, sup, paid }: TradePurchase): Promise<boolean> {
   const text = 'Is ka maal stock se aur baqi supplier ke khate se nikal jaye ga.'
-  if (!(await confirmDelete({ title: 'Purchase delete?', text }))) return false
-  accepted(await books.db.deletePurchase(uid))
+  const question = { title: 'Purchase delete?', text, yes: 'Delete', danger: true }
+  const money = { amount: paid, party: books.suppliers.get(sup)?.name, toSupplier: true }
+  const keepsMoney = await askToUndoPaid(question, money)
+  if (keepsMoney === undefined) return false
+  accepted(await books.db.deletePurchase(uid, keepsMoney))
   return true
 }
 

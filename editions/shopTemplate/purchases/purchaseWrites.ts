@@ -8,6 +8,7 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
+import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
 
@@ -39,12 +40,18 @@ export function changePurchase(
   return applyPurchase(tx, kind, purchase, stored)
 }
 
-/** The items keep the cost and the rates that the purchase gave them. */
-export function deletePurchase(tx: Tx, kind: BooksKind, uid: string): void {
-  const { purchases } = kind.families
+/**
+ * The items keep the cost and the rates that the purchase gave them. What was paid has come back, or `keepsMoney`: the
+ * supplier has it as an advance.
+ */
+export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
+  const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
-  const suppliers = purchase ? purchases.indexes.supplier(purchase as never) : []
-  for (const id of suppliers) bringBackParty(tx, kind, kind.supplierSide, id)
+  const [party] = purchase ? purchases.indexes.supplier(purchase as never) : []
+  if (!purchase || !party) return
+  const { paid: amount, method } = purchase
+  if (keepsMoney) keepAsAdvance(tx, kind, payments.keyOf(uid), { kind: kind.supplierSide, party, amount, method })
+  bringBackParty(tx, kind, kind.supplierSide, party)
 }
 
 /**

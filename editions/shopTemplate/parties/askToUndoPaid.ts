@@ -1,0 +1,36 @@
+import { isDue } from '#core/formats/tolerances.ts'
+import { money } from '#kit/formats/money.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
+
+interface Paid {
+  amount: number
+  /** in whose khata it can stay, if there is one */
+  party?: string
+  toSupplier?: boolean
+}
+
+/**
+ * Asks before a bill is cancelled or deleted on which money was paid, and names it. Answers whether it stays in the khata as
+ * an advance; nothing when the bill is to stay as it is.
+ */
+export async function askToUndoPaid(
+  question: Parameters<typeof confirm>[0],
+  { amount, party, toSupplier }: Paid,
+): Promise<boolean | undefined> {
+  const sum = money(amount)
+  const back = toSupplier ? 'wapas mil gaye' : 'wapas diye'
+  const walkIn = toSupplier ? `${sum} supplier se wapas lein.` : `${sum} customer ko wapas dein.`
+  const told = isDue(amount) && (party ? `${sum} is par diye gaye the.` : walkIn)
+  const text = [question.text, told].filter(Boolean).join('\n')
+  if (!(await confirm({ ...question, text }))) return undefined
+  if (!isDue(amount) || !party) return false
+  const chosen = await chooseOption({
+    title: `${sum} ka kya karein?`,
+    options: [
+      { key: 'back', label: `${sum} ${back}`, icon: toSupplier ? 'money_in' : 'money_out' },
+      { key: 'keep', label: 'Advance rakhein', detail: `${party} ke khate mein jama rahenge`, icon: 'ledger' },
+    ],
+  })
+  return chosen && chosen === 'keep'
+}
