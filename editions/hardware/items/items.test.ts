@@ -87,6 +87,21 @@ test('a count without a place is of the whole stock, also of what lies in the go
   expect([godamQty(books, item.uid), shopFloorQty(books, item.uid)]).toEqual([6, 3])
 })
 
+test('what a place lacks comes out of the other: with a return to a supplier, a late purchase, and once for an old minus', async () => {
+  const { books, item, line, buy } = await shopWithCement()
+  const stock = () => [godamQty(books, item.uid), shopFloorQty(books, item.uid)]
+  const goods = { ...line, unit: 'kg', f: 1, rate: 25 }
+  accepted(await books.db.addReturn('ret_1', { kind: 'sup', loc: 'godam', lines: [{ ...goods, qty: 8 }] }))
+  expect(stock()).toEqual([0, 2])
+  accepted(await books.db.saveBill('bill_1', { lines: [{ ...goods, qty: 12, price: 30, cost: 0 }], paid: 360 }))
+  expect(stock()).toEqual([0, -10])
+  accepted(await buy('pur_1', 2_000, 'sup_a', 1_200))
+  expect(stock()).toEqual([90, 0])
+  await books.db.changeItem(item.uid, { openD: -26 })
+  for (const _device of [1, 2]) await books.db.evenPlaces([item.uid], '2026-03-05')
+  expect(stock()).toEqual([60, 0])
+})
+
 test('stock that is first typed in as a count is no profit; what counts correct later is a loss or a gain', async () => {
   const { books, item } = await shopWithCement()
   const day = 86_400_000
@@ -110,8 +125,13 @@ test('the ledger runs from the opening stock to the stock of now', async () => {
   await books.db.saveBill('bill_1', { date: 4_000, custName: 'Akram', site: 'Plot 4', lines: [sold], paid: 1_400 })
   await books.db.saveBill('bill_2', { date: 4_500, lines: [sold], paid: 1_400 })
   await books.shop.db.upsertDoc(hardware.families.bills.write({ cancelled: true }, 'bill_2'))
-  await books.db.addReturn('ret_1', { date: 5_000, kind: 'sup', lines: [{ ...line, qty: 0.5, rate: 1_200 }] })
-  await books.db.countStock('adj_2', { date: 6_000, item: item.uid, loc: 'godam', qty: 55 })
+  await books.db.addReturn('ret_1', {
+    date: 5_000,
+    kind: 'sup',
+    loc: 'godam',
+    lines: [{ ...line, qty: 0.5, rate: 1_200 }],
+  })
+  await books.db.countStock('adj_2', { date: 6_000, item: item.uid, loc: 'godam', qty: 30 })
   const ledger = buildItemLedger(books, item)
   expect(ledger.map(({ kind, after }) => `${kind} ${after}`).join()).toBe(
     'open 10,pur 110,shift 110,sale 60,sret 35,adj 34',

@@ -7,9 +7,11 @@ import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
+import { itemsOf } from '../bills/bill.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
+import { evenPlaces } from '../stock/stockWrites.ts'
 import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -18,7 +20,10 @@ export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPur
   const lines = withIds(tx, values.lines)
   const withTotal = { ...values, lines, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
-  return applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
+  const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
+  // What was sold before it was typed in came out of these goods.
+  evenPlaces(tx, kind, itemsOf(purchase), uid)
+  return purchase
 }
 
 /** A form gives the bill as it has `seen` it. */

@@ -38,7 +38,7 @@ import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { isOfLine, refundedLines, refundWays, usualRefund } from './refund.ts'
+import { isOfLine, refundedLines, refundWays, usualRefund, usualRefundOf } from './refund.ts'
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
@@ -204,8 +204,10 @@ function Party({ form, bill, toSupplier }: CardProps) {
     const sub = dotted(billPartyName(books, bill), dateText(bill.date), money(billNet(bill)))
     return <TwoLineText title={`Bill ${billNumberText(books, bill)}`} sub={sub} />
   }
-  if (toSupplier)
-    return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus {...bound(form, 'party')} />
+  if (toSupplier) {
+    const choose = (party: string) => form.set({ party, refund: usualRefundOf(books, party) })
+    return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus value={party} onChange={choose} />
+  }
   // He gets back what he pays, so his rates take the place of another's.
   const choose = async () => {
     const chosen = await pickCustomer(books)

@@ -4,6 +4,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
+import { supplierBalance } from '../parties/balances.ts'
 import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
 
@@ -16,6 +17,10 @@ export const refundWays = [
 /** Money goes back the way it came. What was never paid is not paid back. */
 export const usualRefund = (books: BooksStore, bill: BooksBill): string =>
   isDue(billOpen(books, bill)) ? 'khata' : isCash(bill.method) ? 'cash' : 'online'
+
+/** A supplier who is owed takes the goods off his khata. */
+export const usualRefundOf = (books: BooksStore, supplier: string): string =>
+  isDue(supplierBalance(books, supplier)) ? 'khata' : 'cash'
 
 /** What came back from a bill before, and what was paid back for it. */
 interface Earlier {

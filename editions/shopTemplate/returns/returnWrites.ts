@@ -9,9 +9,10 @@ import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { type BooksBill, baseQty } from '../bills/bill.ts'
+import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
+import { evenPlaces } from '../stock/stockWrites.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, type TradeReturn } from './return.ts'
 
@@ -34,6 +35,8 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
     else neededRecord(tx, customers, goods.party, bill?.custName || 'Customer')
   }
   if (bill) checkAgainstBill(tx, kind, bill, goods)
+  // They leave from the place that has them.
+  if (goods.kind === 'sup') evenPlaces(tx, kind, itemsOf(goods), uid)
   return goods
 }
 

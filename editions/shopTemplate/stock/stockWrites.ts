@@ -8,6 +8,8 @@ import type { TradeKind } from '../BooksKind.ts'
 import { addRecord, neededRecord } from '../records.ts'
 import { type BooksStockMove, type Place, stockAt } from './stockMove.ts'
 
+const places: readonly Place[] = ['godam', 'vodevu']
+
 interface StockEntry {
   item: string
   loc: Place
@@ -24,6 +26,27 @@ export function shiftStock(tx: Tx, kind: TradeKind, uid: string, shift: StockEnt
   return addRecord(tx, kind.families.stockMoves, uid, { ...shift, kind: 'shift' })
 }
 
+/**
+ * What a place lacks while the other has some was taken from there: the books follow, once for each item and `occasion`, at
+ * however many counters.
+ */
+export function evenPlaces(tx: Tx, kind: TradeKind, items: readonly string[], occasion: string): void {
+  const { stockMoves } = kind.families
+  for (const item of new Set(items)) {
+    const [godam, shopFloor] = places.map((place) => tally(tx, stockAt(kind.prefix, place), item))
+    const qty = roundTo3Decimals(Math.min(-Math.min(godam, shopFloor), Math.max(godam, shopFloor)))
+    const loc = godam > 0 ? 'godam' : 'vodevu'
+    if (qty > 0)
+      addRecord(tx, stockMoves, stockMoves.keyOf(`${occasion}_${item}`), {
+        item,
+        loc,
+        qty,
+        kind: 'shift',
+        note: 'Minus poora kiya',
+      })
+  }
+}
+
 type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
 
 /**
@@ -33,8 +56,7 @@ type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
 export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): BooksStockMove | undefined {
   const { cost } = neededRecord(tx, kind.families.items, count.item, kind.words.item)
   if (!(count.qty >= 0)) refuse('Asal stock likhein')
-  const places = count.loc ? [count.loc] : ['godam', 'vodevu']
-  const sums = places.map((place) => [stockAt(kind.prefix, place), count.item] as const)
+  const sums = (count.loc ? [count.loc] : places).map((place) => [stockAt(kind.prefix, place), count.item] as const)
   const known = sumOf(sums, ([book, key]) => tally(tx, book, key))
   const qty = roundTo3Decimals(count.qty - known)
   if (qty === 0) return undefined
