@@ -1,9 +1,9 @@
 import type { CDPSession, Page } from 'puppeteer-core'
 import { errorText } from '#core/formats/texts.ts'
-import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { pageSide } from './pageSide.ts'
 
-type Operations = HostOperations & { openOutside(address: string): Promise<unknown> }
+type Operations = ProgramOperations & { openOutside(address: string): Promise<unknown> }
 
 interface Call {
   id: number

@@ -7,12 +7,13 @@ import { createHub } from '#hub/wifi/hubServer.ts'
 import { wifiSettings } from '#hub/wifi/wifiSettings.ts'
 import { pageFolder, pageServer } from '#server/pageServer.ts'
 import { isAccountCommand } from './accountCommands.ts'
+import { copyKeeper } from './copies.ts'
 import { browsersOfShop } from './findBrowser.ts'
 import { hubOperations, networkFinder } from './hubOperations.ts'
 import { openOutside } from './openOutside.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
 import { ownServer, runAccountCommand } from './ownServer.ts'
-import { hasScreen, userFolder } from './platform.ts'
+import { documentsFolder, hasScreen, userFolder } from './platform.ts'
 import { announceInstance, callRunningInstance } from './runningInstance.ts'
 import { showFailure } from './showFailure.ts'
 import { type Host, startHost } from './startHost.ts'
@@ -25,7 +26,8 @@ const secret = randomBytes(24).toString('hex')
 const servePage = pageServer(pageFolder)
 const wifi = wifiSettings(process.env)
 const hub = createHub(join(folder, 'wifi-sync'), wifi)
-const operations = hubOperations(hub, networkFinder(wifi))
+const copies = copyKeeper(folder, documentsFolder())
+const operations = { ...hubOperations(hub, networkFinder(wifi)), ...copies.operations }
 const browserOptions = process.env.TALLIVO_BROWSER_OPTIONS?.split(' ').filter(Boolean)
 
 let host: Host
@@ -54,7 +56,9 @@ async function start(): Promise<void> {
       await window
       await servePage(request, response)
     },
-    api: (request, response) => server.handle(request, response),
+    api: async (request, response) => {
+      if (!(await copies.handle(request, response))) await server.handle(request, response)
+    },
   })
   server = ownServer(folder)
   forgetInstance = announceInstance(folder, host.address, secret)

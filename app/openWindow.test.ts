@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { findBrowser } from './findBrowser.ts'
 import { openWindow, type ProgramWindow } from './openWindow.ts'
 import { ownServer } from './ownServer.ts'
@@ -30,7 +30,7 @@ const ours = await startSite('Tallivo')
 const foreign = await startSite('Foreign')
 const openOutside = vi.fn()
 const probe = vi.fn(async () => '{"hubId":"h"}')
-const operations = { probe, hubInfo: async () => null } as Partial<HostOperations> as HostOperations
+const operations = { probe, hubInfo: async () => null } as Partial<ProgramOperations> as ProgramOperations
 
 let window: ProgramWindow
 const open = async (...browsers: string[]) => {

@@ -12,7 +12,7 @@ import { hostname } from 'node:os'
 import { join } from 'node:path'
 import puppeteer, { type Browser, type Page, type Permission } from 'puppeteer-core'
 import { errorText } from '#core/formats/texts.ts'
-import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { bridge } from './bridge.ts'
 import { rememberBrowser } from './findBrowser.ts'
 import { keepOutForeignPages } from './keepOutForeignPages.ts'
@@ -26,7 +26,7 @@ interface WindowOptions {
   folder: string
   /** the page's address, without a closing "/" */
   origin: string
-  operations: HostOperations
+  operations: ProgramOperations
   openOutside: (address: string) => unknown
   /** further command line options of the browser */
   browserOptions?: string[]

@@ -1,4 +1,4 @@
-import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 
 type Value = string | number | null
 
@@ -6,7 +6,7 @@ type Value = string | number | null
 interface HostScope {
   callTallivo?: (call: string) => void
   answerTallivo?: (id: number, failure: string | null, value: Value) => void
-  posLan?: HostOperations & { available: true }
+  posLan?: ProgramOperations & { available: true }
 }
 
 /**
@@ -47,6 +47,10 @@ export function pageSide(origin: string): void {
     discover: (timeout: number) => call<string>('discover', Number(timeout)),
     probe: (host: string, port: number, token?: string) =>
       call<string | null>('probe', String(host), Number(port), String(token ?? '')),
+    copies: (shop: string) => call<string>('copies', String(shop)),
+    keepCopiesIn: (place: string) => call<string | null>('keepCopiesIn', String(place)),
+    copyAddress: (shop: string, name: string) => call<string>('copyAddress', String(shop), String(name)),
+    removeCopy: (shop: string, name: string) => call<null>('removeCopy', String(shop), String(name)),
   } as const
   Object.defineProperty(scope, 'posLan', { value: Object.freeze(posLan) })
 

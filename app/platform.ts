@@ -16,3 +16,8 @@ export function userFolder(): string {
 export function hasScreen(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 }
+
+/** Where this user looks for what he has saved himself. */
+export function documentsFolder(): string {
+  return process.env.TALLIVO_HOME || join(homedir(), 'Documents')
+}

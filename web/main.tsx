@@ -22,6 +22,7 @@ import { AppRoot } from '#shell/start/AppRoot.tsx'
 import { HomeGate } from '#shell/start/HomeGate.tsx'
 import { shopSuggestions } from '#shell/start/shopSuggestions.ts'
 import { editions } from './editions.ts'
+import { hostCopies } from './hostCopies.ts'
 import { keepAnimations, lastAnimations, lastKind } from './lastStart.ts'
 
 const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
@@ -38,6 +39,7 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
       await printBill(shop, saleId, editionOf(shop).shopCopy)
     },
     lan,
+    backups: hostCopies(() => shop),
   }
   const shop = new ShopController(link, ports)
   shop.alive.addEventListener('abort', () => lan.dispose())

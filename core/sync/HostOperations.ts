@@ -15,3 +15,25 @@ export interface HostOperations {
   /** With the token of a pairing, the answer also says whether the Main device knows it. */
   probe(host: string, port: number, token?: string): Promise<string | null>
 }
+
+/** The same for copies of the shop's database. The e-mail address of its account says which shop. */
+export interface CopyOperations {
+  /** Answers a `CopyPlaces`. */
+  copies(shop: string): Promise<string>
+  /** Answers why copies cannot be kept there. */
+  keepCopiesIn(place: string): Promise<string | null>
+  /** Answers where the page can send the copy, or fetch it, once. */
+  copyAddress(shop: string, name: string): Promise<string>
+  removeCopy(shop: string, name: string): Promise<null>
+}
+
+export interface CopyPlaces {
+  /** where copies are kept */
+  place: string
+  /** where else they could be: a stick, a synced folder */
+  others: string[]
+  /** the names of the copies; missing while the place cannot be reached */
+  copies?: string[]
+}
+
+export type ProgramOperations = HostOperations & CopyOperations

@@ -1,5 +1,6 @@
 import { useShopController } from '#core/shop/useShop.ts'
 import { exportBackupFile, restoreBackupFile } from './backupFile.ts'
+import { CopyRows } from './CopyRows.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'
 
@@ -19,6 +20,7 @@ export function BackupSection() {
         detail="Naam, rate aur settings file wale; baad ke bill rehte hain"
         onOpen={() => restoreBackupFile(shop)}
       />
+      <CopyRows />
     </SettingsSection>
   )
 }

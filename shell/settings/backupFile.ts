@@ -34,12 +34,15 @@ function restoreQuestion(fileName: string, otherShop: string | undefined, unsent
 /** Replaces the shop's data with a backup file that the user picks. */
 export async function restoreBackupFile(shop: ShopController): Promise<void> {
   const file = await pickFile('')
-  if (!file) return
-  const bytes = new Uint8Array(await file.arrayBuffer())
+  if (file) await restoreBackup(shop, file.name, new Uint8Array(await file.arrayBuffer()))
+}
+
+/** Asks first. */
+export async function restoreBackup(shop: ShopController, name: string, bytes: Uint8Array): Promise<void> {
   const otherShop = await shop.link.otherShopIn(bytes)
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: restoreQuestion(file.name, otherShop, shop.sync.pending),
+    text: restoreQuestion(name, otherShop, shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { findBrowser } from '#app/findBrowser.ts'
 import { openWindow } from '#app/openWindow.ts'
 import type { BusinessType } from '#core/kinds.ts'
-import type { HostOperations } from '#core/sync/HostOperations.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { preparePage } from '#tools/preparePage.ts'
 import { bareSqlite } from './bareSqlite.ts'
 import { benchOf, type FilledShop, fillShop } from './fillShop.ts'
@@ -101,7 +101,7 @@ async function benchMemory(folder: string): Promise<void> {
     browsers: [findBrowser()!],
     folder,
     origin: new URL(shop.server.program).origin,
-    operations: { hubInfo: async () => null } as Partial<HostOperations> as HostOperations,
+    operations: { hubInfo: async () => null } as Partial<ProgramOperations> as ProgramOperations,
     openOutside: () => {},
     browserOptions: ['--headless'],
   })

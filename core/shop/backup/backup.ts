@@ -35,8 +35,11 @@ async function sendWaiting(shop: ShopController): Promise<void> {
   if (isServerBehind || (await shop.db.outboxFigures()).pending > 0) await runSync(shop, false)
 }
 
-/** Copies the database into the backup folders, unless the user has switched that off. */
-export async function autoBackup(shop: ShopController): Promise<boolean> {
-  if (!shop.prefs.flag('cloud_sync_enabled', true) || !shop.ports.backups) return false
-  return runBackup(shop.ports.backups)
+/**
+ * Copies the database into the backup folders, unless the user has switched that off or the last copy is younger than `pause`
+ * milliseconds.
+ */
+export async function autoBackup(shop: ShopController, pause = 0): Promise<boolean> {
+  if (!shop.prefs.flag('cloud_sync_enabled', true) || !shop.ports.backups || !shop.account.currentUid) return false
+  return runBackup(shop.ports.backups, Date.now(), pause)
 }

@@ -1,31 +1,59 @@
 import { expect, it } from 'vitest'
-import { type BackupFolder, runBackup } from './runBackup.ts'
+import { formatDate } from '../../formats/dates.ts'
+import { type BackupFolder, type BackupPlatform, copiedAt, runBackup } from './runBackup.ts'
 
-function folder(names: string[] = []): BackupFolder & { files: Map<string, number> } {
-  const files = new Map(names.map((name, age) => [name, age]))
+function folder(names: string[] = []): BackupFolder & { files: Set<string> } {
+  const files = new Set(names)
   return {
     files,
-    list: async () => [...files].map(([name, modified]) => ({ name, modified })),
-    write: async (name) => void files.set(name, 1_000),
+    list: async () => [...files],
+    read: async () => new Uint8Array(8),
+    write: async (name) => void files.add(name),
     remove: async (name) => void files.delete(name),
   }
 }
 
-it('keeps the ten newest copies, the latest one and what is not its own', async () => {
-  const copies = Array.from({ length: 12 }, (_, age) => `quorvane_backup_2026010${age % 10}_00000${age}.db`)
-  const full = { ...folder(), write: () => Promise.reject(new Error('full')) }
-  const good = folder([...copies, 'notes.txt'])
-  const platform = { folders: async () => [full, good], databaseFile: async () => new Uint8Array(8) }
-  expect(await runBackup(platform, new Date(2026, 1, 14, 17, 45, 9).getTime())).toBe(true)
-  const kept = [...good.files.keys()]
-  expect(kept.filter((name) => name.startsWith('quorvane_backup_'))).toHaveLength(10)
-  expect(kept).toEqual(
-    expect.arrayContaining(['quorvane_backup_20260214_174509.db', 'quorvane_latest.db', 'notes.txt']),
+const platform = (...folders: BackupFolder[]) =>
+  ({
+    folders: async () => folders,
+    databaseFile: async () => new Uint8Array(8),
+  }) as Partial<BackupPlatform> as BackupPlatform
+
+const hour = 3_600_000
+
+it('keeps the last copy of seven days and of each month, the latest one and what is not its own', async () => {
+  const others = ['quorvane_backup_20250131_1745.db', 'notes.txt']
+  const good = folder(others)
+  // three times a day from 20 December to 14 February
+  const last = new Date(2026, 1, 14, 17, 45, 9).getTime()
+  for (let at = last - 56 * 24 * hour; at <= last; at += 8 * hour)
+    expect(await runBackup(platform(good), at)).toBe(true)
+  const days = [
+    '20251231',
+    '20260131',
+    ...[8, 9, 10, 11, 12, 13, 14].map((day) => `202602${String(day).padStart(2, '0')}`),
+  ]
+  expect([...good.files].sort()).toEqual(
+    [...others, ...days.map((day) => `quorvane_backup_${day}_174509.db`), 'quorvane_latest.db'].sort(),
   )
-  expect(kept).not.toContain(copies[0])
+  expect(copiedAt('quorvane_backup_20260214_174509.db')).toBe(new Date(2026, 1, 14, 17, 45).getTime())
+})
+
+it('waits while the last copy is young, also after a day on which the clock was ahead', async () => {
+  const now = Date.now()
+  const named = (at: number) => `quorvane_backup_${formatDate(at, 'yyyyMMdd_HHmmss')}.db`
+  expect(await runBackup(platform(folder([named(now - hour)])), now, 4 * hour)).toBe(false)
+  expect(await runBackup(platform(folder([named(now - 5 * hour), named(now + 99 * hour)])), now, 4 * hour)).toBe(true)
+})
+
+it('a full folder keeps the copy from no other', async () => {
+  const full = { ...folder(), write: () => Promise.reject(new Error('full')) }
+  expect(await runBackup(platform(full, folder()))).toBe(true)
+  expect(await runBackup(platform(full))).toBe(false)
 })
 
 it('is false where there is nothing to copy, or nowhere to', async () => {
-  expect(await runBackup({ folders: async () => [folder()], databaseFile: async () => undefined })).toBe(false)
-  expect(await runBackup({ folders: async () => [], databaseFile: async () => new Uint8Array(8) })).toBe(false)
+  const nothing = { ...platform(folder()), databaseFile: async () => undefined }
+  expect(await runBackup(nothing)).toBe(false)
+  expect(await runBackup(platform())).toBe(false)
 })

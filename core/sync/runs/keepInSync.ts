@@ -12,7 +12,9 @@ const afterChangeAlone = 2_000
 const visibleEvery = 10_000
 const hiddenEvery = 60_000
 const featuresEvery = 60_000
-const backupEvery = 5 * 60_000
+const backupCheckEvery = 5 * 60_000
+/** An old computer reads the file of a large shop for seconds, and a stick writes it for longer. */
+const betweenBackups = 4 * 3_600_000
 
 /**
  * Starts syncing in the background: after each change here, on news from the Main device, when the
@@ -22,7 +24,8 @@ export function keepInSync(shop: ShopController): void {
   const { account, alive, ports } = shop
   loadFeatures(shop)
   const pull = () => void requestSync(shop, { pull: true })
-  let isCopied = true
+  // yesterday's last bills may be in no copy yet
+  let isCopied = false
   const stopListening = [
     shop.queued.listen(() => {
       isCopied = false
@@ -48,10 +51,11 @@ export function keepInSync(shop: ShopController): void {
       pull()
     }, visibleEvery),
     setInterval(() => void refreshFeatures(shop), featuresEvery),
-    setInterval(() => {
-      if (!isCopied) void autoBackup(shop)
+    setInterval(async () => {
+      if (isCopied) return
       isCopied = true
-    }, backupEvery),
+      if (!(await autoBackup(shop, betweenBackups))) isCopied = false
+    }, backupCheckEvery),
   ]
   alive.addEventListener('abort', () => {
     for (const timer of timers) clearInterval(timer)

@@ -17,6 +17,7 @@ import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { programVersion } from '#shell/programVersion.ts'
 import { CloudSection } from '#shell/settings/CloudSection.tsx'
+import { CopyRows } from '#shell/settings/CopyRows.tsx'
 import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { LogoTile } from '#shell/settings/LogoTile.tsx'
 import { LookSwitches } from '#shell/settings/LookSwitches.tsx'
@@ -102,6 +103,7 @@ export function AppSection({ children, hasOwnPrinter, forStaff }: AppProps) {
   const { opener, commands } = useMenu()
   const [support] = commands([commonEntries.support])
   const openWifi = opener(commonEntries.wifiSync)
+  const hasCopies = useShopController().ports.backups !== undefined
   return (
     <>
       <SettingsSection title="App">
@@ -140,6 +142,11 @@ export function AppSection({ children, hasOwnPrinter, forStaff }: AppProps) {
         <LookSwitches />
       </SettingsSection>
       <CloudSection forStaff={forStaff} />
+      {hasCopies && !forStaff && (
+        <SettingsSection title={say('Daily Copies', 'Rozana copy')}>
+          <CopyRows />
+        </SettingsSection>
+      )}
     </>
   )
 }
