@@ -80,6 +80,8 @@ export interface Counter {
   exchange?(bill: string, pieces: number, goods: Goods): Promise<unknown>
   /** the bill was a mistake */
   cancel?(bill: string): Promise<unknown>
+  /** of the journey on this ticket: the new one is on udhaar, like a piece */
+  changeDate?(bill: string): Promise<unknown>
   /** takes the bill out of the books, and gives what brings it back */
   remove?(bill: string): Promise<() => Promise<unknown>>
   /** the bill should have had so many pieces, or this price */

@@ -108,6 +108,12 @@ const ofGoods: Laws = {
     await shop.exchange(await shop.sell(5, 'cash'), 2, 'dearer')
     shop.says({ stock: 97, sale: 6_000, profit: 2_400, drawer: 6_000 })
   },
+  'a journey whose date was changed can still be taken back': async (shop) => {
+    const bill = await shop.sell(5, 'cash')
+    await shop.changeDate(bill)
+    await shop.takeBack(bill)
+    shop.says({ owes: 1_000, drawer: 0, sale: 1_000, profit: 400 })
+  },
   'a box is its ten pieces, and comes back as them': async (shop) => {
     const before = shop.figures()
     const bill = await shop.sellBox(3)

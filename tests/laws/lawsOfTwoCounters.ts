@@ -139,6 +139,18 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ open: 8_000 })
   },
+  'what was paid back here is in the books, though the date of the journey was changed there': async (
+    first,
+    second,
+    meet,
+  ) => {
+    const bill = await first.sell(5, 'cash')
+    await meet()
+    await first.takeBack(bill)
+    await second.changeDate(bill)
+    await meet()
+    for (const shop of [first, second]) shop.says({ owes: 0, drawer: 0, sale: 0, profit: 0 })
+  },
   'a shelf is as it was counted, though the other counter had sold from it': async (first, second, meet) => {
     await second.sell(5, 'cash')
     await first.count(95)

@@ -3,13 +3,15 @@ import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import type { tourOperatorData } from '#editions/tourOperator/data.ts'
-import { supplierPayableTotal } from '#editions/tourOperator/parties/supplier.ts'
+import { parties } from '#editions/tourOperator/parties/party.ts'
+import { supplierPayableTotal, suppliers } from '#editions/tourOperator/parties/supplier.ts'
 import { unboughtBook, unpostedBook } from '#editions/tourOperator/posting/expectedPostings.ts'
 import { ledgerLines, netBook } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { groupPayments } from '#editions/tourOperator/travel/groups/group.ts'
 import { invoices } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
 import { pricedLine } from '#editions/tourOperator/travel/lineDocuments/testLines.ts'
-import { binEntries } from '#editions/tourOperator/travel/tickets/ticket.ts'
+import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
+import { binEntries, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { threeDevices } from '../threeDevices.ts'
 
 const callsOf = (shop: ShopController) => shop.calls<typeof tourOperatorData>('caravo')
@@ -181,6 +183,53 @@ test('the money of an invoice that two devices give to two customers stands with
     const owed = [...shop.tallies.of(netBook).sums].filter(([key]) => key.startsWith('1100|'))
     expect(owed).toEqual([[`1100|${shop.docs.get(invoices, ids.invoice)?.customer_id}`, 600]])
   }
+})
+
+/** Done at both desks, each time with what both know, and what the cash and the lists say in the end. */
+const twice: [what: string, deed: (calls: Calls, ids: Record<string, string>) => Promise<unknown>, figures: object][] =
+  [
+    [
+      'a ticket is deleted and its money kept',
+      (calls, { ticket }) => calls.deleteTicket(ticket, true),
+      { owed: -1_500, tickets: 0 },
+    ],
+    ['a ticket is restored', (calls, { binned }) => calls.restoreTicket(binned), { cash: 1_700, tickets: 2 }],
+    [
+      'a ticket is refunded',
+      (calls, { ticket }) => calls.refundTicket(ticket, { status: 'Refunded', customerRefund: 2_000, payNow: 1_500 }),
+      { cash: 0, owed: 0 },
+    ],
+    [
+      'a ticket is reissued',
+      (calls, { ticket }) =>
+        calls.reissueTicket(ticket, { passenger_name: 'Sana', markup: 100 }, { newId: tickets.newId() }, 100),
+      { cash: 1_600, owed: 500, tickets: 2 },
+    ],
+    ['a client becomes a supplier', (calls, { party }) => calls.ensureSupplierForClient(party), { suppliers: 1 }],
+  ]
+
+test.each(twice)('at two desks %s once', async (_, deed, figures) => {
+  const ids: Record<string, string> = {}
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    const calls = callsOf(shop)
+    ids.party = accepted(await calls.saveClient({ name: 'Noor' }))
+    const binned = accepted(await calls.saveTicket({ passenger_name: 'Ali', markup: 200 }, '', 200))
+    await calls.deleteTicket(binned)
+    ids.binned = binEntries.keyOf(binned.slice(tickets.prefix.length))
+    const sale = { passenger_name: 'Sana', markup: 2_000, client_id: ids.party }
+    ids.ticket = accepted(await calls.saveTicket(sale, '', 1_500))
+  })
+  for (const shop of [first, second]) accepted(await deed(callsOf(shop), ids))
+  await syncInTurn(first, second)
+
+  const usual = { cash: 1_500, owed: 500, tickets: 1, suppliers: 0 }
+  for (const shop of [first, second])
+    expect({
+      cash: shop.tallies.get(netBook, '1001'),
+      owed: partyBalanceOf(shop, shop.docs.get(parties, ids.party)!),
+      tickets: shop.docs.of(tickets).rows.length,
+      suppliers: shop.docs.of(suppliers).rows.length,
+    }).toEqual({ ...usual, ...figures })
 })
 
 test('a ticket or a payment that both devices delete is taken back once', async () => {

@@ -134,7 +134,8 @@ export class AgencyLedger {
 
   /** The tickets that were voided or refunded, fully or in part. */
   refundedTickets(): AirTicket[] {
-    return refundStates.flatMap((status) => this.records.tickets.where('status', status))
+    const states = [...refundStates, 'reissued'] as const
+    return states.flatMap((status) => this.records.tickets.where('status', status)).filter(inRefundState)
   }
 
   private numberText(series: Series, uid: string, stored: number): string {

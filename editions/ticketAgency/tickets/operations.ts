@@ -1,6 +1,7 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
@@ -97,6 +98,7 @@ function saveTicketReissue(tx: Tx, oldUid: string, uid: string, values: TicketVa
   const old = stillStored(tx, tickets, oldUid, actor.say)
   if (old.child === uid) return stillStored(tx, tickets, uid, actor.say)
   if (old.status !== 'issued') refuse(changedMeanwhile(actor.say))
+  onlyOnce(tx, old)
   const ticket = storeNew(tx, actor, uid, values, oldUid)
   const status = { statusAt: ticket.date, statusBy: actor.user.name, statusNote: ticket.remarks }
   changeDoc(tx, tickets, oldUid, { status: 'reissued', ...status, child: uid })
@@ -111,6 +113,7 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   const ticket = stillStored(tx, tickets, seen.uid, say)
   const isAllowed = refund.status === 'void' ? ticket.status === 'issued' : mayBeRefunded(ticket)
   if (!isAllowed || ticket.rfCust !== seen.rfCust || ticket.rfSup !== seen.rfSup) refuse(changedMeanwhile(say))
+  onlyOnce(tx, ticket)
   const money = (amount: number) => shopMoney(tx, amount)
   check(refundProblem(ticket, refund, { say, money, seesProfit: canSeeProfit(user, profile) }))
 
@@ -145,22 +148,26 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   return stillStored(tx, tickets, ticket.uid, say)
 }
 
-/** Takes back a void or refund, or a reissue whose new ticket was deleted. The credit-note number stays the ticket's. */
+/**
+ * Takes back a void or refund, or a reissue whose new ticket was deleted. The credit-note number stays the ticket's, and so
+ * does a reissue that still stands.
+ */
 function revertTicketToIssued(tx: Tx, uid: string): void {
   const { say, log } = act(tx, 'md')
   const ticket = stillStored(tx, tickets, uid, say)
-  const isDeadReissue = ticket.status === 'reissued' && !liveDoc(tx, tickets, ticket.child)
-  if (!inRefundState(ticket) && !isDeadReissue) refuse(changedMeanwhile(say))
+  const reissue = liveDoc(tx, tickets, ticket.child)
+  if (!inRefundState(ticket) && (ticket.status !== 'reissued' || reissue)) refuse(changedMeanwhile(say))
   const noRefund = { rfSup: 0, rfCust: 0, rfPen: 0, rfFee: 0, rfPaid: 0, rfRef: '', rfBefore: [] }
-  upsertDoc(
-    tx,
-    tickets.write({ status: 'issued', statusAt: 0, statusBy: '', statusNote: '', child: '', ...noRefund }, uid),
-  )
+  const before = reissue
+    ? ({ status: 'reissued', statusAt: reissue.date, statusBy: reissue.by, statusNote: reissue.remarks } as const)
+    : ({ status: 'issued', statusAt: 0, statusBy: '', statusNote: '', child: '' } as const)
+  upsertDoc(tx, tickets.write({ ...before, ...noRefund }, uid))
   const { pnr, status } = ticket
+  const back = reissue ? 'Reissued' : 'Issued'
   log(
     'edit',
     'ticket',
-    say(`Status back to Issued: ${pnr} (was ${status})`, `Status wapas Issued: ${pnr} (pehle ${status})`),
+    say(`Status back to ${back}: ${pnr} (was ${status})`, `Status wapas ${back}: ${pnr} (pehle ${status})`),
   )
 }
 

@@ -111,17 +111,21 @@ export const tickets = docFamily(
 export type AirTicket = DocOf<typeof tickets>
 export type TicketValues = ValuesOf<typeof saleFields> & { date: number }
 export type TicketStatus = ValuesOf<typeof statusFields>['status']
+type RefundValues = Pick<ValuesOf<typeof refundFields>, 'status' | 'rfCust' | 'rfSup' | 'rfPaid'>
 export type TicketPassenger = ValuesOf<typeof passengerFields>
 export type FlightSegment = ValuesOf<typeof segmentFields>
 
 export const refundStates = ['void', 'refunded', 'part_refund'] as const
 
-/** A reissued ticket is not: it stays a full sale, and its reissue is a ticket of its own. */
-export const inRefundState = ({ status }: { status: TicketStatus }): boolean =>
-  status !== 'issued' && status !== 'reissued'
+/**
+ * A reissued ticket is not: it stays a full sale, and its reissue is a ticket of its own. But one desk may have refunded what
+ * another reissued, and the money of that stays in the books.
+ */
+export const inRefundState = ({ status, rfCust, rfSup, rfPaid }: RefundValues): boolean =>
+  status === 'reissued' ? rfCust + rfSup + rfPaid > 0 : status !== 'issued'
 
 export const mayBeEdited = ({ status }: AirTicket): boolean => status !== 'void' && status !== 'refunded'
-export const mayBeRefunded = ({ status }: AirTicket): boolean => status === 'issued' || status === 'part_refund'
+export const mayBeRefunded = ({ status }: AirTicket): boolean => status !== 'void' && status !== 'refunded'
 
 /** Only the MD may delete such a ticket. */
 export const hasHistory = ({ status, parent, child }: AirTicket): boolean => status !== 'issued' || !!parent || !!child

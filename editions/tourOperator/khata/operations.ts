@@ -1,3 +1,4 @@
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
@@ -72,11 +73,19 @@ function postOpening(batch: Batch, party: Party, before?: Party): void {
   postRecordLine(batch, uid, openingLine(party))
 }
 
+/** The other side of one business has its key, so that two desks that make it at once make one account. */
+function sameKey(tx: Tx, family: DocFamily, { uid }: { uid: string }): SaveAs {
+  const newId = family.keyOf(uid.slice(uid.indexOf('_') + 1))
+  return tx.getDoc(family.collection, newId) ? '' : { newId }
+}
+
 /** Makes the party's supplier, or brings it up to date. Gives the supplier's id. */
-function linkSupplier(batch: Batch, { uid, name, contact, city, code, terms, sup_link }: Party): string {
+function linkSupplier(batch: Batch, party: Party): string {
+  const { uid, name, contact, city, code, terms, sup_link } = party
   const values = { name, contact, city, code, terms, cli_link: uid }
   if (findRecord(batch.tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
-  const supplier = stampRecord(batch, suppliers, { ...values, sup_type: 'Other', service_type: 'Other' })
+  const type = { sup_type: 'Other', service_type: 'Other' }
+  const supplier = stampRecord(batch, suppliers, { ...values, ...type }, sameKey(batch.tx, suppliers, party))
   stampRecord(batch, parties, { sup_link: supplier.uid }, uid)
   return supplier.uid
 }
@@ -131,9 +140,11 @@ function ensureSupplierForClient(tx: Tx, id: string): string {
 /** Gives the id of the supplier's party. */
 function addClientForSupplier(tx: Tx, id: string): string {
   const { batch } = openPartySave(tx, '')
-  const { name, contact, city, code, terms, cli_link } = requireRecord(tx, suppliers, id)
+  const supplier = requireRecord(tx, suppliers, id)
+  const { name, contact, city, code, terms, cli_link } = supplier
   if (findRecord(tx, parties, cli_link)) return cli_link
-  const party = stampRecord(batch, parties, { name, contact, city, code, terms, party_type: 'Agent', sup_link: id })
+  const values = { name, contact, city, code, terms, party_type: 'Agent', sup_link: id } as const
+  const party = stampRecord(batch, parties, values, sameKey(tx, parties, supplier))
   stampRecord(batch, suppliers, { cli_link: party.uid }, id)
   addActivity(batch, 'client_add', `${name} (supplier bhi)`)
   return party.uid

@@ -14,6 +14,7 @@ import {
   blankSegment,
   editDraft,
   newDraft,
+  reissueDraft,
   type TicketDraft,
   ticketOfDraft,
 } from '#editions/ticketAgency/tickets/ticketDraft.ts'
@@ -98,6 +99,10 @@ export function ticketAgency(shop: ShopController): Counter {
       const draft = editDraft(ticket, profile())
       const corrected = ticketOfDraft({ ...draft, ...fares(seats, price) })
       accepted(await calls.editTicket(uid, changedValues(ticketOfDraft(draft), corrected), ticket))
+    },
+    async changeDate(uid) {
+      const draft = { ...reissueDraft(shop.docs.get(tickets, uid)!, profile()), ...fares(1, 1_000), payType: 'credit' }
+      accepted(await calls.saveTicketReissue(uid, tickets.newId(), ticketOfDraft(draft as TicketDraft)))
     },
     async remove(uid) {
       accepted(await calls.softDeleteDoc('ticket', uid))

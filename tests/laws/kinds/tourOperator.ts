@@ -96,6 +96,10 @@ export function tourOperator(shop: ShopController): Counter {
       accepted(await calls.deleteTicket(uid))
       return async () => accepted(await calls.restoreTicket(binEntries.keyOf(uid.slice(tickets.prefix.length))))
     },
+    async changeDate(uid) {
+      const charges = { passenger_name: 'Ali', net_fare: 600, markup: 400, client_id: ali, supplier_id: karim }
+      accepted(await calls.reissueTicket(uid, charges, { newId: tickets.newId() }))
+    },
     asks: (uid) => ticketPending(shop, ticket(uid)),
     takeBack: (uid) => refund(uid, 'Refunded'),
     takeBackFor: (uid, amount) => refund(uid, 'Refunded', amount),
@@ -146,7 +150,7 @@ const sim = inventoryItems.keyOf('sim')
 /** The same agency's counter, which sells SIM cards out of its stock. */
 export function tourCounter(shop: ShopController): Counter {
   const calls = agencyCalls(shop)
-  const { takeBackFor, cancel, giveToSana, correct, remove, ...agency } = tourOperator(shop)
+  const { takeBackFor, cancel, changeDate, giveToSana, correct, remove, ...agency } = tourOperator(shop)
   const rates = { name: 'SIM', kind: 'stock', category: 'SIM', unit: 'pcs', buy_rate: 600, sale_rate: 1_000 } as const
   async function sell(partyId: string, qty: number, way: Way | 'udhaar', terms: Terms): Promise<string> {
     const { discount = 0, price: rate = shop.docs.get(inventoryItems, sim)!.sale_rate } = terms

@@ -1,4 +1,5 @@
 import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -115,6 +116,7 @@ function reissueTicket(
   if (tx.getDoc(tickets.collection, newId)) return newId
   const old = requireRecord(tx, tickets, oldId)
   if (isRefunded(old)) refuse('Refund / void ticket reissue nahi ho sakta.')
+  onlyOnce(tx, old)
   requireSound(storeTicket(batch, { ...values, reissued_from: oldId }, { newId }, advance), advance)
   const mark = { status: 'Reissued', reissued_to: newId, status_at: batch.today, status_by: batch.user }
   stampRecord(batch, tickets, mark, oldId)
@@ -136,6 +138,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   const batch = openBatch(tx, 'tickets:e')
   if (isRepeated(batch, ticketPayments, refund)) return
   const ticket = requireRecord(tx, tickets, id)
+  onlyOnce(tx, ticket)
   const cost = ticketPurchase(ticket)
   const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund
   const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - most)
@@ -165,8 +168,10 @@ const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, upda
  */
 function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
   const batch = openBatch(tx, 'tickets:d')
-  const ticket = softDelete(batch, tickets, id)
+  const ticket = findRecord(tx, tickets, id)
   if (!ticket) return
+  onlyOnce(tx, ticket)
+  softDelete(batch, tickets, id)
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
   const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
   const copy = {
@@ -192,6 +197,7 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
 function restoreTicket(tx: Tx, entryId: string): string {
   const batch = openBatch(tx, 'tickets:d')
   const entry = requireRecord(tx, binEntries, entryId)
+  onlyOnce(tx, entry)
   const ticket = storeTicket(batch, entry.data)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {
