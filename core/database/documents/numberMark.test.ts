@@ -72,13 +72,13 @@ test('a computer that never made papers leaves its place to the counter, and com
   counter.tx(joinTills)
   meet(office, counter)
   expect(numberOf(counter)).toBe(124.1)
-  pass(13)
+  pass(73)
   numberOf(counter)
   meet(office, counter)
   expect([office, counter].map(numberOf)).toEqual([124.1, 124])
 })
 
-test('a phone that has only looked at the counter does not take its numbers overnight', () => {
+test('a phone that makes the first paper of the day does not take the numbers of the counter', () => {
   const { devices, meet, pass } = newShop(2)
   const [counter, phone] = devices
   numberOf(counter)
@@ -87,6 +87,8 @@ test('a phone that has only looked at the counter does not take its numbers over
   phone.tx(takePlace)
   meet(counter, phone)
   pass(13)
+  meet(phone)
+  numberOf(phone)
   meet(phone)
   expect([counter, phone].map(numberOf)).toEqual([124, 124.1])
 })
@@ -99,7 +101,7 @@ test('a computer that takes the place of a broken one goes on with its numbers, 
     meet(old, second)
     pass(1)
   }
-  pass(13)
+  pass(73)
   // On the next morning the second counter opens first.
   expect(numberOf(second)).toBe(124.1)
   next.tx(takePlace)

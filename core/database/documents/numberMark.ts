@@ -29,10 +29,10 @@ const hour = 3_600_000
 /** A device that has been away for longer has left its place to those behind it. */
 const goneAfter = 7 * 24 * hour
 /**
- * One that has given out nothing since another one joined was replaced by it. It may also be selling without a connection
- * since the morning: so not before a working day has passed.
+ * One that has given out nothing since another one joined was replaced by it. It may also be selling without a connection, or
+ * the shop may just have been closed over a holiday.
  */
-const replacedAfter = 12 * hour
+const replacedAfter = 3 * 24 * hour
 
 const keyOf = (installation: string) => tills.keyOf(installation.slice(0, 12))
 const tillsIn = (tx: Tx) => tx.listDocs('profile', tills.prefix).map(tills.read).sort(tills.compare)
