@@ -44,6 +44,9 @@ interface ReturnedLine {
   amount: number
   /** of one base unit; missing where the return does not tell it */
   cost?: number
+  /** of its line on the bill, where the return tells them */
+  unit?: string
+  price?: number
 }
 
 /** Any kind on the template: it has bills, parties and their khata, whatever its goods and its stock are like. */

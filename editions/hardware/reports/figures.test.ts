@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import { categoryReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
@@ -35,9 +37,16 @@ test('the shades are ranked by what was sold of them', async () => {
   await books.db.addItem('item_paint', { name: 'Emulsion' })
   const can = { item: 'item_paint', name: 'Emulsion', unit: 'gallon', f: 4, price: 3_000, cost: 0, qty: 1 }
   const lines = [can, { ...can, shade: 'Mint' }, { ...can, shade: 'Mint' }, { ...can, shade: 'Rose', qty: 3 }]
-  await books.db.saveBill('bill_1', { date: now, lines, paid: 18_000 })
+  accepted(await books.db.saveBill('bill_1', { date: now, lines, disc: 1_800, delivery: 500, paid: 16_700 }))
   expect(shadeReport.make!(books, today).sections[0].rows).toEqual([
-    ['Rose', 1, 9_000],
-    ['Mint', 2, 6_000],
+    ['Rose', 1, 8_100],
+    ['Mint', 2, 5_400],
   ])
+  expect(categoryReport('Category-wise sale', '').make!(books, today).sections[0]).toMatchObject({
+    rows: [
+      ['Hardware', 16_200, '97%', 16_200],
+      ['Delivery', 500, '3%', 0],
+    ],
+    total: ['Kul', 16_700, '100%', 16_200],
+  })
 })

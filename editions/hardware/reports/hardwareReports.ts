@@ -1,7 +1,7 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
-import { datedIn, periodBills, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { datedIn, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import type { DeliveryOrder } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
@@ -30,11 +30,11 @@ export const shadeReport: HardwareReport = {
   title: 'Paint shade report',
   subtitle: 'Kaun sa rang zyada bika',
   make(books, period) {
-    const tinted = periodBills(books, period).flatMap(({ lines }) => lines.filter(({ shade }) => shade))
-    const sold = [...Map.groupBy(tinted, ({ shade = '' }) => shade)].map(([shade, lines]) => [
+    const tinted = [...soldGoods(books, period)].filter(({ shade }) => shade)
+    const sold = [...Map.groupBy(tinted, ({ shade = '' }) => shade)].map(([shade, goods]) => [
       shade,
-      lines.length,
-      sumOf(lines, lineAmount),
+      goods.filter(({ isReturn }) => !isReturn).length,
+      sumOf(goods, ({ sale }) => sale),
     ])
     const saved = books.shades.rows
     const formulas = saved.map((shade) => [

@@ -1,5 +1,4 @@
 import { memoize } from '#core/database/memoize.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
@@ -12,7 +11,7 @@ import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
+import type { ListCriteria, ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -29,11 +28,12 @@ import { useBooks, useScreens } from '../useBooks.ts'
 import { BillStatus, BillTile } from './BillTile.tsx'
 import { openBill } from './BillView.tsx'
 import { type BooksBill, billNet, billNumberText, billProfit } from './bill.ts'
+import { foundTotals } from './foundTotals.ts'
 
 const byStatus = (books: BooksStore): ListFilter<BooksBill> => ({
   label: 'Qisam',
   choices: [
-    { value: '', label: 'Har qisam' },
+    { value: '', label: allKinds },
     { value: 'cash', label: 'Cash', keeps: (bill) => !bill.cancelled && bill.method === 'cash' },
     { value: 'udhaar', label: 'Udhaar', keeps: (bill) => isDue(billOpen(books, bill)) },
     {
@@ -45,14 +45,21 @@ const byStatus = (books: BooksStore): ListFilter<BooksBill> => ({
   ],
 })
 
-const totalsOf = memoize((books: BooksStore) =>
-  memoize((bills: readonly BooksBill[]) => ({
-    count: sumOf(bills, (bill) => (bill.cancelled ? 0 : 1)),
-    sale: sumOf(bills, billNet),
-    profit: sumOf(bills, billProfit),
-    open: sumOf(bills, (bill) => billOpen(books, bill)),
-  })),
-)
+const allKinds = 'Har qisam'
+
+type Totals = (found: readonly BooksBill[], criteria: ListCriteria) => ReturnType<typeof foundTotals>
+
+/** Added up once for the bills that are found, though several places of the page show it. */
+const totalsIn = memoize((books: BooksStore): Totals => {
+  let last: { found: readonly BooksBill[]; key: string; totals: ReturnType<typeof foundTotals> } | undefined
+  return (found, { range, text, filters }) => {
+    const isNarrowed = text !== '' || filters[0] !== allKinds
+    const key = [range.start, range.end, isNarrowed].join()
+    if (last?.found !== found || last.key !== key)
+      last = { found, key, totals: foundTotals(books, found, range, isNarrowed) }
+    return last.totals
+  }
+})
 
 export function BillsScreen() {
   const books = useBooks()
@@ -69,7 +76,7 @@ export function BillsScreen() {
   return (
     <ListPage
       title="Sales / Bills"
-      subtitle={(found) => `${found.length} bills • ${money(totalsOf(books)(found).sale)}`}
+      subtitle={(found, criteria) => `${found.length} bills • ${money(totalsIn(books)(found, criteria).sale)}`}
       rows={books.bills.rows}
       version={books}
       loadingOlder={!books.bills.loaded}
@@ -87,12 +94,14 @@ export function BillsScreen() {
       }}
       period={{ dateOf: (bill) => bill.date, choices: periodChoices, start: 'today', chipsOnly: true }}
       filters={[byStatus(books)]}
-      figures={(found) => <Figures books={books} bills={found} showsUdhaar={!isPhone} />}
-      actions={(found, { period }) => [
+      figures={(found, criteria) => (
+        <Figures books={books} totals={totalsIn(books)(found, criteria)} showsUdhaar={!isPhone} />
+      )}
+      actions={(found, criteria) => [
         {
           label: 'PDF / Excel',
           icon: 'pdf',
-          run: () => exportReport(books.shop, billsReport(books, found, period), reportHead(books)),
+          run: () => exportReport(books.shop, billsReport(books, found, criteria), reportHead(books)),
         },
         ...quotations,
         ...newSale,
@@ -112,18 +121,22 @@ export function BillsScreen() {
 
 interface FiguresProps {
   books: BooksStore
-  bills: readonly BooksBill[]
+  totals: ReturnType<Totals>
   showsUdhaar: boolean
 }
 
-function Figures({ books, bills, showsUdhaar }: FiguresProps) {
-  const { count, sale, profit, open } = totalsOf(books)(bills)
+function Figures({ books, totals, showsUdhaar }: FiguresProps) {
+  const { count, sale, profit, open, back } = totals
   const showsProfit = !books.hidesCost
   const tiles = 2 + Number(showsProfit) + Number(showsUdhaar)
   return (
     <Grid columns={[tiles, tiles]}>
       <StatTile label="Bills" value={count} />
-      <StatTile label="Sale" value={<Money amount={sale} />} />
+      <StatTile
+        label="Sale"
+        value={<Money amount={sale} />}
+        sub={back.count > 0 && `wapsi ${money(-back.sale)} nikal kar`}
+      />
       {showsProfit && <StatTile label="Profit" value={<Money amount={profit} />} valueTone={signTone(profit)} />}
       {showsUdhaar && <StatTile label="Udhaar" value={<Money amount={open} />} valueTone="danger" />}
     </Grid>
@@ -160,9 +173,9 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
   ]
 }
 
-function billsReport(books: BooksStore, bills: readonly BooksBill[], period: string): Report {
+function billsReport(books: BooksStore, bills: readonly BooksBill[], criteria: ListCriteria): Report {
   const { words } = books.kind
-  const { count, sale, profit, open } = totalsOf(books)(bills)
+  const { count, sale, profit, open, back } = totalsIn(books)(bills, criteria)
   const texts: [string, (bill: BooksBill) => string | number][] = [
     ['Bill #', (bill) => billNumberText(books, bill)],
     ['Tareekh', (bill) => dateText(bill.date)],
@@ -172,18 +185,21 @@ function billsReport(books: BooksStore, bills: readonly BooksBill[], period: str
     ['Tareeqa', (bill) => (bill.cancelled ? 'Cancel' : methodLabel(bill.method))],
   ]
   const allAmounts = [
-    { header: 'Total', name: 'Sale', of: billNet, sum: sale },
-    { header: 'Profit', name: 'Profit', of: billProfit, sum: profit },
-    { header: 'Udhaar', name: 'Udhaar', of: (bill: BooksBill) => billOpen(books, bill), sum: open },
+    { header: 'Total', name: 'Sale', of: billNet, sum: sale, returned: back.sale },
+    { header: 'Profit', name: 'Profit', of: billProfit, sum: profit, returned: back.profit },
+    { header: 'Udhaar', name: 'Udhaar', of: (bill: BooksBill) => billOpen(books, bill), sum: open, returned: 0 },
   ]
   const columns = texts.filter(([header]) => header)
   const amounts = allAmounts.filter(({ of }) => !books.hidesCost || of !== billProfit)
+  const named = (name: string) => columns.map((_, at) => (at === 0 ? name : ''))
+  const sold = bills.map((bill) => [...columns.map(([, cell]) => cell(bill)), ...amounts.map(({ of }) => of(bill))])
+  const returned = [...named(`Wapsi (${back.count})`), ...amounts.map(({ returned }) => returned)]
   const table = {
     headers: [...columns.map(([header]) => header), ...amounts.map(({ header }) => header)],
-    rows: bills.map((bill) => [...columns.map(([, cell]) => cell(bill)), ...amounts.map(({ of }) => of(bill))]),
+    rows: back.count > 0 ? [...sold, returned] : sold,
     amounts: amounts.map((_, at) => columns.length + at),
-    total: [...columns.map((_, at) => (at === 0 ? 'Kul' : '')), ...amounts.map(({ sum }) => sum)],
+    total: [...named('Kul'), ...amounts.map(({ sum }) => sum)],
   }
   const summary = amounts.map(({ name, sum }) => [name, money(sum)] as const)
-  return { title: 'Sales / Bills', subtitle: `${period} • ${count} bills`, sections: [table], summary }
+  return { title: 'Sales / Bills', subtitle: `${criteria.period} • ${count} bills`, sections: [table], summary }
 }

@@ -71,6 +71,8 @@ export interface SoldGoods {
   /** after their share of the bill's discount, without freight and GST */
   sale: number
   cost: number
+  /** the paint shade, in hardware */
+  shade?: string
   /** missing for goods that came back without one */
   bill?: BooksBill
   isReturn?: true
@@ -81,10 +83,13 @@ export function returnedGoods(books: BooksStore, goods: BooksReturn): SoldGoods[
   const bill = books.bills.get(goods.bill)
   const sale = bill ? goodsSale(bill) : 0
   const untaxed = bill?.tax && sale > 0 ? sale / (sale + bill.tax) : 1
-  // Older returns do not tell the cost.
-  const costOf = (id: string) =>
-    bill?.lines.find(({ item }) => item === id)?.cost ?? ((isTrade(books) && books.items.get(id)?.cost) || 0)
-  return books.kind.returnedLines(goods).map(({ item, name, qty, amount, cost = costOf(item) }) => {
-    return { item, name, qty: -qty, sale: -amount * untaxed, cost: -qty * cost, bill, isReturn: true }
+  return books.kind.returnedLines(goods).map((back) => {
+    const { item, name, qty, amount } = back
+    const ofItem = bill?.lines.filter((line) => line.item === item) ?? []
+    const sold = ofItem.find(({ unit, price }) => unit === back.unit && price === back.price) ?? ofItem.at(0)
+    // Older returns do not tell it.
+    const cost = back.cost ?? sold?.cost ?? ((isTrade(books) && books.items.get(item)?.cost) || 0)
+    const figures = { qty: -qty, sale: -amount * untaxed, cost: -qty * cost }
+    return { item, name, ...figures, shade: sold?.shade, bill, isReturn: true }
   })
 }

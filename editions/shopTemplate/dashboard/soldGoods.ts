@@ -12,7 +12,15 @@ export function* soldGoods(books: BooksStore, range: DateRange): Generator<SoldG
       const qty = baseQty(line)
       // Gifts share a discount alike.
       const part = subtotal > 0 ? lineAmount(line) / subtotal : 1 / bill.lines.length
-      yield { item: line.item, name: line.name, qty, sale: whole * part, cost: qty * line.cost, bill }
+      yield {
+        item: line.item,
+        name: line.name,
+        qty,
+        sale: whole * part,
+        cost: qty * line.cost,
+        shade: line.shade,
+        bill,
+      }
     }
   }
   for (const goods of periodReturns(books, range)) yield* returnedGoods(books, goods)

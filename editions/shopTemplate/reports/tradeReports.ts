@@ -4,7 +4,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { columnSum, largestFirst, type ReportSection } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { datedIn } from '../dashboard/periodTotals.ts'
+import { datedIn, periodBills, periodTotals } from '../dashboard/periodTotals.ts'
 import { categorySale, itemSale } from '../dashboard/soldGoods.ts'
 import { categoryOf, qtyInLargestUnit, type StockItem } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
@@ -40,14 +40,22 @@ export const categoryReport = (
   subtitle,
   make(books, period) {
     const sold = itemSale(books, period)
-    const total = sumOf(sold, ({ sale }) => sale)
+    const { sale: total, profit } = periodTotals(books, period)
+    const freight = sumOf(periodBills(books, period), ({ delivery }) => delivery)
+    const passedOn = [
+      [books.kind.words.freight, freight],
+      ['GST', total - freight - sumOf(sold, ({ sale }) => sale)],
+    ] as const
     const share = (sale: number) => (total > 0 ? `${Math.round((sale / total) * 100)}%` : '0')
     const { item, items } = books.kind.words
     const categories = {
       title: 'Category',
       headers: ['Category', 'Sale', '%', 'Profit'],
-      rows: categorySale(books, sold).map(({ key, sale, profit }) => [key.label, sale, share(sale), profit]),
-      total: ['Kul', total, '100%', sumOf(sold, ({ profit }) => profit)],
+      rows: [
+        ...categorySale(books, sold).map(({ key, sale, profit }) => [key.label, sale, share(sale), profit]),
+        ...passedOn.flatMap(([label, sale]) => (isDue(Math.abs(sale)) ? [[label, sale, share(sale), 0]] : [])),
+      ],
+      total: ['Kul', total, '100%', profit],
       amounts: [1, 3],
       right: [2],
     }

@@ -10,8 +10,9 @@ import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import type { BooksKind, TradeKind } from '#editions/shopTemplate/BooksKind.ts'
 import { type BooksStore, booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import type { BooksBillLine } from '#editions/shopTemplate/bills/bill.ts'
+import { foundTotals } from '#editions/shopTemplate/bills/foundTotals.ts'
 import { type CounterOpening, cartFigures, openCart } from '#editions/shopTemplate/counter/cart.ts'
-import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
+import { datedIn, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { netProfit as netProfitOf } from '#editions/shopTemplate/dashboard/saleFigures.tsx'
 import { type BillLayout, billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
@@ -53,13 +54,14 @@ export function template(books: BooksStore, layout: BillLayout) {
     },
     figures(day): Figures {
       const { sale, profit, lost } = periodTotals(books, day)
+      const listed = foundTotals(books, datedIn(books.bills.rows, day), day)
       const [, , daily = 0, , , , earned = 0] = (dailySection(books, day).total ?? []) as number[]
       return {
         owes: { list: customerBalance(books, ali), khata: customerKhata(books, ali).at(-1)?.balance ?? 0 },
         receivable: receivableTotal(books).total,
         owed: { list: supplierBalance(books, karim), khata: supplierKhata(books, karim).at(-1)?.balance ?? 0 },
-        sale: { dashboard: sale, report: daily },
-        profit: { dashboard: profit, report: earned },
+        sale: { dashboard: sale, report: daily, bills: listed.sale },
+        profit: { dashboard: profit, report: earned, bills: listed.profit },
         netProfit: profit - lost,
       }
     },
