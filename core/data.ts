@@ -30,6 +30,7 @@ import { shopLogos } from './shop/shopLogo.ts'
 import { shopProfiles } from './shop/shopProfile.ts'
 import { shopSettings } from './shop/shopSettings.ts'
 import { syncOperations } from './sync/operations.ts'
+import { undoneDeeds } from './sync/undoneDeeds.ts'
 
 /** What the database worker gets for every kind of shop. The page calls these operations as `shop.db`. */
 export const coreData = defineData({
@@ -71,6 +72,7 @@ export const coreData = defineData({
     stockLosses,
     supplierPayments,
     tills,
+    undoneDeeds,
   ],
   afterPull: [moveUp],
 })

@@ -36,7 +36,7 @@ export class Tx {
   readonly now: number
   readonly families: Families
   /** set by `onlyOnce` */
-  once = ''
+  once?: { key: string; deed: string }
   private readonly database: Sqlite
   private readonly source: Source
   private readonly changed = new Map<string, Change>()

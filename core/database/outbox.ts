@@ -1,3 +1,4 @@
+import { amountText } from '../formats/numberText.ts'
 import { onceKey } from '../sync/protocol.ts'
 import { joinItems } from './documents/listItems.ts'
 import { type DataMap, integer, parseMap, text } from './field.ts'
@@ -26,6 +27,8 @@ export const outbox = recordTable(
     createdAt: integer(),
     /** the key of a press that counts once, on each of its rows: see `onlyOnce` */
     once: text(),
+    /** what that press did, for people */
+    deed: text(),
   },
   { autoincrement: true },
 )
@@ -36,17 +39,25 @@ export type OutboxEntry = RecordOf<typeof outbox>
  * What this transaction does can be done once, at whichever counter: a bill comes back, a payment is deleted. Of two
  * devices that have not heard of each other the one that is heard of first has done it, and all that the other one's press
  * has written is left out. `ended` is the record that it ends or goes on from, as it is now; `part` tells apart what can be
- * done to it side by side. Call it before the transaction writes.
+ * done to it side by side. People are told what was left out: the deed, with its bill, and the sum. Call it before the
+ * transaction writes.
  */
-export function onlyOnce(tx: Tx, { uid, updatedAt = 0 }: { uid: string; updatedAt?: number }, part = ''): void {
-  if (uid) tx.once ||= onceKey(`${uid}@${updatedAt}${part}`)
+export function onlyOnce(
+  tx: Tx,
+  { uid, updatedAt = 0 }: { uid: string; updatedAt?: number },
+  deed: string,
+  sum = 0,
+  part = '',
+): void {
+  if (uid)
+    tx.once ??= { key: onceKey(`${uid}@${updatedAt}${part}`), deed: sum ? `${deed}, Rs ${amountText(sum)}` : deed }
 }
 
 /** Queues a change to be sent, in the transaction that makes it. */
 export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, refUid: string, payload?: DataMap): void {
   tx.noteQueued()
   // Goods, people and settings stay in any case: what follows may refer to them.
-  const once = opType === 'UPSERT' || entityType === 'profile' ? '' : tx.once
+  const once = opType === 'UPSERT' || entityType === 'profile' ? undefined : tx.once
   if ((opType === 'UPSERT' || opType === 'DOC') && !once && joinNewest(tx, opType, entityType, refUid, payload)) return
   tx.insert(
     outbox,
@@ -56,7 +67,8 @@ export function enqueue(tx: Tx, opType: OutboxOperation, entityType: string, ref
       refUid,
       payload: payload ? JSON.stringify(payload) : '',
       createdAt: tx.now,
-      once,
+      once: once?.key ?? '',
+      deed: once?.deed ?? '',
     }),
   )
 }

@@ -39,7 +39,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
 export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
-  onlyOnce(tx, payment)
+  onlyOnce(tx, payment, `${payment.customerName}: wasooli delete`, payment.amount)
   const customer = payment.customerUid
     ? tx.find(customers, 'uid', payment.customerUid)
     : customerByName(tx, payment.customerName)

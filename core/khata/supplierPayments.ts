@@ -45,7 +45,7 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
 export function deleteSupplierPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, supplierPayments, uid)
   if (!payment) return
-  onlyOnce(tx, payment)
+  onlyOnce(tx, payment, `${payment.supplierName}: payment delete`, payment.amount)
   const supplier = supplierOfRecord(tx, payment)
   if (supplier) adjustSupplier(tx, supplier.id, payment.amount)
   upsertDoc(tx, supplierPayments.write({ deleted: true }, uid))

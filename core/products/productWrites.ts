@@ -132,7 +132,7 @@ export function writeOffExpired(tx: Tx, productId: number, shown: number): void 
   const stock = product?.stockQuantity ?? 0
   const quantity = Math.min(shown, stock)
   if (!product || quantity <= 0) return
-  onlyOnce(tx, product)
+  onlyOnce(tx, product, `${product.name}: expired maal hataya`, quantity * product.purchasePrice)
   writeOffStock(tx, productId, quantity, 'Expired maal hataya')
   // the date was that of the goods thrown away, not of those that will be bought
   updateProduct(tx, productId, quantity === stock ? { expiryDate: '' } : {})

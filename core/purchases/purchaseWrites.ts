@@ -79,7 +79,7 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   if (uid.startsWith('pb_r') && bill.lines.length === 0 && bill.note.startsWith('Mobile wapas')) {
     refuse('Mobile wapsi ki entry yahan se delete nahi hoti.')
   }
-  onlyOnce(tx, bill)
+  onlyOnce(tx, bill, `${bill.supplierName}: purchase bill delete`, bill.total)
   const note = `Purchase bill delete${bill.ref && ` #${bill.ref}`}`
   for (const line of bill.lines) {
     const product = boughtProduct(tx, line)

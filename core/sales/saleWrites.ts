@@ -58,7 +58,7 @@ export function addSale(
 export function returnSale(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)
   if (!sale || sale.isReturned) return false
-  onlyOnce(tx, { uid: sale.uid })
+  onlyOnce(tx, { uid: sale.uid }, `Bill ${sale.billNumber} ki wapsi`, sale.grandTotal)
   tx.update(sales, saleId, { isReturned: true, returnedAt: tx.now })
   for (const line of tx.list(saleItems, 'saleId', saleId)) putBackInStock(tx, sale, line)
   addToCustomer(tx, sale, true)

@@ -1,10 +1,11 @@
 import type { Tx } from '../database/Tx.ts'
 import { deviceCode } from '../sales/billNumber.ts'
-import { applyPulled, endPull, giveWay, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
+import { applyPulled, endPull, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
 import { dropChangesUnknownTo } from './push/backupOrigin.ts'
 import { endSending, nextToSend, outboxFigures, readyOutbox } from './push/syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './push/syncUpload.ts'
 import { installId } from './syncKeys.ts'
+import { deedsToTell } from './undoneDeeds.ts'
 
 /** How a Main device knows this device. Both are made when first needed. */
 const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: deviceCode(tx) })
@@ -14,10 +15,10 @@ import { noteRollback } from './runs/rollback.ts'
 export const syncOperations = {
   reads: { outboxFigures, countData },
   internal: {
+    deedsToTell,
     deviceIdentity,
     applyPulled,
     endPull,
-    giveWay,
     pullCursors,
     showPulled,
     skipTo,

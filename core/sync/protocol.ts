@@ -43,8 +43,10 @@ export interface SyncWrite {
   unset?: string[]
   /** The whole document, added to an edit after that refusal. */
   base?: Fields
-  /** The sender's own key, where the batch goes under one that any device may use: see `onceKey`. */
+  /** Where the batch goes under a key that any device may use, see `onceKey`: the sender's own key. */
   by?: string
+  /** What was done, with its sum: for people, in case somebody else had done it before. */
+  deed?: string
 }
 
 export const missingDocument = 'missing_document'
@@ -59,15 +61,7 @@ export interface CommitRequest {
   /** Deletes all stored documents first. Set on the first batch of an upload that replaces everything. */
   fresh?: true
 }
-export type CommitAnswer = (
-  | { ok: true; rev: number; count: number }
-  | {
-      ok: true
-      duplicate: true
-      /** It was not this press that was applied, but another device's under the same key. */
-      leftOut?: true
-    }
-) & {
+export type CommitAnswer = ({ ok: true; rev: number; count: number } | { ok: true; duplicate: true }) & {
   /**
    * The lowest revision among the documents that the batch left as they were: a sender that applied it to its own copy
    * has to read them from there on.
@@ -153,11 +147,10 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
   `op:${installId}:${rowId}:${createdAt}`
 
 /**
- * The key of what can be done once, whoever does it. A receiver applies each key once: so the first press counts, and the
- * others are left out whole.
+ * The key of what can be done once to a record, whoever does it. A receiver applies each key once: so the first press
+ * counts, and the others are left out whole.
  */
-export const onceKey = (ended: string) => `once:${ended}`
-export const isOnce = (opKey: string) => opKey.startsWith('once:')
+export const onceKey = (deed: string) => `once:${deed.replaceAll(':', ';').slice(0, 150)}`
 
 /**
  * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is

@@ -2,13 +2,12 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 import { isFirstUpload, type SyncWrite } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { type BlockedDocs, block, isBlocked } from '#core/sync/push/blockedDocs.ts'
-import { leftOutBy } from '#core/sync/push/leftOut.ts'
 import { lacksCollection, sendCommit } from '#core/sync/push/sendCommit.ts'
 import { sendInParts } from '#core/sync/push/sendInParts.ts'
 import { readCloudAgain } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { nextInOutbox, outboxDone, refusedWrites, setAside } from '../store/outbox.ts'
-import { readDocument, removeDocuments } from '../store/storedDocuments.ts'
+import { readDocument } from '../store/storedDocuments.ts'
 
 export const serverUpdateNeeded = 'Server update chahiye (naye hosting files upload karein)'
 
@@ -34,8 +33,6 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
       const answers = await sendInParts({ opKey, writes: forCloud(store, opKey, aged(writes, waited)) }, (part) =>
         sendCommit(call, part.opKey, part.writes, storedData),
       )
-      const overtaken = await leftOutBy(call, opKey, writes, answers)
-      if (overtaken) removeDocuments(store, overtaken.made)
       outboxDone(store, seq)
       const kept = answers.flatMap((answer) => (typeof answer.kept === 'number' ? answer.kept : []))
       if (kept.length > 0) readCloudAgain(store, writes, Math.min(...kept))

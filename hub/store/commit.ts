@@ -2,6 +2,7 @@ import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
+import { isGone, leaveOut } from './leftOut.ts'
 import { mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { logWrite, recoverDocument } from './recovery.ts'
@@ -17,11 +18,23 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   if (!isFresh) checkRepeatedReads(store, batch)
   const { database } = store
   const by = batch[0]?.by
+  // A change that was too large for one batch has parts: "once:bill@0:a".
+  const ownKey = by ? [by, ...opKey.split(':').slice(2)].join(':') : opKey
+  const { rev } = store
   const answer = store.tx((): CommitAnswer => {
-    if (opKey && isApplied(store, opKey)) {
+    if (ownKey && isApplied(store, ownKey)) {
       const budget = readBudget()
-      const revs = batch.map(({ col, id }) => readDocument(store, col, id, budget).rev).filter((rev) => rev > 0)
-      return { ok: true, duplicate: true, ...keptFrom(revs), ...(by && !isApplied(store, by) && { leftOut: true }) }
+      return {
+        ok: true,
+        duplicate: true,
+        ...keptFrom(batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)),
+      }
+    }
+    if (by && (isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
+      const { kept, note } = leaveOut(store, batch, ownKey)
+      noteApplied(store, [ownKey])
+      if (store.forwards) addToOutbox(store, `note:${ownKey}`, [note])
+      return { ok: true, duplicate: true, kept }
     }
     // What had been done once may now have to be done again.
     if (isFresh)
@@ -29,18 +42,22 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
     const kept = applyWrites(store, batch, by ?? opKey, copyRev)
-    for (const key of [opKey, by])
-      if (key) database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, store.now())
+    noteApplied(store, [opKey, ownKey])
     if (batch.length > 0 && store.forwards)
       addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
-  if (!('duplicate' in answer)) store.changed()
+  if (store.rev !== rev) store.changed()
   return answer
 }
 
 const isApplied = ({ database }: HubStore, key: string) =>
   database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', key).length > 0
+
+function noteApplied(store: HubStore, keys: readonly string[]): void {
+  for (const key of keys)
+    if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, store.now())
+}
 
 /** The internet server may have been put back together with the Main device. It judges that by positions of its own. */
 const forUpstream = (batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>

@@ -3,7 +3,6 @@ import { parseMap } from '#core/database/field.ts'
 import type { MissingAnswer } from '#core/sync/protocol.ts'
 import { checkDocument, checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
-import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
 import { damageOf } from './openOrBeginAnew.ts'
 import { badRequest } from './validateWrites.ts'
@@ -55,16 +54,6 @@ export function storeDocument(
     data.deleted === true ? 1 : 0,
     writersText(writers),
   )
-}
-
-/** The devices remove them too. */
-export function removeDocuments(store: HubStore, named: readonly { col: Collection; id: string }[]): void {
-  store.tx(() => {
-    let { rev } = store
-    for (const { col, id } of named)
-      storeDocument(store, col, id, { data: { uid: id, deleted: true }, rev: ++rev, writers: noWriters() })
-    advanceTo(store, rev)
-  })
 }
 
 /** With the deleted ones. */

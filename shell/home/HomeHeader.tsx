@@ -13,6 +13,7 @@ import { useCloudState, useWifiState } from '../main/CloudSyncChip.tsx'
 import { openMainDrawer } from '../main/MainDrawer.tsx'
 import css from './HomeHeader.module.css'
 import { type HomeAlert, useHomeAlerts } from './homeAlerts.ts'
+import { useUndoneDeeds } from './useUndoneDeeds.ts'
 
 /** The shop's name, the button for the drawer, and the chips for Wi-Fi, cloud and alerts. */
 export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
@@ -20,7 +21,8 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
   const name = useShop(({ prefs }) => prefs.businessName)
   const logo = useShop(shopLogo)
   const cloud = useCloudState()
-  const alerts = useHomeAlerts(ownAlerts)
+  const undone = useUndoneDeeds()
+  const alerts = [...undone.alerts, ...useHomeAlerts(ownAlerts)]
   return (
     <header className={css.header}>
       <button type="button" className={css.menu} title="Menu" aria-label="Menu" onClick={openMainDrawer}>
@@ -46,7 +48,8 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
         alerts={{
           count: alerts.length,
           asDot: true,
-          open: () => openAlerts({ title: 'Alerts', alerts, onOpen: openTab }),
+          open: () =>
+            openAlerts({ title: 'Alerts', alerts, onOpen: (target) => undone.see(target) || openTab(target) }),
         }}
       />
     </header>

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { products } from '#core/products/product.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
+import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
 import { fetchFrom } from '#hub/api/testServer.ts'
 import { bindAccount } from '#hub/store/bindAccount.ts'
 import { HubStore } from '#hub/store/HubStore.ts'
@@ -37,7 +38,7 @@ export class World {
   /** copies of the two stores from earlier */
   copies: { cloud?: StoreCopy; hub?: StoreCopy } = {}
   readonly devices: Device[] = []
-  private readonly applied = { cloud: new Set<string>(), hub: new Set<string>() }
+  private readonly leftOut = new Set<string>()
   /** where the devices' databases are, in a shop that makes backups: memory has no files */
   readonly folder?: string
 
@@ -66,18 +67,17 @@ export class World {
   }
 
   /** Whether this press was left out, because somebody else had done the same first. */
-  wasLeftOut = ({ by, once }: OncePress): boolean => {
-    this.noteApplied()
-    // what the Main device took may have come second at the internet server
-    const { cloud, hub } = this.applied
-    return !(cloud.has(once) ? cloud : hub).has(by)
+  wasLeftOut = ({ by }: OncePress): boolean => {
+    this.noteLeftOut()
+    return this.leftOut.has(by)
   }
 
-  /** The keys of all changes that a store has taken, also before it was put back. */
-  private noteApplied(): void {
-    for (const which of ['cloud', 'hub'] as const)
-      for (const { op_key } of this[which].database.all<{ op_key: string }>('SELECT op_key FROM applied_ops'))
-        this.applied[which].add(op_key)
+  /** What a store has left out, also before it was put back. */
+  private noteLeftOut(): void {
+    const sql = "SELECT data ->> 'by' AS by FROM docs WHERE col = ? AND id GLOB ?"
+    for (const { database } of [this.cloud, this.hub])
+      for (const { by } of database.all<{ by: string }>(sql, undoneDeeds.collection, `${undoneDeeds.prefix}*`))
+        this.leftOut.add(by)
   }
 
   /** Something may be gone for good. All that is still sure is that everybody agrees in the end. */
@@ -89,7 +89,7 @@ export class World {
   async putBack(which: 'cloud' | 'hub'): Promise<boolean> {
     const copy = this.copies[which]
     if (!copy) return false
-    this.noteApplied()
+    this.noteLeftOut()
     // The Main device's program is closed for it.
     if (which === 'hub') await this.turns.until(this.mainDevice.forward())
     putBack(this[which], copy)

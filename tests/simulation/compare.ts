@@ -118,6 +118,15 @@ export function findDeviceDifferences([first, ...others]: readonly Device[]): st
   )
 }
 
+/** Presses that were left out, although nobody else has done the same. */
+export function findForgottenPresses({ ledger, devices, wasLeftOut }: World): string[] {
+  if (ledger.isVague) return []
+  const left = [...contentOfDevice(devices[0]).keys()]
+  return [...Map.groupBy(ledger.once.values(), ({ ended }) => ended)].flatMap(([ended, presses]) =>
+    presses.every(wasLeftOut) && left.some((key) => key.endsWith(`/${ended}`)) ? [`Left out: ${presses[0].by}`] : [],
+  )
+}
+
 /** Where stock and balances are not what the users' presses add up to. */
 export function findMiscounts(world: World): string[] {
   const { ledger, devices } = world

@@ -45,14 +45,15 @@ const waitingOnce = ({ tx }: Pick<Device, 'tx'>) =>
       .query("SELECT min(id) AS id, createdAt, once FROM pending_sync WHERE once <> '' GROUP BY once")
       .map(({ id, createdAt, once }) => ({
         by: outboxKey(installId(tx), Number(id), Number(createdAt)),
-        once: String(once),
+        ended: String(once).slice('once:'.length, String(once).lastIndexOf('@')),
       })),
   )
 
 export interface OncePress {
   /** the device's own key */
   by: string
-  once: string
+  /** the record that it ended */
+  ended: string
   changes: Map<string, number>
 }
 
@@ -72,7 +73,8 @@ export class Ledger {
     const result = press()
     const after = figuresOf(device)
     const changes = new Map<string, number>()
-    for (const { by, once } of waitingOnce(device)) if (!this.once.has(by)) this.once.set(by, { by, once, changes })
+    for (const press of waitingOnce(device))
+      if (!this.once.has(press.by)) this.once.set(press.by, { ...press, changes })
     for (const [key, figure] of after) {
       const change = figure - (before.get(key) ?? 0)
       changes.set(key, change)

@@ -1,7 +1,7 @@
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
 import { restoreDatabase } from '#core/shop/backup/backup.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
-import { contentOfDevice, findDifferences, findMiscounts, findUntruths } from './compare.ts'
+import { contentOfDevice, findDifferences, findForgottenPresses, findMiscounts, findUntruths } from './compare.ts'
 import type { Device } from './Device.ts'
 import { noTroubles } from './Network.ts'
 import { copyStore } from './storeCopy.ts'
@@ -152,5 +152,11 @@ async function settle(world: World): Promise<string[]> {
   }
   world.orders.restoring.clear()
   const lostEdits = world.edits.findLostEdits(contentOfDevice(devices[0]), world.wasLeftOut)
-  return [...problems, ...findMiscounts(world), ...lostEdits, ...world.orders.findLostEdits(devices[0])]
+  return [
+    ...problems,
+    ...findForgottenPresses(world),
+    ...findMiscounts(world),
+    ...lostEdits,
+    ...world.orders.findLostEdits(devices[0]),
+  ]
 }

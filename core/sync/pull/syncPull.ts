@@ -9,8 +9,7 @@ import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
 import { readPosition } from '../position.ts'
-import { type Cursors, type PulledDoc, revCursor, type SyncWrite } from '../protocol.ts'
-import type { LeftOut } from '../push/leftOut.ts'
+import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
@@ -100,23 +99,6 @@ export function applyPulled(
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
   for (const col of collections) tx.setPreference(cursorKey(syncUser, col), rev)
   endPull(tx, syncUser, rev)
-}
-
-/**
- * Another device has done first what this one's press wanted to do: what only the press has made goes, and all else that
- * it has changed is read again.
- */
-export function giveWay(tx: Tx, syncUser: string, writes: readonly SyncWrite[], { made, since }: LeftOut): void {
-  const skipped = readSkipped(tx, syncUser)
-  for (const { col, id } of Number.isFinite(since) ? writes : [])
-    skipped[`${col}/${id}`] = Math.min(skipped[`${col}/${id}`] ?? since, since)
-  for (const { col, id } of made) {
-    const stored = isDocCollection(col) ? undefined : tx.find(syncedRecords[col].table, 'uid' as 'id', id)
-    if (isDocCollection(col)) tx.removeDoc(col, id)
-    else if (stored) removeRecord(tx, syncedRecords[col], stored.id)
-    delete skipped[`${col}/${id}`]
-  }
-  saveSkipped(tx, syncUser, skipped)
 }
 
 /** Makes the page reload tables after a quiet pull. */

@@ -3,7 +3,6 @@ import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import type { MissingRequest, SyncWrite } from '../protocol.ts'
-import type { ApiCall } from '../pull/fetchChanges.ts'
 import { sendInParts } from './sendInParts.ts'
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
@@ -36,9 +35,7 @@ export async function fullPush(
   return Number.isNaN(rev) ? undefined : rev
 }
 
-/** Those of the writes whose documents the target has not got. */
-export async function missingOf(ask: ApiCall, writes: SyncWrite[]): Promise<SyncWrite[]> {
-  if (writes.length === 0) return []
+async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {
   const body: MissingRequest = { ids: writes.map(({ col, id }) => [col, id]) }
   try {
     const { missing } = await ask('missing', { body })

@@ -1,21 +1,13 @@
-import type { Fields } from '../../database/documents/collections.ts'
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import type { giveWay } from '../pull/syncPull.ts'
 import { commitsOfChange } from './batchWrites.ts'
 import { type BlockedDocs, block } from './blockedDocs.ts'
-import { leftOutBy } from './leftOut.ts'
 import { lacksCollection, sendCommit } from './sendCommit.ts'
 import { sendInParts } from './sendInParts.ts'
 import type { endSending, nextToSend, readyOutbox } from './syncPush.ts'
 
-type PushOperations = {
-  readyOutbox: typeof readyOutbox
-  nextToSend: typeof nextToSend
-  endSending: typeof endSending
-  giveWay: typeof giveWay
-}
+type PushOperations = { readyOutbox: typeof readyOutbox; nextToSend: typeof nextToSend; endSending: typeof endSending }
 
 /** Shown while documents wait for a newer server. */
 export const serverUpdateNeeded = 'Server update chahiye, purana server kuch records nahi leta'
@@ -29,14 +21,11 @@ export interface PushResult {
   reached: boolean
   /** why the last change did not go through */
   error: string
-  /** how many presses were left out, because another device had done the same first */
-  leftOut: number
 }
 
 /** Sends what waits in the outbox, oldest first, each change under a key of its own. */
-export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syncUser: string): Promise<PushResult> {
+export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
   const blocked: BlockedDocs = {}
-  let leftOut = 0
   let error = ''
   /** collections that the target is too old for */
   const held: string[] = []
@@ -49,14 +38,8 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
       continue
     }
     try {
-      const answers: Fields[] = []
       for (const commit of commitsOfChange(opKey, writes))
-        answers.push(
-          ...(await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))),
-        )
-      const overtaken = await leftOutBy(ask, opKey, writes, answers)
-      if (overtaken) await db.giveWay(syncUser, writes, overtaken)
-      if (overtaken?.isCertain) leftOut++
+        await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))
       await db.endSending(row, 'SENT')
       forbidden = 0
     } catch (failure) {
@@ -65,7 +48,7 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
       error = failure.message
       if (failure.isTemporary) {
         await db.endSending(row, 'NEW', error)
-        return { reached: false, error, leftOut }
+        return { reached: false, error }
       }
       console.warn(`Server rejected ${writes[0].col}/${writes[0].id}: ${failure.message}`)
       const isOldServer = await lacksCollection(ask, failure, writes)
@@ -76,5 +59,5 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
       if (forbidden === maxForbidden) break
     }
   }
-  return { reached: true, error: held.length > 0 ? serverUpdateNeeded : error, leftOut }
+  return { reached: true, error: held.length > 0 ? serverUpdateNeeded : error }
 }

@@ -72,7 +72,11 @@ export function nextToSend(
   const { origin = installId(tx) } = parseMap(row.payload || '{}')
   const opKey = outboxKey(String(origin), row.id, row.createdAt)
   if (!row.once) return { ...waiting, opKey }
-  return { ...waiting, writes: waiting.writes.map((write) => ({ ...write, by: opKey })), opKey: row.once }
+  return {
+    ...waiting,
+    writes: waiting.writes.map((write) => ({ ...write, by: opKey, deed: row.deed })),
+    opKey: row.once,
+  }
 }
 
 /** What counts once or not at all is sent together. */

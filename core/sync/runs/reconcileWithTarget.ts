@@ -82,7 +82,7 @@ async function upload(
   const there = await fetchStoreInfo(ask)
   const emptyRev = there?.isEmpty ? there.rev : undefined
   if (requested === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
-  else if (requested) await pushBefore(db, ask, syncUser)
+  else if (requested) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
   const kind = requested ?? (emptyRev === undefined ? 'missing' : 'first')
   const rev = await fullPush(db, ask, syncUser, kind, wasInterrupted ? undefined : emptyRev)
@@ -90,8 +90,8 @@ async function upload(
 }
 
 /** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
-async function pushBefore(db: ShopController['db'], ask: ApiClient, syncUser: string): Promise<void> {
-  const { reached, error } = await pushPending(db, ask, syncUser)
+async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
+  const { reached, error } = await pushPending(db, ask)
   if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
 }
 

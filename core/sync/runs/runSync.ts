@@ -37,7 +37,7 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
 }
 
 const doneElsewhere =
-  'Ye kaam doosre counter par pehle ho chuka tha, is liye aik hi dafa gina gaya. Agar aap ne bhi paise diye ya liye hain to hisaab dekh lein.'
+  'ye kaam doosre counter par pehle ho chuka tha, is liye aik hi dafa gina gaya. Agar aap ne bhi paise diye ya liye hain to hisaab dekh lein.'
 
 /** A target that was replaced or put back to an older copy is treated as new, in the same run. */
 async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
@@ -58,8 +58,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
   const isSeeded = await reconcileWithTarget(shop, target)
-  let sent = await pushPending(db, ask, syncUser)
-  if (sent.leftOut > 0) shop.ports.warn(doneElsewhere)
+  let sent = await pushPending(db, ask)
   let problem: unknown
   if (pull || !isSeeded) {
     const coming = () => {
@@ -74,8 +73,9 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
       await shop.prefs.set({ [firstPullDueKey]: false })
       // At once: from now on it may lose its connection and make papers.
       await db.joinTills()
-      sent = await pushPending(db, ask, syncUser)
+      sent = await pushPending(db, ask)
     }
+    for (const deed of await db.deedsToTell()) shop.ports.warn(`${deed}: ${doneElsewhere}`)
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }

@@ -93,7 +93,7 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   const job = liveDoc(tx, repairJobs, uid)
   if (!job) return undefined
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
-  onlyOnce(tx, job)
+  onlyOnce(tx, job, `Repair job #${job.jobNo} delete`)
   moveParts(tx, job.parts, [], job.jobNo)
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
@@ -171,7 +171,7 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
   if (delivered?.status === 'delivered') {
     return tx.find(sales, 'uid', delivered.saleUid) ?? refuse('Ye job pehle deliver ho chuki hai.')
   }
-  if (delivered) onlyOnce(tx, delivered)
+  if (delivered) onlyOnce(tx, delivered, `Repair job #${delivered.jobNo} deliver`, repairDue(delivered))
   const { charges = 0, advance = 0 } = { ...delivered, ...input.fields }
   const fields = { ...input.fields, advance: Math.min(advance, charges) }
   const { job } = accepted(saveRepairJob(tx, { ...input, fields }))

@@ -160,7 +160,8 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   if (!service) return undefined
   const sale = service.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
   // its bill can also come back by itself
-  onlyOnce(tx, sale ? { uid: sale.uid } : service)
+  const ended = sale && !sale.isReturned ? { uid: sale.uid } : service
+  onlyOnce(tx, ended, `${service.type} delete`, service.charge)
   if (!sale || dayKey(sale.timestamp) === dayKey(tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined

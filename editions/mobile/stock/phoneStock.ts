@@ -139,7 +139,7 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
   const isRebooked =
     (edited.purchasePrice ?? unit.purchasePrice) !== unit.purchasePrice ||
     (edited.supplier ?? unit.supplier) !== unit.supplier
-  if (isRebooked) onlyOnce(tx, unit)
+  if (isRebooked) onlyOnce(tx, unit, `${unit.model}: khareed theek ki`, edited.purchasePrice)
   const own = unitNumberKeys(unit)
   if (unit.status === 'stock')
     refuseIfInStock(
@@ -156,7 +156,7 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
 export function deleteImeiUnit(tx: Tx, uid: string): void {
   const unit = getUnit(tx, uid)
   if (!unit) return
-  onlyOnce(tx, unit)
+  onlyOnce(tx, unit, `${unit.model} delete`, unit.purchasePrice)
   if (unit.status === 'stock') {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
@@ -172,7 +172,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
 export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
   const unit = getUnit(tx, uid)
   if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
-  onlyOnce(tx, unit)
+  onlyOnce(tx, unit, `${unit.model}: supplier wapsi`, unit.purchasePrice)
   const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
   if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
   const supplier = supplierOfUnit(tx, unit)

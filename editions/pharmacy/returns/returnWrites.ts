@@ -50,6 +50,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
     tx,
     pharmacy,
     bill,
+    returnTotal({ lines }),
     back.map(({ med, base }) => [med, base]),
     sold,
   )

@@ -16,6 +16,7 @@ import { EditionTopBar } from '#kit/shells/EditionTopBar.tsx'
 import { MenuPage } from '#kit/shells/MenuPage.tsx'
 import { type SearchGroup, SearchPage } from '#kit/shells/SearchPage.tsx'
 import { useToday } from '#shell/home/useToday.ts'
+import { useUndoneDeeds } from '#shell/home/useUndoneDeeds.ts'
 import { useCloudState, useWifiState } from '#shell/main/CloudSyncChip.tsx'
 import { type MenuEntry, menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 import { type MenuRow, OwnShell } from '#shell/menu/OwnShell.tsx'
@@ -128,6 +129,7 @@ export function ShellChips() {
 /** How many alerts there are, and the way to their sheet. */
 export function useAlertsSheet() {
   const { alerts: own, underAlerts, english } = useShellProps()
+  const undone = useUndoneDeeds()
   const cloud = useCloudState()
   const sync: KindAlert = {
     icon: 'cloud',
@@ -139,12 +141,12 @@ export function useAlertsSheet() {
   const alerts = [...useAlerts(own), ...(cloud.waiting > 0 || cloud.failed > 0 ? [sync] : [])]
   const open = () =>
     openAlerts({
-      alerts: alerts.map((alert, at) => ({ ...alert, target: String(at) })),
+      alerts: [...undone.alerts, ...alerts.map((alert, at) => ({ ...alert, target: String(at) }))],
       none: english ? 'All good 👍' : undefined,
       more: underAlerts,
-      onOpen: (at) => openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
+      onOpen: (at) => undone.see(at) || openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
     })
-  return { count: alerts.length, open }
+  return { count: undone.alerts.length + alerts.length, open }
 }
 
 function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {

@@ -76,7 +76,7 @@ export function setBillCancelled(
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
-  onlyOnce(tx, bill)
+  onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   const { payments } = kind.families
   const advance = payments.keyOf(uid)

@@ -1,4 +1,3 @@
-import type { Doc } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
@@ -14,7 +13,7 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
 import { refundedLines } from './refund.ts'
-import { isSetOff, type ReturnLine, returnedKey, type TradeReturn } from './return.ts'
+import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
 type NewReturn = Pick<TradeReturn, 'lines'> & Partial<TradeReturn>
 
@@ -26,7 +25,7 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
   if (back.length === 0) refuse('Wapsi ki miqdar likhein')
   const bill = values.bill ? neededRecord(tx, bills, values.bill, 'Bill') : undefined
   const lines = bill ? refundedLines(bill, back, docsWhere(tx, returns, 'bill', bill.uid)) : withCost(tx, kind, back)
-  if (bill) takeFromBill(tx, kind, bill, back.map(piecesOf), bill.lines.map(piecesOf))
+  if (bill) takeFromBill(tx, kind, bill, returnTotal({ lines }), back.map(piecesOf), bill.lines.map(piecesOf))
   const goods = addRecord(tx, returns, uid, { ...values, lines })
   if (isSetOff(goods)) {
     const toSupplier = goods.kind === 'sup'
@@ -51,12 +50,13 @@ type Pieces = readonly [item: string, qty: number]
 export function takeFromBill(
   tx: Tx,
   { families }: BooksKind,
-  bill: Doc,
+  bill: BooksBill,
+  value: number,
   back: readonly Pieces[],
   sold: readonly Pieces[],
 ): void {
   const [some, all] = [back, sold].map((pieces) => sumOf(pieces, ([, qty]) => qty))
-  onlyOnce(tx, bill, some < all ? `/${back.join('/').slice(0, 100)}` : '')
+  onlyOnce(tx, bill, `Bill ${bill.no} ki wapsi`, value, some < all ? `/${back.join('/')}` : '')
   touch(tx, families.bills, bill.uid)
 }
 

@@ -98,7 +98,7 @@ function saveTicketReissue(tx: Tx, oldUid: string, uid: string, values: TicketVa
   const old = stillStored(tx, tickets, oldUid, actor.say)
   if (old.child === uid) return stillStored(tx, tickets, uid, actor.say)
   if (old.status !== 'issued') refuse(changedMeanwhile(actor.say))
-  onlyOnce(tx, old)
+  onlyOnce(tx, old, `Reissue ${old.pnr} ${old.pax}`, values.sell)
   const ticket = storeNew(tx, actor, uid, values, oldUid)
   const status = { statusAt: ticket.date, statusBy: actor.user.name, statusNote: ticket.remarks }
   changeDoc(tx, tickets, oldUid, { status: 'reissued', ...status, child: uid })
@@ -113,7 +113,7 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   const ticket = stillStored(tx, tickets, seen.uid, say)
   const isAllowed = refund.status === 'void' ? ticket.status === 'issued' : mayBeRefunded(ticket)
   if (!isAllowed || ticket.rfCust !== seen.rfCust || ticket.rfSup !== seen.rfSup) refuse(changedMeanwhile(say))
-  onlyOnce(tx, ticket)
+  onlyOnce(tx, ticket, `Refund ${ticket.pnr} ${ticket.pax}`, refund.rfCust)
   const money = (amount: number) => shopMoney(tx, amount)
   check(refundProblem(ticket, refund, { say, money, seesProfit: canSeeProfit(user, profile) }))
 

@@ -108,7 +108,7 @@ function returnPosSale(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'inventory:d')
   const sale = findRecord(tx, posSales, id)
   if (!sale || !isStanding(sale)) return
-  onlyOnce(tx, sale)
+  onlyOnce(tx, sale, `Bill ${sale.no} ki wapsi`, sale.total)
   const back = stampRecord(batch, posSales, {
     ...sale,
     lines: sale.lines.map((line) => ({ ...line, qty: -line.qty })),

@@ -116,7 +116,7 @@ function reissueTicket(
   if (tx.getDoc(tickets.collection, newId)) return newId
   const old = requireRecord(tx, tickets, oldId)
   if (isRefunded(old)) refuse('Refund / void ticket reissue nahi ho sakta.')
-  onlyOnce(tx, old)
+  onlyOnce(tx, old, `${old.passenger_name} ${old.pnr_code}: reissue`)
   requireSound(storeTicket(batch, { ...values, reissued_from: oldId }, { newId }, advance), advance)
   const mark = { status: 'Reissued', reissued_to: newId, status_at: batch.today, status_by: batch.user }
   stampRecord(batch, tickets, mark, oldId)
@@ -138,7 +138,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   const batch = openBatch(tx, 'tickets:e')
   if (isRepeated(batch, ticketPayments, refund)) return
   const ticket = requireRecord(tx, tickets, id)
-  onlyOnce(tx, ticket)
+  onlyOnce(tx, ticket, `${ticket.passenger_name} ${ticket.pnr_code}: refund`, refund.customerRefund)
   const cost = ticketPurchase(ticket)
   const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund
   const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - most)
@@ -170,7 +170,7 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
   const batch = openBatch(tx, 'tickets:d')
   const ticket = findRecord(tx, tickets, id)
   if (!ticket) return
-  onlyOnce(tx, ticket)
+  onlyOnce(tx, ticket, `${ticket.passenger_name} ${ticket.pnr_code}: ticket delete`, ticket.sale_price)
   softDelete(batch, tickets, id)
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
   const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
@@ -197,7 +197,7 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
 function restoreTicket(tx: Tx, entryId: string): string {
   const batch = openBatch(tx, 'tickets:d')
   const entry = requireRecord(tx, binEntries, entryId)
-  onlyOnce(tx, entry)
+  onlyOnce(tx, entry, `${entry.title}: bin se wapas`, entry.amount)
   const ticket = storeTicket(batch, entry.data)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {

@@ -1,0 +1,43 @@
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
+import type { HubStore } from './HubStore.ts'
+import { advanceTo } from './history.ts'
+import { isThere } from './mergeWrite.ts'
+import { readDocument, storeDocument } from './storedDocuments.ts'
+import { changeOfDevice, noWriters, type Writers } from './writers.ts'
+
+/*
+ * What can be done once comes under a key that all devices make alike: see `onceKey`. Whoever comes second has changed its
+ * own books already, and perhaps those of its Main device. Here nothing is changed, but what its press has touched gets a
+ * new revision, so that all read it again; what only that press has made is removed; and a note tells people.
+ */
+
+/** Stands for the device that has removed what a press had made which was left out. */
+const nobody = '-'
+
+/** Whether somebody else has removed the record that a press was to end, by a press of another kind or version. */
+export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by: string): boolean {
+  const ended = batch.find(({ id, set }) => set && opKey.startsWith(`once:${id}@`))
+  const { removedBy } = ended ? readDocument(store, ended.col, ended.id).writers : {}
+  return removedBy !== undefined && removedBy !== changeOfDevice(by)?.device
+}
+
+const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)
+
+/** Gives the lowest of the new revisions, and the note. */
+export function leaveOut(store: HubStore, batch: readonly SyncWrite[], by: string): { kept: number; note: SyncWrite } {
+  const note = noteOfDeed(by, batch[0].deed ?? '', store.now())
+  const kept = store.rev + 1
+  let rev = kept
+  const noOnesWrite: Writers = { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody }
+  storeDocument(store, note.col, note.id, { data: note.set, rev: rev++, writers: noWriters() })
+  for (const write of batch) {
+    const { col, id } = write
+    const stored = readDocument(store, col, id)
+    if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
+    else if (makesRecord(write))
+      storeDocument(store, col, id, { data: { uid: id, deleted: true }, rev: rev++, writers: noOnesWrite })
+  }
+  advanceTo(store, rev - 1)
+  return { kept, note }
+}
