@@ -7,6 +7,7 @@ import { createHub } from '#hub/wifi/hubServer.ts'
 import { wifiSettings } from '#hub/wifi/wifiSettings.ts'
 import { pageFolder, pageServer } from '#server/pageServer.ts'
 import { isAccountCommand } from './accountCommands.ts'
+import { computerMarks } from './computerMarks.ts'
 import { copyKeeper } from './copies.ts'
 import { browsersOfShop } from './findBrowser.ts'
 import { hubOperations, networkFinder } from './hubOperations.ts'
@@ -27,7 +28,8 @@ const servePage = pageServer(pageFolder)
 const wifi = wifiSettings(process.env)
 const hub = createHub(join(folder, 'wifi-sync'), wifi)
 const copies = copyKeeper(folder, documentsFolder())
-const operations = { ...hubOperations(hub, networkFinder(wifi)), ...copies.operations }
+const marks = computerMarks()
+const operations = { ...hubOperations(hub, networkFinder(wifi)), ...copies.operations, computer: () => marks }
 const browserOptions = process.env.TALLIVO_BROWSER_OPTIONS?.split(' ').filter(Boolean)
 
 let host: Host

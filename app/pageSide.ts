@@ -51,6 +51,7 @@ export function pageSide(origin: string): void {
     keepCopiesIn: (place: string) => call<string | null>('keepCopiesIn', String(place)),
     copyAddress: (shop: string, name: string) => call<string>('copyAddress', String(shop), String(name)),
     removeCopy: (shop: string, name: string) => call<null>('removeCopy', String(shop), String(name)),
+    computer: () => call<string>('computer'),
   } as const
   Object.defineProperty(scope, 'posLan', { value: Object.freeze(posLan) })
 

@@ -7,6 +7,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { keepInSync } from '#core/sync/runs/keepInSync.ts'
 import { playBeep, playFeedbackSound } from '#kit/feedback/playSound.ts'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
@@ -27,6 +28,9 @@ import { keepAnimations, lastAnimations, lastKind } from './lastStart.ts'
 
 const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(shop), shop.features.modules)
 
+const wasCopied =
+  'Ye data doosre computer se aaya hai, is liye ye device ab Main device nahi. Purana Main device ab na chalta ho to Settings > WiFi Sync mein is ko Main device banayein.'
+
 async function openShop(link: DatabaseLink): Promise<ShopController> {
   const lan: WifiClient = new WifiClient(() => shop, new LanBridge())
   const ports: Ports = {
@@ -44,6 +48,9 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
   const shop = new ShopController(link, ports)
   shop.alive.addEventListener('abort', () => lan.dispose())
   await shop.readPreferences()
+  const program = (globalThis as { posLan?: ProgramOperations }).posLan
+  const marks = await program?.computer().catch(() => '')
+  if (marks && (await shop.db.settleOn(marks))) warn(wasCopied)
   configureKit({
     preferences: {
       get: (key) => shop.prefs.get(key),

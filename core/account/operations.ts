@@ -1,6 +1,6 @@
-import { claimShop, countOnlyHere, emptyShop, resetCursors, resetTargets } from './ownership.ts'
+import { claimShop, countOnlyHere, emptyShop, resetCursors, resetTargets, settleOn } from './ownership.ts'
 
 export const accountOperations = {
   reads: { countOnlyHere },
-  internal: { claimShop, emptyShop, resetCursors, resetTargets },
+  internal: { claimShop, emptyShop, resetCursors, resetTargets, settleOn },
 }

@@ -27,11 +27,34 @@ export function emptyShop(tx: Tx): void {
 }
 
 /**
- * For a device that no longer knows how far it had counted its changes and bills. Under its old name the next changes would
- * pass for older ones, and the next bills would have numbers that are on paper already.
+ * For a device that no longer knows how far it had counted its changes and bills, or is not the only one that does. Under its
+ * old name the next changes would pass for older ones, and the next bills would have numbers that are on paper already.
  */
 export function becomeNewDevice(tx: Tx): void {
+  const old = tx.getPreference('install_id')
+  // What waits keeps its key: it may have arrived already.
+  if (typeof old === 'string')
+    tx.query(
+      "UPDATE pending_sync SET payload = json_insert(iif(json_valid(payload), payload, '{}'), '$.origin', ?)",
+      old,
+    )
   for (const key of ['install_id', 'bill_device_code', 'bill_sequence']) tx.setPreference(key, undefined)
+}
+
+/**
+ * Says on which computer this is, by marks of its parts. Where none of them is as before, the shop's files were copied, and
+ * the first computer may still be selling. Tells whether that one was the Main device, which only one can be.
+ */
+export function settleOn(tx: Tx, computer: string): boolean {
+  const known = tx.getPreference('computer')
+  if (computer === '' || computer === known) return false
+  tx.setPreference('computer', computer)
+  const parts = computer.split(' ')
+  if (typeof known !== 'string' || known.split(' ').some((part) => parts.includes(part))) return false
+  becomeNewDevice(tx)
+  const wasMainDevice = tx.getPreference('lan_role') === 'hub'
+  if (wasMainDevice) tx.setPreference('lan_role', 'off')
+  return wasMainDevice
 }
 
 /** The next pull reads everything again; without a sync user from every target. */

@@ -309,8 +309,8 @@ export class ShopStore {
       // The sync cursors belong to the replaced data.
       this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
       const tx = new Tx(this.database, this.source, this.families)
-      if (lastChange === undefined) becomeNewDevice(tx)
       adoptOrigin(tx)
+      if (lastChange === undefined) becomeNewDevice(tx)
       if (profile) tx.putDoc(profile)
     })
     this.shopFile = name

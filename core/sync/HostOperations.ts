@@ -36,4 +36,7 @@ export interface CopyPlaces {
   copies?: string[]
 }
 
-export type ProgramOperations = HostOperations & CopyOperations
+export interface ProgramOperations extends HostOperations, CopyOperations {
+  /** Marks of this computer's parts, for `settleOn`. */
+  computer(): Promise<string>
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { testShop } from '../database/testShop.ts'
+
+test('a copy of the shop on another computer is a device of its own, and what waits there counts once', () => {
+  const { do: shop, tx } = testShop()
+  const send = () => shop.nextToSend(0, {}, [])!.opKey
+  const computer = (marks: string) => shop.settleOn(marks)
+  shop.setPreferences({ lan_role: 'hub' })
+  shop.saveProductEntry({ product: { name: 'Chai' } })
+  const known = shop.deviceIdentity()
+  const waiting = send()
+  shop.readyOutbox()
+
+  // A new network card, and a start at which nothing could be found out.
+  for (const marks of ['board card', 'board other', '']) expect(computer(marks)).toBe(false)
+  expect([shop.deviceIdentity(), tx((open) => open.getPreference('lan_role'))]).toEqual([known, 'hub'])
+
+  expect([computer('another'), computer('another')]).toEqual([true, false])
+  const { installId, deviceCode } = shop.deviceIdentity()
+  expect([installId === known.installId, deviceCode === known.deviceCode, send()]).toEqual([false, false, waiting])
+  expect(tx((open) => open.getPreference('lan_role'))).toBe('off')
+})
