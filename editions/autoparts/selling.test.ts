@@ -112,6 +112,29 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   expect(nextCart(books, edited)).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })
 })
 
+test('an item with the very number that was typed comes before those whose number contains it', async () => {
+  const { books } = await partsShop()
+  for (const partNo of ['BKR5E-11', 'BKR5E']) {
+    const plug = { name: 'Spark Plug', partNo }
+    await books.db.addItem(`item_${partNo}`, plug)
+  }
+  expect(searchItems(books, 'bkr-5e').map(({ uid }) => uid)).toEqual(['item_BKR5E', 'item_BKR5E-11'])
+})
+
+test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {
+  const { books } = await partsShop()
+  const packs = () => {
+    const filter = books.items.get('item_filter')!
+    return ['retail', 'mechanic'].map((partyKind) => rateFor(autoParts, filter, 'dzn', partyKind))
+  }
+  expect(packs()).toEqual([1_100, 990])
+  accepted(await books.db.changeItem('item_filter', { retail: 120 }))
+  expect(packs()).toEqual([1_320, 990])
+  const line = { item: 'item_filter', name: 'Oil Filter', unit: 'pc', f: 1, qty: 1, rate: 60, retail: 150 }
+  accepted(await books.db.addPurchase('pur_1', { lines: [line], paid: 60 }))
+  expect(packs()).toEqual([1_650, 990])
+})
+
 test('an advance pays for the next bill, and the sale after it is for nobody', async () => {
   const { books, cartOf } = await partsShop()
   await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -5_000, sites: ['LEA-1', 'LEA-2'] })

@@ -1,7 +1,7 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { type Field, listOf, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
-import type { ItemUnit, StockItem } from '#editions/shopTemplate/items/item.ts'
+import type { ItemUnit } from '#editions/shopTemplate/items/item.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 
 export const rateKeys = ['retail', 'thekedar', 'wholesale', 'cost'] as const
@@ -49,26 +49,4 @@ export function raisedRate(rate: number, { amount, isPercent }: Raise): number {
   if (!isPercent) return Math.max(roundMoney(rate + amount), 0)
   const exact = (rate * (100 + amount)) / 100
   return Math.max(exact >= 100 ? roundRupees(exact) : roundRupees(exact * 2) / 2, 0)
-}
-
-const unitKeys = [
-  ['retail', 'r'],
-  ['thekedar', 't'],
-  ['wholesale', 'w'],
-] as const
-
-/** The units with their own rates moved in step with those of the base unit; none when nothing moves. */
-export function rescaledUnits(item: StockItem, rates: Rates): ItemUnit[] | undefined {
-  let hasMoved = false
-  const units = item.units.map((unit) => {
-    const rescaled = { ...unit }
-    for (const [key, unitKey] of unitKeys) {
-      const [own, before, after] = [unit[unitKey], item[key], rates[key]]
-      if (!own || !before || after === undefined) continue
-      rescaled[unitKey] = roundRupees((own * after) / before) || undefined
-      hasMoved = true
-    }
-    return rescaled
-  })
-  return hasMoved ? units : undefined
 }

@@ -2,10 +2,11 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { rescaledUnits } from '#editions/shopTemplate/items/rates.ts'
 import { addRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { nameWithSize } from '../items/item.ts'
 import { hardware } from '../kind.ts'
-import { type RateChange, type Rates, rateChanges, rateKeys, rescaledUnits } from './rateChange.ts'
+import { type RateChange, type Rates, rateChanges, rateKeys } from './rateChange.ts'
 
 const { items } = hardware.families
 
@@ -21,7 +22,7 @@ export function applyRateChange(
   const rows = changes.flatMap(({ item: id, rates }) => {
     const item = liveDoc(tx, items, id)
     if (!item) return []
-    const units = rescaledUnits(item, rates)
+    const units = rescaledUnits(hardware, item, rates)
     const n = { ...rates, ...(units && { units }) }
     changeDoc(tx, items, id, n)
     const { retail, thekedar, wholesale, cost } = item

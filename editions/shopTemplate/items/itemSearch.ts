@@ -37,9 +37,12 @@ type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
 /** The keys of all items in the list's order, so that a typed letter looks nothing up. */
 const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['items']) => rows.map(searchKeys(kind))))
 
+const hasNumber = ({ barcode, numbers }: SearchKeys, number: string) =>
+  barcode === number || numbers.includes(` ${number} `)
+
 /**
- * Makes the test of a search: 0 for an item found by its number, 1 when its name begins so, 2 when its name has every
- * word, 3 when the words stand elsewhere, such as in its category, else -1.
+ * Makes the test of a search: 0 for an item with this very number, 1 when it is a part of its number, 2 when its name begins
+ * so, 3 when its name has every word, 4 when the words stand elsewhere, such as in its category, else -1.
  */
 function searchRank(typed: string): (keys: SearchKeys) => number {
   const text = typed.trim().toLowerCase()
@@ -47,10 +50,11 @@ function searchRank(typed: string): (keys: SearchKeys) => number {
   const number = plainNumber(text)
   const isNumber = number.length >= shortestNumber
   return (keys) => {
-    if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return 0
+    if (isNumber && hasNumber(keys, number)) return 0
+    if (isNumber && keys.numbers.includes(number)) return 1
     for (const word of words) if (!keys.text.includes(word)) return -1
-    if (keys.name.startsWith(text)) return 1
-    return words.every((word) => keys.name.includes(word)) ? 2 : 3
+    if (keys.name.startsWith(text)) return 2
+    return words.every((word) => keys.name.includes(word)) ? 3 : 4
   }
 }
 
@@ -65,7 +69,7 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
       limit,
     )
   const rankOf = searchRank(text)
-  const ranks: StockItem[][] = [[], [], [], []]
+  const ranks: StockItem[][] = [[], [], [], [], []]
   for (const keys of listKeys(kind)(items)) {
     const rank = !category || keys.category === category ? rankOf(keys) : -1
     if (rank >= 0 && ranks[rank].length < limit) ranks[rank].push(keys.item)

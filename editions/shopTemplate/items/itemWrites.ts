@@ -5,6 +5,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '../records.ts'
 import type { StockItem } from './item.ts'
+import { rescaledUnits } from './rates.ts'
 
 export function addItem(tx: Tx, kind: TradeKind, uid: string, values: Partial<StockItem>): StockItem {
   if (!values.name?.trim()) refuseNameless(kind)
@@ -27,9 +28,11 @@ export function changeItem(
   seen?: StockItem,
 ): StockItem {
   if (changes.name?.trim() === '') refuseNameless(kind)
-  refuseOverNewer(neededRecord(tx, kind.families.items, uid, kind.words.item), changes, seen)
+  const stored = neededRecord(tx, kind.families.items, uid, kind.words.item)
+  refuseOverNewer(stored, changes, seen)
   checkBarcode(tx, kind.families.items, uid, changes.barcode)
-  return changeRecord(tx, kind.families.items, uid, changes, kind.words.item)
+  const units = changes.units ?? rescaledUnits(kind, stored, changes)
+  return changeRecord(tx, kind.families.items, uid, { ...changes, ...(units && { units }) }, kind.words.item)
 }
 
 /** Its bills and purchases stay as they are. */

@@ -1,6 +1,6 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import type { TradeKind } from '../BooksKind.ts'
-import { type OwnRates, type StockItem, unitNamed } from './item.ts'
+import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
 
 /** A kind of customer with a rate of its own. */
 export interface PartyKind {
@@ -36,4 +36,27 @@ export function rateFor(kind: TradeKind, item: StockItem, unitName: string, part
   // A pack with a retail rate of its own gets the same discount as the loose unit.
   if (unit.r && unit.f !== 1) return roundRupees(unit.r * (item.retail > 0 ? baseRate / item.retail : 1))
   return roundMoney(baseRate * unit.f)
+}
+
+/**
+ * The units with their own rates moved in step with those of the base unit, so that no pack falls behind; none when nothing
+ * moves.
+ */
+export function rescaledUnits(
+  { partyKinds }: TradeKind,
+  item: StockItem,
+  rates: Partial<Record<PartyKind['key'], number>>,
+): ItemUnit[] | undefined {
+  let hasMoved = false
+  const units = item.units.map((unit) => {
+    const rescaled = { ...unit }
+    for (const { key, unitKey } of partyKinds) {
+      const [own, before, after] = [unit[unitKey], item[key], rates[key]]
+      if (!own || !before || after === undefined || after === before) continue
+      rescaled[unitKey] = roundRupees((own * after) / before) || undefined
+      hasMoved = true
+    }
+    return rescaled
+  })
+  return hasMoved ? units : undefined
 }

@@ -8,6 +8,7 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
+import { rescaledUnits } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
@@ -64,12 +65,8 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
  * was changed gives only what the change has made different from `before`: its items may have other prices by now. So a
  * new share of the freight counts only for an item whose cost is still that of this purchase.
  */
-function applyPurchase(
-  tx: Tx,
-  { families, words }: TradeKind,
-  purchase: TradePurchase,
-  before?: TradePurchase,
-): TradePurchase {
+function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?: TradePurchase): TradePurchase {
+  const { families, words } = kind
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
@@ -83,7 +80,10 @@ function applyPurchase(
     const hasOtherCost = isSameRate && item.cost !== known?.cost
     changeDoc(tx, families.items, id, {
       ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
-      ...(isOtherPrice(prices.retail, item.retail, known?.retail) && { retail: prices.retail }),
+      ...(isOtherPrice(prices.retail, item.retail, known?.retail) && {
+        retail: prices.retail,
+        units: rescaledUnits(kind, item, { retail: prices.retail }) ?? item.units,
+      }),
       ...(!item.sup && { sup: purchase.sup }),
     })
   }
