@@ -2,13 +2,16 @@ import { enqueue } from './outbox.ts'
 import type { RecordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
 
-/** The record of this name, whatever its letter case and the blanks around it. */
-export function findByName<R extends { id: number; name: string }>(
+/**
+ * The record of this name, whatever its letter case and the blanks around it. Two counters may have entered the same one
+ * before they heard of each other: all devices then mean the one that was entered first.
+ */
+export function findByName<R extends { id: number; uid: string; name: string; createdAt: number }>(
   tx: Tx,
   table: RecordTable<R>,
   name: string,
 ): R | undefined {
-  const sql = `SELECT * FROM \`${table.name}\` WHERE LOWER(TRIM(\`name\`)) = LOWER(TRIM(?)) ORDER BY id LIMIT 1`
+  const sql = `SELECT * FROM \`${table.name}\` WHERE LOWER(TRIM(\`name\`)) = LOWER(TRIM(?)) ORDER BY createdAt, uid LIMIT 1`
   const row = tx.query(sql, name)[0]
   return row && table.read(row)
 }

@@ -3,11 +3,11 @@ import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { looseDecimal, oneOf, text } from '../database/field.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
-import { sameName } from '../formats/texts.ts'
 import { exceeds } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { settingsOf } from '../shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
+import { customerCalled } from './customerNamed.ts'
 import { updateCustomer } from './customerWrites.ts'
 import { type Customer, customers } from './party.ts'
 
@@ -84,7 +84,7 @@ export const creditLimitOf = (shop: ShopController, customer?: Customer): number
 
 /** What the cashier is told when this udhaar would take the customer over the limit. */
 export function creditLimitWarning(shop: ShopController, name: string, amount: number): string | undefined {
-  const customer = shop.customers.rows.find((known) => sameName(known.name, name))
+  const customer = customerCalled(shop, name)
   const limit = creditLimitOf(shop, customer)
   return creditLimitText({ name, amount, customer, limit, currency: shop.prefs.currencySymbol })
 }

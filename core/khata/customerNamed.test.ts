@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { testShop } from '../database/testShop.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { customerNamed } from './customerNamed.ts'
+import { customerByName } from './customerWrites.ts'
+import { customers } from './party.ts'
 
 const rows = [
   { name: 'Haji Saleem', phone: '0300-1234567' },
@@ -21,4 +24,21 @@ test.each([
 ])('%s means %s', (typed, name) => {
   const shop = { customers: { rows } } as unknown as ShopController
   expect(customerNamed(shop, typed)?.name).toBe(name)
+})
+
+test('of a customer whom two counters have entered, all devices mean the first', () => {
+  const entered = [
+    { uid: 'b', createdAt: 2 },
+    { uid: 'c', createdAt: 1 },
+    { uid: 'a', createdAt: 2 },
+  ].map((values) => customers.make({ name: 'Haji Saleem', ...values }))
+  for (const inOrder of [entered, entered.toReversed()]) {
+    const { tx } = testShop()
+    const found = tx((open) => {
+      for (const customer of inOrder) open.insert(customers, customer)
+      return customerByName(open, 'haji saleem')
+    })
+    const shop = { customers: { rows: inOrder } } as unknown as ShopController
+    expect([found?.uid, customerNamed(shop, 'haji saleem')?.uid]).toEqual(['c', 'c'])
+  }
 })

@@ -1,7 +1,7 @@
 import { accepted } from '../../database/refusal.ts'
 import { systemSource } from '../../database/source.ts'
-import { sameName } from '../../formats/texts.ts'
 import { halfPaisa } from '../../formats/tolerances.ts'
+import { customerCalled } from '../../khata/customerNamed.ts'
 import { rateOf } from '../../products/productRates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { changeCart, clearCart, currentProduct } from '../cart/cart.ts'
@@ -29,7 +29,7 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
   if (lines.length === 0 || saving) return undefined
   const { discount } = cartFigures(shop)
   const customer = name.trim() || (isWalkInName(shop.cart.customer) ? '' : shop.cart.customer)
-  const known = customer ? shop.customers.rows.find((party) => sameName(party.name, customer)) : undefined
+  const known = customer ? customerCalled(shop, customer) : undefined
   changeCart(shop, { saving: true })
   try {
     const estimate = accepted(
