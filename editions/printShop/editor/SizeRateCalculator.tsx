@@ -75,6 +75,7 @@ function useCalculation(khata: PrintKhata) {
   const size = isCounted ? {} : { l: numberIn(values.l), w: numberIn(values.w) }
   const line = {
     ...(rate ? lineOfRate(rate, su) : newLine({ su, unit: isCounted ? 'piece' : 'sqft' })),
+    su,
     ...size,
     qty: numberIn(values.qty) || 1,
   }

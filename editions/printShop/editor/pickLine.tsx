@@ -47,7 +47,7 @@ export function QuickPick({ khata, onPick }: { khata: PrintKhata; onPick: (line:
               key={rate.uid}
               icon={categoryIcon(rate.cat)}
               label={dotted(rate.name, priceLabel(rate, rate.rate))}
-              onPress={() => onPick(lineOfRate(rate, sizeUnitFor(rate.unit, khata.settings.sizeUnit)))}
+              onPress={() => onPick(lineOfRate(rate, khata.settings.sizeUnit))}
             />
           ))}
       </ChipGroup>
@@ -85,7 +85,7 @@ export async function pickLine(khata: PrintKhata): Promise<PrintOrderLine | unde
       />
     ),
   })
-  if (rate) return lineOfRate(rate, sizeUnitFor(rate.unit, sizeUnit))
+  if (rate) return lineOfRate(rate, sizeUnit)
   return customName === undefined ? undefined : askCustomJob(customName, sizeUnit)
 }
 

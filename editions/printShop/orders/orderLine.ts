@@ -38,11 +38,11 @@ export type PrintOrderLine = ValuesOf<typeof lineFields> & { id?: string }
 
 export const newLine = (values: Partial<PrintOrderLine>): PrintOrderLine => readFields(lineFields, values)
 
-export const lineOfRate = (rate: PrintRate, su: SizeUnit): PrintOrderLine =>
-  newLine({ ...rate, rate: rate.uid, price: rate.rate, su })
-
 /** Whoever charges by the square inch measures in inches, whatever the shop's usual unit is. */
 export const sizeUnitFor = (unit: PrintUnit, usual: SizeUnit): SizeUnit => (unit === 'sqin' ? 'in' : usual)
+
+export const lineOfRate = (rate: PrintRate, usual: SizeUnit): PrintOrderLine =>
+  newLine({ ...rate, rate: rate.uid, price: rate.rate, su: sizeUnitFor(rate.unit, usual) })
 
 /** The line as it is stored: without the keys that say nothing. */
 export function storedLine({ pack, l, w, stock, use, note, ...line }: PrintOrderLine): DataMap {
