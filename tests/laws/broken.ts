@@ -7,17 +7,11 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 
 /** The kinds that break each law. */
 export const broken: Record<string, readonly string[]> = {
-  'a bill paid in cash, cancelled, leaves every figure as before': ['print shop'],
-  'a bill paid by bank, cancelled, leaves every figure as before': ['print shop'],
-  'a bill paid in part, cancelled, leaves every figure as before': ['print shop'],
   'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
-  'what the shop owes a customer can be paid out': ['print shop'],
   'who pays more than he owes has an advance': ['wallet'],
-  'a paid bill that was for another customer takes its money to him': ['print shop'],
   'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
-  'a bill cancelled the next day changes nothing of yesterday': ['print shop'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
   'a customer whom both counters enter has one khata': [
     ...mainShell,

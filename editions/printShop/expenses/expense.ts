@@ -2,15 +2,16 @@ import { type DocOf, docFamily, newestFirst } from '#core/database/documents/doc
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { methodField } from '../payments/payment.ts'
 
+export const materialCategories = ['Material', 'Ink']
+
 export const expenseCategories = [
-  'Material',
-  'Ink',
   'Bijli',
   'Kiraya',
   'Tankhwah',
   'Machine repair',
   'Transport',
   'Chai / khana',
+  ...materialCategories,
   'Other',
 ]
 

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -143,7 +144,13 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
             onPress={() => sendReminder(khata, customer)}
           />
           <Button icon="add" label="Naya order" wide onPress={() => openOrderEditor({ cust: uid })} />
-          <Button icon="payments" kind="primary" label="Payment lein" wide onPress={() => takePayment(khata, uid)} />
+          <Button
+            icon="payments"
+            kind="primary"
+            label={isDue(-balance) ? 'Payment / wapsi' : 'Payment lein'}
+            wide
+            onPress={() => takePayment(khata, uid, { amount: Math.min(balance, 0) })}
+          />
         </Grid>
       </Stack>
     </Card>

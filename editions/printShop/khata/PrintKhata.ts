@@ -20,7 +20,17 @@ import {
   stockMoves,
   usualInkAlert,
 } from '../materials/material.ts'
-import { dayNumber, deliveredAt, inHand, jobSummary, orders, orderTotal, type PrintOrder } from '../orders/order.ts'
+import {
+  cancelledStage,
+  dayNumber,
+  deliveredAt,
+  inHand,
+  jobSummary,
+  orders,
+  orderTotal,
+  type PrintOrder,
+  workOf,
+} from '../orders/order.ts'
 import { methodText, type PrintPayment, payments } from '../payments/payment.ts'
 import { type PrintShopConfig, printSettings } from '../settings/settings.ts'
 import { customerBooks, customers, type PrintCustomer } from './customer.ts'
@@ -144,7 +154,9 @@ export class PrintKhata {
         { id: 'opening', amount: Math.max(-opening, 0), due: undefined },
         ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount, due: ord })).reverse(),
       ]
-      const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
+      // An advance that went back pays no bill.
+      const wentBack = { id: 'back', date: 0, amount: sumOf(paid, ({ amount }) => Math.max(-amount, 0)) }
+      const { dues } = allocate([wentBack, { id: 'opening', date: 0, amount: opening }, ...bills], credits, {
         tolerance: roundingRest,
       })
       settlement = { paid, opening, parts: new Map(dues.map((due) => [due.id, due.paid])) }
@@ -170,15 +182,24 @@ export class PrintKhata {
     return oldest?.date ? Math.max(0, daysSince(oldest.date, Date.now())) : undefined
   }
 
-  /** Which bills an amount would pay; the opening balance is left aside. */
-  allocationPreview(cust: string, amount: number) {
+  /** What can go back of the money `paid` for an order that is cancelled now, and the way it came. */
+  moneyBack({ uid, cust }: PrintOrder, paid: number) {
+    const { method = 'cash' } = this.paymentsOf(cust).find(({ ord }) => ord === uid) ?? {}
+    // What he owes for other bills is taken off it first.
+    return { amount: -Math.max(Math.min(paid, -this.balance(cust)), 0), method }
+  }
+
+  /** Which bills an amount would pay, that for which it is given first; the opening balance is left aside. */
+  allocationPreview(cust: string, amount: number, ord?: string) {
     const open = this.openOrders(cust).map((order) => ({
       id: order.uid,
       date: order.date,
       amount: this.openAmount(order),
       order,
     }))
-    return allocate(open, [{ id: '', amount }], { tolerance: roundingRest }).dues.filter(({ paid }) => paid > 0)
+    return allocate(open, [{ id: '', amount, due: ord }], { tolerance: roundingRest }).dues.filter(
+      ({ paid }) => paid > 0,
+    )
   }
 
   /** The customer's khata, the oldest row first. A row's key is the uid of its order or payment. */
@@ -199,10 +220,10 @@ export class PrintKhata {
       .toReversed()
       .map((payment) => ({
         record: payment,
-        title: `Payment • ${methodText(payment)}`,
+        title: `${payment.amount < 0 ? 'Advance wapas' : 'Payment'} • ${methodText(payment)}`,
         detail: dotted(payment.ref && `Ref ${payment.ref}`, payment.note),
-        debit: 0,
-        credit: payment.amount,
+        debit: Math.max(-payment.amount, 0),
+        credit: Math.max(payment.amount, 0),
       }))
     const movements = [...bills, ...paid]
       .sort((a, b) => a.record.createdAt - b.record.createdAt)
@@ -224,14 +245,17 @@ export class PrintKhata {
     return found.filter((order) => isWithin(range, deliveredAt(order))).sort((a, b) => deliveredAt(b) - deliveredAt(a))
   }
 
-  /** The records of a period, the newest first. Cancelled orders are left out. */
+  /** What a period has, the newest first. */
   recordsIn(range: DateRange) {
     const dated = <Row extends { date: number }>(rows: readonly Row[]) => {
       const firstOlder = rows.findIndex(({ date }) => date < range.start)
       return rows.slice(0, firstOlder < 0 ? rows.length : firstOlder).filter(({ date }) => date <= range.end)
     }
+    const cancelled = this.shop.docs.of(orders).where('stage', cancelledStage)
+    const undone = cancelled.flatMap(workOf).filter(({ date, sign }) => sign < 0 && isWithin(range, date))
+    const made = dated(this.all(orders)).flatMap(workOf)
     return {
-      orders: dated(this.all(orders)).filter(({ cancelled }) => !cancelled),
+      work: [...undone, ...made.filter(({ sign }) => sign > 0)],
       payments: dated(this.all(payments)),
       expenses: dated(this.all(expenses)),
       moves: dated(this.all(stockMoves)),

@@ -32,6 +32,10 @@ export function requireCustomer(tx: Tx, uid: string): void {
   if (!liveDoc(tx, customers, uid)) refuse('Pehle customer chunein')
 }
 
+/** Above 0 he owes; below 0 the shop holds an advance. */
+export const storedBalance = (tx: Tx, uid: string): number =>
+  (liveDoc(tx, customers, uid)?.opening ?? 0) + tally(tx, customerBooks.work, uid) - tally(tx, customerBooks.paid, uid)
+
 export function deleteCustomer(tx: Tx, uid: string): void {
   if (tally(tx, customerBooks.records, uid) > 0) refuse(customerInUse)
   removeDoc(tx, customers, uid)

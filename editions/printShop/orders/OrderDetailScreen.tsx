@@ -5,12 +5,14 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { StepBar } from '#kit/buttons/StepBar.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { inform } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -185,7 +187,7 @@ function MoneyCard({ khata, order }: Props) {
           wide
           label="Payment"
           disabled={!isDue(open)}
-          onPress={() => takePayment(khata, order.cust, open)}
+          onPress={() => takePayment(khata, order.cust, { amount: open, order })}
         />
       </Stack>
     </Card>
@@ -208,10 +210,29 @@ async function orderMoreMenu(khata: PrintKhata, order: PrintOrder): Promise<void
   if (chosen === 'edit') openOrderEditor({ order })
   if (chosen === 'copy') openOrderEditor({ cust, lines })
   if (chosen === 'customer') openCustomer({ uid: cust })
-  const text = 'Bill ka total 0 ho jaye ga. Advance customer ke khate mein jama rahe ga.'
-  if (
-    chosen === 'undo' ||
-    (chosen === 'cancel' && (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })))
-  )
-    accepted(await khata.db.changeOrder(uid, { cancelled: !cancelled }))
+  if (chosen === 'undo') accepted(await khata.db.changeOrder(uid, { cancelled: false }))
+  if (chosen === 'cancel') await cancelOrder(khata, order)
+}
+
+/** What was paid for it stays with the customer, or goes back at once. */
+async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> {
+  const paid = khata.paidOn(order)
+  const text = 'Bill ka total 0 ho jaye ga.'
+  const sum = money(paid)
+  const next = isDue(paid)
+    ? await chooseOption({
+        title: 'Order cancel?',
+        subtitle: `${text} Is par ${sum} mile hue hain.`,
+        options: [
+          { key: 'keep', label: `Cancel, ${sum} khate mein jama rahein`, icon: 'ledger' },
+          { key: 'back', label: `Cancel, ${sum} wapas dein`, icon: 'cash_out' },
+        ],
+      })
+    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })) && 'keep'
+  if (!next) return
+  accepted(await khata.db.changeOrder(order.uid, { cancelled: true }))
+  if (next === 'keep') return
+  const back = khata.moneyBack(order, paid)
+  if (isDue(-back.amount)) await takePayment(khata, order.cust, back)
+  else inform('Ye raqam us ke doosre bills mein lag gayi hai')
 }

@@ -10,7 +10,7 @@ import {
   strictFlag,
   type ValuesOf,
 } from '#core/database/field.ts'
-import { daysLaterAt } from '#core/formats/dates.ts'
+import { dayKey, daysLaterAt } from '#core/formats/dates.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -35,14 +35,16 @@ const orderFields = {
   staff: looseText(),
   note: looseText(),
   cancelled: strictFlag(),
+  cancelledAt: looseInteger(),
   createdAt: looseInteger(),
 }
 
 export type OrderValues = ValuesOf<typeof orderFields>
 export type PrintOrder = Doc<OrderValues>
 
-/** The index `stage` holds the jobs in hand under this key, and delivered ones under their `dayNumber`. */
+/** The index `stage` holds the jobs in hand under this key, delivered ones under their `dayNumber`, and cancelled ones. */
 export const inHand = 'inHand'
+export const cancelledStage = 'cancelled'
 export const dayNumber = (at: number): number => Math.floor(at / dayLength)
 
 /** An order is also its bill. */
@@ -54,7 +56,7 @@ export const orders = docFamily('xk_ord', 'ord_', orderFields, {
   indexes: {
     cust: ({ cust }) => [cust],
     stage(order) {
-      if (order.cancelled) return []
+      if (order.cancelled) return [cancelledStage]
       return [order.status === 'delivered' ? String(dayNumber(deliveredAt(order))) : inHand]
     },
   },
@@ -71,6 +73,30 @@ export const orders = docFamily('xk_ord', 'ord_', orderFields, {
 })
 
 type Priced = Pick<OrderValues, 'lines' | 'disc' | 'taxPct'> & { cancelled?: boolean }
+
+/**
+ * An order as it counts on one day. What is cancelled on a later day counts there with a minus, so that no figure of the day
+ * on which it was made changes.
+ */
+export interface Work {
+  order: PrintOrder
+  date: number
+  sign: 1 | -1
+}
+
+export function workOf(order: PrintOrder): Work[] {
+  const { date, cancelled, cancelledAt } = order
+  if (!cancelled) return [{ order, date, sign: 1 }]
+  if (!cancelledAt || dayKey(cancelledAt) === dayKey(date)) return []
+  const made = { ...order, cancelled: false }
+  return [
+    { order: made, date, sign: 1 },
+    { order: made, date: cancelledAt, sign: -1 },
+  ]
+}
+
+export const sumOfWork = (work: readonly Work[], amount: (order: PrintOrder) => number): number =>
+  sumOf(work, ({ order, sign }) => sign * amount(order))
 
 export const orderGross = ({ lines }: Priced): number => sumOf(lines, lineAmount)
 export const orderCost = ({ lines }: Priced): number => sumOf(lines, lineCost)

@@ -2,6 +2,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, nextNo, nextPaperNo } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -11,7 +12,7 @@ import { exceeds, halfRupee, isPositive } from '#core/formats/tolerances.ts'
 import { deviceCode } from '#core/sales/billNumber.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
-import { addPayment, type PrintPayment } from '../payments/payment.ts'
+import { addPayment, type PrintPayment, payments } from '../payments/payment.ts'
 import { isByArea } from '../rates/rate.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { printSettings } from '../settings/settings.ts'
@@ -20,7 +21,7 @@ import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
 import { type OrderStatus, statuses } from './status.ts'
 
 /** What the editor asks for. */
-export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'movedBy' | 'cancelled' | 'createdAt'>
+export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'movedBy' | 'cancelled' | 'cancelledAt' | 'createdAt'>
 
 type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
 
@@ -37,7 +38,13 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
   const stored = liveDoc(tx, orders, uid)
   if (stored) return stored
   requireCustomer(tx, typed.cust)
-  const order = { ...typed, lines: checkedLines(tx, typed.lines), no: nextPaperNo(tx, orders), cancelled: false }
+  const order = {
+    ...typed,
+    lines: checkedLines(tx, typed.lines),
+    no: nextPaperNo(tx, orders),
+    cancelled: false,
+    cancelledAt: 0,
+  }
   checkDiscount(order)
   const total = orderTotal(order)
   if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
@@ -65,7 +72,8 @@ export function changeOrder(
     ...named,
     ...(named.lines && { lines: checkedLines(tx, named.lines, stored.lines) }),
   })
-  if (changes.cust !== undefined) requireCustomer(tx, changes.cust)
+  if (changes.cust !== undefined) takePaymentsAlong(tx, stored, changes.cust)
+  if (changes.cancelled !== undefined) changes.cancelledAt = changes.cancelled ? tx.now : 0
   const { status } = changes
   if (status) Object.assign(changes, firstTime(tx, stored, status))
   if (Object.keys(changes).length === 0) return stored
@@ -73,6 +81,13 @@ export function changeOrder(
   if (changes.lines || changes.disc !== undefined) checkDiscount(changed)
   const total = orderTotal(changed)
   return writeOrder(tx, uid, changes, total === orderTotal(stored) ? undefined : total)
+}
+
+/** The bill was somebody else's, and so was the money for it. */
+function takePaymentsAlong(tx: Tx, { uid, cust }: PrintOrder, next: string): void {
+  requireCustomer(tx, next)
+  for (const payment of docsWhere(tx, payments, 'ord', uid))
+    if (payment.cust === cust) changeDoc(tx, payments, payment.uid, { cust: next })
 }
 
 /** Moves a job on from the step at which the user saw it. Whoever comes second learns where it is. */

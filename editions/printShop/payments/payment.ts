@@ -3,8 +3,9 @@ import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
-import { customerBooks, requireCustomer } from '../khata/customer.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { exceeds, isPositive } from '#core/formats/tolerances.ts'
+import { customerBooks, requireCustomer, storedBalance } from '../khata/customer.ts'
 
 export const methodField = oneOf('cash', 'bank', 'jc', 'ep')
 export type PaymentMethod = ReturnType<typeof methodField.read>
@@ -23,6 +24,7 @@ export const payments = docFamily(
   {
     date: looseInteger(),
     cust: looseText(),
+    /** below 0 an advance went back */
     amount: looseDecimal(),
     method: methodField,
     bank: looseText(),
@@ -39,6 +41,7 @@ export const payments = docFamily(
     time: 'createdAt',
     order: newestFirst('date', 'createdAt'),
     indexes: { cust: ({ cust }) => [cust] },
+    lookups: ['ord'],
     post({ cust, amount }, post) {
       post(customerBooks.paid, cust, amount)
       post(customerBooks.records, cust, 1)
@@ -56,6 +59,8 @@ type NewPayment = Pick<PrintPayment, 'date' | 'cust' | 'amount' | 'method'> &
 
 export function addPayment(tx: Tx, payment: NewPayment, uid?: string): PrintPayment {
   requireCustomer(tx, payment.cust)
-  if (!isPositive(payment.amount)) refuse('Raqam likhein')
+  if (!isPositive(Math.abs(payment.amount))) refuse('Raqam likhein')
+  const advance = Math.max(-storedBalance(tx, payment.cust), 0)
+  if (exceeds(-payment.amount, advance)) refuse(`Is khate mein sirf ${amountText(advance)} jama hain`)
   return createDoc(tx, payments, { bank: '', ref: '', ord: '', note: '', ...payment }, uid)
 }

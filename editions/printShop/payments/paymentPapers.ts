@@ -27,7 +27,7 @@ export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment)
       method,
       reference: ['Ref / TID', payment.ref],
     }),
-    subtitle: 'Payment Receipt',
+    ...(payment.amount > 0 && { subtitle: 'Payment Receipt' }),
     customerPhone: phone,
     badgeImage: methodPictures[payment.method],
     badgeText: method,
@@ -39,7 +39,9 @@ export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment)
 export const paymentThanksText = (khata: PrintKhata, payment: PrintPayment): string =>
   [
     `Assalam o Alaikum ${khata.customerName(payment.cust)},`,
-    `${khata.letterhead.shopName} ko aap ki payment *${money(payment.amount)}* (${methodText(payment)}) mil gayi.`,
+    payment.amount < 0
+      ? `${khata.letterhead.shopName} ne aap ke advance se *${money(-payment.amount)}* (${methodText(payment)}) wapas diye.`
+      : `${khata.letterhead.shopName} ko aap ki payment *${money(payment.amount)}* (${methodText(payment)}) mil gayi.`,
     `Baqi: *${money(Math.max(khata.balance(payment.cust), 0))}*`,
     'Shukriya!',
   ].join('\n')

@@ -34,7 +34,7 @@ export function PrintPaymentTile({ payment, customerName }: { payment: PrintPaym
         title={customerName ?? methodText(payment)}
         sub={dotted(dateTimeText(date), customerName && methodText(payment), ref && `Ref ${ref}`, note)}
       />
-      <Text size="heading" tone="success">
+      <Text size="heading" tone={amount < 0 ? 'danger' : 'success'}>
         <Money amount={amount} />
       </Text>
     </>
@@ -56,6 +56,7 @@ export async function showPaymentMenu(khata: PrintKhata, payment: PrintPayment):
   if (chosen === 'raseed') await sendPaper(khata.shop, { receipt: customerPaymentReceipt(khata, payment) })
   if (chosen === 'ord') openOrder({ uid: payment.ord })
   if (chosen === 'cust') openCustomer({ uid: payment.cust })
-  const text = `${amount} ki payment hata di jaye gi. Customer ka baqi barh jaye ga.`
+  const change = payment.amount < 0 ? 'Customer ka advance phir jama ho jaye ga.' : 'Customer ka baqi barh jaye ga.'
+  const text = `${amount} ki payment hata di jaye gi. ${change}`
   if (chosen === 'del') await deleteRecord(khata, payments, payment.uid, { title: 'Payment delete?', text })
 }

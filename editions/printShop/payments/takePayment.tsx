@@ -18,12 +18,22 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { CustomerField, pickCustomer } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { methodField, payments } from './payment.ts'
+import type { PrintOrder } from '../orders/order.ts'
+import { methodField, type PaymentMethod, payments } from './payment.ts'
 import { customerPaymentReceipt, paymentThanksText } from './paymentPapers.ts'
 import { methodChoices } from './paymentParts.tsx'
 
+interface Proposal {
+  /** below 0 it goes back to the customer */
+  amount: number
+  method?: PaymentMethod
+  /** that is paid first */
+  order?: PrintOrder
+}
+
 /** Takes a payment on a customer's account. Without a customer it first asks for one. */
-export async function takePayment(khata: PrintKhata, customer?: string, proposed = 0): Promise<void> {
+export async function takePayment(khata: PrintKhata, customer?: string, proposal: Proposal = { amount: 0 }) {
+  const { amount: due, order, method: usual = 'cash' } = proposal
   const cust = customer ?? (await pickCustomer(khata))
   if (!cust) return
   await khata.shop.until(() => khata.loaded)
@@ -31,22 +41,32 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposed
   let sendsReceipt = false
   const payment = await openPaymentSheet({
     title: 'Payment Lein',
-    due: proposed,
+    due,
+    back: ['Advance wapas diya', 'Payment li'],
     methods: methodChoices,
     without: ['note'],
-    more: { cust, bank: '' },
+    more: { cust, bank: '', method: usual as string },
     texts: { amount: 'Raqam', ref: 'Reference / TID', cashRef: 'Note / ref (optional)', save: 'Save + Raseed bhejein' },
     otherSave: 'Sirf save',
     firstFields: ({ values, set }) => (
       <CustomerField khata={khata} owes="Baqi" value={values.cust} onChange={(cust) => set({ cust })} />
     ),
-    quickAmounts: ({ cust }) => quickAmounts(roundMoney(khata.balance(cust))),
+    quickAmounts: ({ cust, amount }) =>
+      amount.startsWith('-') ? [] : quickAmounts(roundMoney(order ? due : khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
-    preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount }} />,
+    preview: (amount, { cust }) => amount >= 0 && <AllocationPreview {...{ khata, cust, amount, order }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
       sendsReceipt = !isPlainSave
       return khata.db.addPayment(
-        { date, cust, amount, ref, method: methodField.read(method), bank: method === 'bank' ? bank.trim() : '' },
+        {
+          date,
+          cust,
+          amount,
+          ref,
+          method: methodField.read(method),
+          bank: method === 'bank' ? bank.trim() : '',
+          ord: cust === order?.cust ? order.uid : '',
+        },
         uid,
       )
     },
@@ -65,9 +85,16 @@ const quickAmounts = (balance: number): Choice<number>[] => [
   ...(isDue(balance) ? [{ value: balance, label: `Poora ${amountText(balance)}` }] : []),
 ]
 
-function AllocationPreview({ khata, cust, amount }: { khata: PrintKhata; cust: string; amount: number }) {
+interface PreviewProps {
+  khata: PrintKhata
+  cust: string
+  amount: number
+  order?: PrintOrder
+}
+
+function AllocationPreview({ khata, cust, amount, order }: PreviewProps) {
   const balance = khata.balance(cust)
-  const steps = khata.allocationPreview(cust, amount)
+  const steps = khata.allocationPreview(cust, amount, order?.uid)
   const rest = balance - amount
   const none = !isDue(balance)
     ? 'Koi baqi bill nahi — ye advance jama ho ga'
@@ -76,12 +103,12 @@ function AllocationPreview({ khata, cust, amount }: { khata: PrintKhata; cust: s
       : 'Raqam likhein'
   return (
     <Stack gap={8}>
-      <SectionTitle caption>Bills mein lagao (purana pehle)</SectionTitle>
+      <SectionTitle caption>Bills mein lagao ({order ? khata.label(order) : 'purana'} pehle)</SectionTitle>
       {steps.length === 0 && <Text tone="muted">{none}</Text>}
-      {steps.map(({ order, amount: open, paid, left }) => (
-        <Stack key={order.uid} row gap={8}>
+      {steps.map(({ order: bill, amount: open, paid, left }) => (
+        <Stack key={bill.uid} row gap={8}>
           <IconBadge icon="check" tone="success" size={26} round />
-          <TwoLineText title={khata.label(order)} sub={`${shortDate(order.date)} • baqi ${money(open)}`} />
+          <TwoLineText title={khata.label(bill)} sub={`${shortDate(bill.date)} • baqi ${money(open)}`} />
           <Stack gap={0} align="end">
             <Text size="heading" tone="success">
               <Money amount={paid} />

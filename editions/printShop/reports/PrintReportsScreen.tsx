@@ -24,7 +24,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
-import { buildPrintReport, printReports, type ReportKey, summaryReport } from './printReports.ts'
+import { buildPrintReport, materialLabel, printReports, type ReportKey, summaryReport } from './printReports.ts'
 
 const reportKeys = Object.keys(printReports) as ReportKey[]
 
@@ -73,7 +73,7 @@ export function PrintReportsScreen() {
 
 function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
   const range = periodRange(period)
-  const { work, received, sqFt, spent, profit } = periodFigures(khata, range)
+  const { work, received, sqFt, spent, material, profit } = periodFigures(khata, range)
   return (
     <Card>
       <Stack gap={16}>
@@ -98,6 +98,7 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
           <StatTile label="Print hua" value={`${amountText(sqFt)} sq ft`} />
           <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, range)} />} />
           <StatTile label="Kharcha" value={<Money amount={spent} />} />
+          {material > 0 && <StatTile label={materialLabel} value={<Money amount={material} />} />}
           <StatTile label="Munafa (andaza)" valueTone={signTone(profit)} value={<Money amount={profit} />} />
         </Grid>
       </Stack>

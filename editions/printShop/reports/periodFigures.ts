@@ -4,8 +4,9 @@ import { periodChoices, sevenDays } from '#editions/shared/dashboard/periods.ts'
 import type { Bar } from '#kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { materialCategories } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { orderCost, orderSqFt, orderTax, orderTotal } from '../orders/order.ts'
+import { orderCost, orderSqFt, orders, orderTax, orderTotal, type PrintOrder, sumOfWork } from '../orders/order.ts'
 import { totalAmount } from './recordCells.ts'
 
 /** Dashboard and reports have no period over all time. */
@@ -42,19 +43,23 @@ export function reportPeriodLabel(period: Period, now = Date.now()): string {
 
 export function periodFigures(khata: PrintKhata, range: DateRange) {
   const dated = khata.recordsIn(range)
-  const work = sumOf(dated.orders, orderTotal)
-  const cost = sumOf(dated.orders, orderCost)
+  const sum = (amount: (order: PrintOrder) => number) => sumOfWork(dated.work, amount)
+  const [work, cost, tax] = [orderTotal, orderCost, orderTax].map(sum)
   const spent = totalAmount(dated.expenses)
-  const tax = sumOf(dated.orders, orderTax)
+  // Where the jobs carry their material, what was bought for them is no second cost.
+  const bought = cost > 0 ? dated.expenses.filter(({ cat }) => materialCategories.includes(cat)) : []
+  const material = totalAmount(bought)
   return {
-    bills: dated.orders.length,
+    bills: sum(() => 1),
     work,
     cost,
     spent,
+    /** the part of it that the jobs' cost already has */
+    material,
     tax,
-    profit: work - tax - cost - spent,
-    discount: sumOf(dated.orders, ({ disc }) => disc),
-    sqFt: sumOf(dated.orders, orderSqFt),
+    profit: work - tax - cost - spent + material,
+    discount: sum(({ disc }) => disc),
+    sqFt: sum(orderSqFt),
     received: totalAmount(dated.payments),
     cash: totalAmount(dated.payments.filter(({ method }) => method === 'cash')),
   }
@@ -62,7 +67,9 @@ export function periodFigures(khata: PrintKhata, range: DateRange) {
 
 /** What is still unpaid of the period's work. */
 export const newCredit = (khata: PrintKhata, range: DateRange): number =>
-  sumOf(khata.recordsIn(range).orders, (order) => khata.openAmount(order))
+  sumOf(khata.recordsIn(range).work, ({ order, sign }) =>
+    sign > 0 ? khata.openAmount(khata.get(orders, order.uid) ?? order) : 0,
+  )
 
 /** The work by month for the year, by day for the month, else of the last seven days. */
 export function workBars(khata: PrintKhata, period: Period, now = Date.now()): Bar[] {
@@ -76,9 +83,9 @@ export function workBars(khata: PrintKhata, period: Period, now = Date.now()): B
     span(String(at + 1), new Date(year, month, at + 1), new Date(year, month, at + 2)),
   )
   const spans = period === 'year' ? months : period === 'month' ? days : sevenDays(now)
-  const billed = khata.recordsIn({ start: spans[0].start, end: periodRange('today', now).end }).orders
+  const billed = khata.recordsIn({ start: spans[0].start, end: periodRange('today', now).end }).work
   const sums = spans.map((range) =>
-    sumOf(
+    sumOfWork(
       billed.filter(({ date }) => isWithin(range, date)),
       orderTotal,
     ),

@@ -8,7 +8,7 @@ import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { billPaper } from '../bills/billPaper.ts'
 import { expenses } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import { orders, orderTotal } from '../orders/order.ts'
+import { orders, orderTotal, sumOfWork, workOf } from '../orders/order.ts'
 import { payments } from '../payments/payment.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { datedPeriods, periodFigures, workBars } from './periodFigures.ts'
@@ -32,12 +32,12 @@ test('the reports and the bill of a small day agree with figures worked out by h
   const rows = (key: ReportKey, section = 0) => buildPrintReport(khata, key, 'today', now).sections[section].rows
   expect(rows('day').map((row) => row.slice(1))).toEqual([[1, 2800, 1000, 100, 900]])
   expect(rows('cat')).toEqual([
-    ['Flex', 1, 30, 1950],
-    ['Heat Press', 1, 5, 900],
+    ['Flex', 1, 30, 1915.79],
+    ['Heat Press', 1, 5, 884.21],
   ])
   expect(rows('cat', 1)).toEqual([
-    ['Panaflex (Star)', '30 sq ft', 1950, 1440, 510],
-    ['Heat Press (shirt)', '5 pc', 900, 450, 450],
+    ['Panaflex (Star)', '30 sq ft', 1915.79, 1440, 475.79],
+    ['Heat Press (shirt)', '5 pc', 884.21, 450, 434.21],
   ])
   expect(rows('cust')).toEqual([['Ali', 1, 2800, 1000, 3500]])
   expect(rows('due')).toEqual([['Ali', '0300', 2, expect.stringMatching(/^\d+ din$/), 3500]])
@@ -59,6 +59,15 @@ test('the reports and the bill of a small day agree with figures worked out by h
   )
 })
 
+test('material that the jobs carry is taken off the profit once', async () => {
+  const { khata, order, lineOf, source } = await testPrintShop()
+  await order(0, { lines: [lineOf('Mug Printing', { qty: 10 })] })
+  const before = periodFigures(khata, periodRange('today', source.time))
+  accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: source.time, cat: 'Ink', amount: 900 }))
+  const { spent, profit } = periodFigures(khata, periodRange('today', source.time))
+  expect([spent, profit]).toEqual([before.spent + 900, before.profit])
+})
+
 test('sales tax is in the bill and not in the profit', async () => {
   const { khata, order, lineOf, source } = await testPrintShop()
   const lines = [lineOf('Mug Printing', { qty: 10 })]
@@ -74,14 +83,14 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
   const { start, end } = periodRange(period, now)
   const dated = <Row extends { date: number }>(rows: readonly Row[]) =>
     rows.filter(({ date }) => date >= start && date <= end)
-  const billed = dated(khata.all(orders)).filter(({ cancelled }) => !cancelled)
+  const billed = dated(khata.all(orders).flatMap(workOf))
   const [work, received, spent] = [
-    sumOf(billed, orderTotal),
+    sumOfWork(billed, orderTotal),
     totalAmount(dated(khata.all(payments))),
     totalAmount(dated(khata.all(expenses))),
   ]
-  const cost = sumOf(billed, ({ lines }) => sumOf(lines, (line) => line.cost * line.qty))
-  const tax = sumOf(billed, ({ lines, disc, taxPct }) =>
+  const cost = sumOfWork(billed, ({ lines }) => sumOf(lines, (line) => line.cost * line.qty))
+  const tax = sumOfWork(billed, ({ lines, disc, taxPct }) =>
     Math.round(((sumOf(lines, (line) => line.price * line.qty) - disc) * taxPct) / 100),
   )
   const sum = (key: ReportKey, column: number, section = 0) =>
@@ -91,7 +100,13 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
   const [{ rows }] = buildPrintReport(khata, 'profit', period, now).sections
   const parts = rows.filter(([name]) => !/^(Discount|Munafa)/.test(String(name)))
   const found = [
-    [figures.work, sum('day', 2), sum('cust', 2), sumOf(workBars(khata, period, now), ({ values }) => values[0])],
+    [
+      figures.work,
+      sum('day', 2),
+      sum('cust', 2),
+      sum('cat', 3),
+      sumOf(workBars(khata, period, now), ({ values }) => values[0]),
+    ],
     [figures.received, sum('day', 3), sum('pay', 1), sum('pay', 4, 1)],
     [figures.spent, sum('day', 4), sum('profit', 1, 1)],
     [figures.profit, columnSum(parts, 1), rows.at(-1)?.[1]],
@@ -99,7 +114,7 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
   const expected = [work, received, spent, profit]
   found.forEach((same, at) => {
     // the bars of a single day are those of its week
-    const places = at === 0 && (period === 'today' || period === 'yesterday') ? same.slice(0, 3) : same
+    const places = at === 0 && (period === 'today' || period === 'yesterday') ? same.slice(0, 4) : same
     for (const figure of places) expect(Number(figure), `${period}, ${at}`).toBeCloseTo(expected[at], 2)
   })
 }

@@ -10,7 +10,17 @@ import { ageText } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { materialAmount, materials, materialUse } from '../materials/material.ts'
 import { dueMomentText } from '../orders/dueLabel.ts'
-import { isLate, jobSummary, orders, orderTotal, promisedUntil, stateText } from '../orders/order.ts'
+import {
+  isLate,
+  jobSummary,
+  orderGross,
+  orders,
+  orderTax,
+  orderTotal,
+  promisedUntil,
+  stateText,
+  sumOfWork,
+} from '../orders/order.ts'
 import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
@@ -44,6 +54,9 @@ export const printReports = {
   late: { title: 'Late jobs', detail: 'Jo waqt par tayyar nahi hue', icon: 'clock', sections: lateJobs },
 } satisfies Record<string, ReportKind>
 
+/** Of the expenses: it is in the jobs' cost, and so not taken off the profit again. */
+export const materialLabel = 'Us mein Material / Ink (laagat mein shamil)'
+
 export type ReportKey = keyof typeof printReports
 
 export function buildPrintReport(khata: PrintKhata, key: ReportKey, period: Period, now = Date.now()): Report {
@@ -55,7 +68,7 @@ export function buildPrintReport(khata: PrintKhata, key: ReportKey, period: Peri
 /** The figures of the reports page, for its export. */
 export function summaryReport(khata: PrintKhata, period: Period): Report {
   const range = periodRange(period)
-  const { bills, work, received, sqFt, cost, spent, profit } = periodFigures(khata, range)
+  const { bills, work, received, sqFt, cost, spent, material, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills)': work,
     Wusool: received,
@@ -63,6 +76,7 @@ export function summaryReport(khata: PrintKhata, period: Period): Report {
     'Print hua (sq ft)': sqFt,
     'Material laagat': cost,
     Kharcha: spent,
+    ...(material > 0 && { [materialLabel]: material }),
     'Munafa (andaza)': profit,
   })
   return {
@@ -81,30 +95,50 @@ function byDay(khata: PrintKhata, range: DateRange): ReportSection[] {
   const dated = khata.recordsIn(range)
   const perDay = <Row extends { date: number }>(rows: Row[]) =>
     Map.groupBy(rows, ({ date }) => new Date(date).setHours(0, 0, 0, 0))
-  const [billed, paid, spent] = [perDay(dated.orders), perDay(dated.payments), perDay(dated.expenses)]
+  const [billed, paid, spent] = [perDay(dated.work), perDay(dated.payments), perDay(dated.expenses)]
   const days = [...new Set([...billed.keys(), ...paid.keys(), ...spent.keys()])].sort((a, b) => b - a)
   const rows = days.map((day) => {
     const bills = billed.get(day) ?? []
     const [came, went] = [totalAmount(paid.get(day) ?? []), totalAmount(spent.get(day) ?? [])]
-    return [dateText(day), bills.length, sumOf(bills, orderTotal), came, went, came - went]
+    return [dateText(day), sumOfWork(bills, () => 1), sumOfWork(bills, orderTotal), came, went, came - went]
   })
   const total = ['KUL', ...[1, 2, 3, 4, 5].map((column) => columnSum(rows, column))]
   return [{ headers: ['Tareekh', 'Bills', 'Kaam', 'Wusool', 'Kharcha', 'Bacha'], rows, amounts: [2, 3, 4, 5], total }]
 }
 
+/** The lines of a period's work. Each has its share of the bill's discount and tax, so that they come to the same sale. */
+const soldLines = ({ work }: ReturnType<PrintKhata['recordsIn']>) =>
+  work.flatMap(({ order, sign }) => {
+    const share = sign / (orderGross(order) || 1)
+    return order.lines.map((line) => ({
+      line,
+      sign,
+      amount: share * lineAmount(line) * orderTotal(order),
+      tax: share * lineAmount(line) * orderTax(order),
+    }))
+  })
+
 function byCategory(khata: PrintKhata, range: DateRange): ReportSection[] {
-  const lines = khata.recordsIn(range).orders.flatMap((order) => order.lines)
-  const categories = [...Map.groupBy(lines, ({ cat }) => cat)].map(([cat, group]) => [
+  const sold = soldLines(khata.recordsIn(range))
+  const categories = [...Map.groupBy(sold, ({ line }) => line.cat)].map(([cat, group]) => [
     cat,
-    group.length,
-    roundMoney(sumOf(group, lineSqFt)),
-    sumOf(group, lineAmount),
+    sumOf(group, ({ sign }) => sign),
+    roundMoney(sumOf(group, ({ line, sign }) => sign * lineSqFt(line))),
+    roundMoney(sumOf(group, ({ amount }) => amount)),
   ])
-  const jobs = [...Map.groupBy(lines, ({ name }) => name)].map(([name, group]) => {
-    const quantity = sumOf(group, (line) => (isByArea(line.unit) ? lineSqFt(line) : line.qty))
-    const unit = isByArea(group[0].unit) ? 'sq ft' : countedUnit(group[0])
-    const [amount, cost] = [sumOf(group, lineAmount), sumOf(group, lineCost)]
-    return [name, `${shortNumberText(quantity)} ${unit}`, amount, cost, amount - cost]
+  const jobs = [...Map.groupBy(sold, ({ line }) => line.name)].map(([name, group]) => {
+    const { unit } = group[0].line
+    const quantity = sumOf(group, ({ line, sign }) => sign * (isByArea(line.unit) ? lineSqFt(line) : line.qty))
+    const amount = roundMoney(sumOf(group, ({ amount }) => amount))
+    const cost = sumOf(group, ({ line, sign }) => sign * lineCost(line))
+    const profit = roundMoney(amount - sumOf(group, ({ tax }) => tax) - cost)
+    return [
+      name,
+      `${shortNumberText(quantity)} ${isByArea(unit) ? 'sq ft' : countedUnit(group[0].line)}`,
+      amount,
+      cost,
+      profit,
+    ]
   })
   return [
     { title: 'Qisam', headers: ['Qisam', 'Lines', 'Sq ft', 'Raqam'], rows: largestFirst(categories, 3), amounts: [3] },
@@ -121,10 +155,10 @@ function byCategory(khata: PrintKhata, range: DateRange): ReportSection[] {
 function byCustomer(khata: PrintKhata, range: DateRange): ReportSection[] {
   const dated = khata.recordsIn(range)
   const paid = new Map(amountsBy(dated.payments, ({ cust }) => cust))
-  const rows = [...Map.groupBy(dated.orders, ({ cust }) => cust)].map(([cust, bills]) => [
+  const rows = [...Map.groupBy(dated.work, ({ order }) => order.cust)].map(([cust, bills]) => [
     khata.customerName(cust),
-    bills.length,
-    sumOf(bills, orderTotal),
+    sumOfWork(bills, () => 1),
+    sumOfWork(bills, orderTotal),
     paid.get(cust) ?? 0,
     khata.balance(cust),
   ])
@@ -163,13 +197,14 @@ function received(khata: PrintKhata, range: DateRange): ReportSection[] {
 }
 
 function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
-  const { work, discount, tax, cost, spent, profit } = periodFigures(khata, range)
+  const { work, discount, tax, cost, material, spent, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills ka total)': work,
     'Discount diya': discount,
     ...(tax > 0 && { 'Sales tax (aap ka nahi)': -tax }),
     'Material laagat (rate list ki cost se)': -cost,
     Kharcha: -spent,
+    ...(material > 0 && { [materialLabel]: material }),
     'Munafa (andaza)': profit,
   })
   const byKind = amountsBy(khata.recordsIn(range).expenses, ({ cat }) => cat)
@@ -181,10 +216,7 @@ function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
 
 function materialUsed(khata: PrintKhata, range: DateRange): ReportSection[] {
   const dated = khata.recordsIn(range)
-  const linesByMaterial = Map.groupBy(
-    dated.orders.flatMap((order) => order.lines),
-    ({ stock }) => stock,
-  )
+  const linesByMaterial = Map.groupBy(soldLines(dated), ({ line }) => line.stock)
   const inksLast = khata.all(materials).toSorted((a, b) => Number(a.kind === 'ink') - Number(b.kind === 'ink'))
   const rows = inksLast.map((material) => {
     const lines = linesByMaterial.get(material.uid) ?? []
@@ -195,8 +227,8 @@ function materialUsed(khata: PrintKhata, range: DateRange): ReportSection[] {
         material,
         materialUse(
           material,
-          sumOf(lines, lineSqFt),
-          sumOf(lines, ({ qty, use }) => qty * use),
+          sumOf(lines, ({ line, sign }) => sign * lineSqFt(line)),
+          sumOf(lines, ({ line, sign }) => sign * line.qty * line.use),
         ),
       ),
       sumOf(moves, ({ qty }) => Math.max(qty, 0)),

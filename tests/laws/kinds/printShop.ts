@@ -75,7 +75,15 @@ export function printShop(shop: ShopController): Counter {
       const order = khata.get(orders, uid)!
       return { list: khata.openAmount(order), paper: dueOn(billPaper(khata, order).receipt) }
     },
-    cancel: async (order) => accepted(await db.changeOrder(order, { cancelled: true })),
+    /** What was paid for it goes back at once. */
+    async cancel(uid) {
+      const order = khata.get(orders, uid)!
+      const paid = khata.paidOn(order)
+      accepted(await db.changeOrder(uid, { cancelled: true }))
+      const back = khata.moneyBack(order, paid)
+      if (back.amount < 0)
+        accepted(await db.addPayment({ cust: order.cust, date: Date.now(), ...back }, payments.newId()))
+    },
     async remove(order) {
       accepted(await db.changeOrder(order, { cancelled: true }))
       return async () => accepted(await db.changeOrder(order, { cancelled: false }))
