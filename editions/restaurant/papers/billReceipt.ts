@@ -14,6 +14,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import {
   isCollectedInCash,
+  isPaidBack,
   itemQuantity,
   lineName,
   orderChange,
@@ -27,7 +28,7 @@ import { type RestaurantSettings, restaurantHead, restaurantSettingsOf } from '.
 import { guestsReachServer, tableMenuLink } from '../tables/menuLink.ts'
 import { dayText, timeText } from '../times.ts'
 import { kotNumber } from './KotPicture.tsx'
-import { mergedLines, taxLabel } from './slipTexts.ts'
+import { cancelledTitle, mergedLines, taxLabel } from './slipTexts.ts'
 
 /** The customer's bill, or the rider's slip, for the receipt designs. `rounds` are those of its kitchen tickets. */
 export function restaurantBillReceipt(
@@ -40,8 +41,10 @@ export function restaurantBillReceipt(
   const head = restaurantHead(shop)
   const date = order.paidAt || order.createdAt || Date.now()
   const isPaid = order.status === 'paid'
+  const isCancelled = order.status === 'cancelled'
   const goesOut = forRider || order.type === 'delivery'
-  const isCollected = forRider ? isCollectedInCash(order) : goesOut && !isPaid
+  const isCollected = !isCancelled && (forRider ? isCollectedInCash(order) : goesOut && !isPaid)
+  const title = forRider ? 'RIDER SLIP' : goesOut ? 'DELIVERY BILL' : isPaid ? 'CUSTOMER BILL' : 'BILL (UNPAID)'
   const total = orderTotal(order)
   const items = mergedLines(order.lines, ['m', 'n', 's', 'p', 'note'])
   const ifAny = (amount: number, sign = '') => (amount > 0 ? sign + money(amount) : '')
@@ -50,7 +53,7 @@ export function restaurantBillReceipt(
     ...billQr(shop, order, date),
     kind: 'invoice',
     address: [head.address.trim(), settings.ntn && `NTN ${settings.ntn}`].filter(Boolean).join('\n'),
-    title: forRider ? 'RIDER SLIP' : goesOut ? 'DELIVERY BILL' : isPaid ? 'CUSTOMER BILL' : 'BILL (UNPAID)',
+    title: isCancelled ? cancelledTitle : title,
     subtitle: goesOut
       ? `Home Delivery • ${isPaid ? order.payMethod : 'Cash on Delivery'}`
       : `${orderTypes[order.type].label} • Sales Invoice`,
@@ -93,9 +96,10 @@ export function restaurantBillReceipt(
           [`Mila (${order.payMethod || 'Cash'})`, money(order.received || total)],
           ['Wapsi (Change)', ifAny(orderChange(order))],
         ])
-      : [],
+      : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(total) : '']]),
     blocks: billBlocks(order, settings, goesOut),
-    stamp: isPaid ? 'PAID' : 'UNPAID',
+    stamp: isCancelled ? 'CANCEL' : isPaid ? 'PAID' : 'UNPAID',
+    returned: isCancelled,
     settled: isPaid,
     thanks: settings.billFooter.trim() || usualThanks,
     urduThanks: 'شکریہ! دوبارہ تشریف لائیں',

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { printJob } from '#documents/print/printJob.ts'
 import { openDevice } from '#tests/openDevice.ts'
 import { testRestaurant } from '../testRestaurant.ts'
+import { restaurantBillReceipt } from './billReceipt.ts'
 import { routePrint, savePrinterChoices } from './routePrint.ts'
 import { billSlipText } from './slipTexts.ts'
 
@@ -17,6 +18,17 @@ test('a bill on narrow paper keeps every word and amount inside its 32 columns',
   const words = text.join(' ').replace(/ +/g, ' ')
   for (const part of ['2 x Chicken Tikka Pizza (Medium) 2,400', 'Tax 7.5% 180', 'Change (wapsi) 420'])
     expect(words).toContain(part)
+})
+
+test('the paper of a bill that was paid back asks for nothing', async () => {
+  const restaurant = testRestaurant()
+  const { order } = restaurant.order([restaurant.line('Zinger')])
+  restaurant.pay(order)
+  restaurant.do.payBackOrder(order.uid, '')
+  const shop = await openDevice(restaurant.store, '')
+  const receipt = restaurantBillReceipt(shop, restaurant.stored(order.uid), [1])
+  expect(receipt).toMatchObject({ title: 'BILL (CANCELLED)', paidRows: [['Wapas diye (Cash)', 'Rs 650']] })
+  expect(billSlipText(shop, restaurant.stored(order.uid))).toContain('Wapas diye (Cash)')
 })
 
 test.each([

@@ -8,6 +8,7 @@ import { dealContents, hasSizes, type MenuItem, menuItems } from '../dishes/menu
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
   isCollectedInCash,
+  isPaidBack,
   itemQuantity,
   lineName,
   type OrderLine,
@@ -78,6 +79,8 @@ export const taxLabel = ({ taxPct }: RestaurantOrder): string => `Tax ${quantity
 const itemLine = (line: OrderLine): SlipLine => [`${line.q} x ${lineName(line)}`, line.p * line.q]
 const labelled = (label: string, value: string) => value && `${label}: ${value}`
 
+export const cancelledTitle = 'BILL (CANCELLED)'
+
 export function billSlipText(shop: ShopController, order: RestaurantOrder, unpaid = false): string {
   const { titled, rule, width, settings } = slipWriter(shop)
   const isPaid = order.status === 'paid'
@@ -106,7 +109,9 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule('='),
     isPaid && [`Paid (${order.payMethod})`, order.received || total],
     isPaid && order.payMethod === 'Cash' && orderChange(order) > 0 && ['Change (wapsi)', orderChange(order)],
+    isPaidBack(order) && [`Wapas diye (${order.payMethod})`, total],
   ]
+  if (order.status === 'cancelled') return titled(cancelledTitle, lines)
   return titled(isPaid ? 'BILL / RECEIPT' : unpaid ? 'BILL (UNPAID)' : 'BILL', lines, settings.billFooter)
 }
 
