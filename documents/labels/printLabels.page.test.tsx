@@ -19,7 +19,7 @@ test.each([
   const shop: Partial<ShopController> = { changed: () => {} }
   const printed = printLabels(shop as ShopController, 'Labels', [{ lines: [{ text: 'Nova 2', size: 9 }], barcode }])
   await expect.poll(() => document.title).toBe('Labels')
-  const frame = document.querySelector('iframe')!
+  const frame = [...document.querySelectorAll('iframe')].at(-1)!
   const pdf = await commands.printToPdf(frame.contentDocument!.documentElement.outerHTML, width, height)
   const label = await pdfFirstPagePicture(await (await fetch(`data:application/pdf;base64,${pdf}`)).blob(), dots)
   expect(await readCodes(await createImageBitmap(label))).toEqual([barcode])

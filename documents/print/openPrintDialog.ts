@@ -20,6 +20,9 @@ export const onRolls = (styles: string): string => `@media print and (max-width:
 /** In the middle of the width that there is. Sheets, unlike rolls, come from printers that leave every edge white. */
 const slipLayout = `body>*{margin:0 auto;padding-top:4mm}${onSheets('body>*{padding:8mm 0;box-decoration-break:clone}')}`
 
+/** Milliseconds. Firefox reports the end, and others take the next press for it, while the pages are still being drawn. */
+const drawingTime = 60_000
+
 /**
  * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
  * cancelled.
@@ -40,12 +43,13 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     )
     sheet.body.append(...pages)
     await Promise.all([loadFonts(sheet.body), ...[...sheet.images].map((image) => image.decode())])
-    // the job is called by the page's own title
+    // the job is called by the page's own title, in Firefox by the frame's
     document.title = title
+    sheet.title = title
     await dialogClosed(view)
   } finally {
     document.title = ownTitle
-    frame.remove()
+    setTimeout(() => frame.remove(), drawingTime)
   }
 }
 

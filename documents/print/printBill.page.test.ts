@@ -58,10 +58,12 @@ async function openShopWithBills(preferences = {}) {
   return opened
 }
 
-/** The browser of the tests opens no dialog and tells nothing; what it would print lies in the frame. */
+const frames = () => [...document.querySelectorAll('iframe')]
+
+/** The browser of the tests opens no dialog and tells nothing; what it would print lies in the newest frame. */
 async function dialogFor(title: string) {
   await expect.poll(() => document.title).toBe(title)
-  const frame = document.querySelector('iframe')!
+  const frame = frames().at(-1)!
   return { page: frame.contentDocument!, close: () => frame.contentWindow!.dispatchEvent(new Event('afterprint')) }
 }
 
@@ -70,6 +72,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  for (const frame of frames()) frame.remove()
   vi.restoreAllMocks()
 })
 
@@ -83,7 +86,9 @@ test('a bill waits for the older ones to be read and is printed as a picture on 
   expect(isPrinting(shop)).toBe(true)
   close()
   await printed
-  expect([isPrinting(shop), document.querySelector('iframe'), document.title, said]).toEqual([false, null, 'Shop', []])
+  expect([isPrinting(shop), document.title, said]).toEqual([false, 'Shop', []])
+  // a browser may still be drawing it
+  expect(page.defaultView).not.toBeNull()
 })
 
 /** What the frame would print, as it lies on paper of this size in millimetres. */
@@ -155,7 +160,7 @@ test('only one dialog at a time; where its end is not told, the next press of th
   const first = printBill(shop, 7)
   await dialogFor('Bill A1B-00007')
   await printBill(shop, 7)
-  expect(document.querySelectorAll('iframe')).toHaveLength(1)
+  expect(frames()).toHaveLength(1)
   const job = printJob(shop, { title: 'Kitchen', text: 'Roti x 4', paper: '58mm' })
   window.dispatchEvent(new PointerEvent('pointerdown'))
   await first
