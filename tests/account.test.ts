@@ -29,9 +29,9 @@ let servers: TestServer[]
 let isOffline: boolean
 
 /** One that many devices use, or that of the desktop program. */
-async function startServer(onThisComputer = false): Promise<TestServer> {
+async function startServer(onThisComputer = false, now = Date.now): Promise<TestServer> {
   let place = join(folder, randomUUID())
-  const open = () => openServer({ folder: place, onThisComputer, isFromOwnWindow: () => true })
+  const open = () => openServer({ folder: place, onThisComputer, isFromOwnWindow: () => true, now })
   let api = open()
   const { address, close } = await listen((request, response) => api.handle(request, response))
   const server = {
@@ -222,6 +222,19 @@ test('a device that comes back to a server finds there what others did meanwhile
     ['Chai', 'Cheeni'],
     ['Chai', 'Cheeni'],
   ])
+})
+
+test('a device whose clock is wrong says so until it is right, and no other does', async () => {
+  let ahead = 0
+  const { address } = await startServer(false, () => Date.now() + ahead)
+  const shop = await openDevice(new ShopStore(nodeFiles(), allData), address, send)
+  const warn = vi.spyOn(shop.ports, 'warn')
+  await signUp(shop)
+  await syncNow(shop)
+  expect(warn).not.toHaveBeenCalled()
+  ahead = 86_400_000
+  for (let time = 0; time < 3; time++) await syncNow(shop)
+  expect(warn.mock.calls).toEqual([[expect.stringContaining('Ghariyan alag hain')]])
 })
 
 test('a server that lost everything gets it again from a device', async () => {

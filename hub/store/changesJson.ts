@@ -90,7 +90,7 @@ export function syncJson(
   mayLackPhotos = false,
 ): string {
   const { name, rev } = store
-  const head = `"ok":true,"store":"${name}","position":${JSON.stringify(positionOf(store))},"rev":${rev}`
+  const head = `"ok":true,"store":"${name}","position":${JSON.stringify(positionOf(store))},"rev":${rev},"time":${store.now()}`
   if (whole(known) > 0 && whole(known) === rev) return `{${head},"changed":false}`
   const since = asMap(cursors)
   const withoutPhotos = mayLackPhotos && hasPhotos(store)

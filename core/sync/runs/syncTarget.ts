@@ -7,6 +7,7 @@ import type { LanEndpoint } from '../lanClient.ts'
 import { readPosition, rolledBack } from '../position.ts'
 import type { ServerState } from '../pull/fetchChanges.ts'
 import { ownServerStaleKey, positionKey, storeKey } from '../syncKeys.ts'
+import { compareClocks } from './compareClocks.ts'
 import { isRecovering, stopVouchingForOthers, vouchesFor } from './rollback.ts'
 
 /** The server or Main device that a run exchanges changes with. */
@@ -51,11 +52,12 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
 
 function internetServer(shop: ShopController, accountId: string): SyncTarget {
   const isOwnServer = shop.account.isOnOwnServer
+  const name = isOwnServer ? 'this computer' : 'internet server'
   return {
     kind: 'cloud',
-    name: isOwnServer ? 'this computer' : 'internet server',
+    name,
     syncUser: accountId,
-    ask: withStoreState(shop, accountId, shop.server),
+    ask: withStoreState(shop, accountId, name, shop.server),
     serverState: serverStateOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
     isOwnServer,
   }
@@ -77,11 +79,12 @@ function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, h
   const syncUser = `${accountId}@lan_${hubId}`
   const address = () => baseUrl
   const ask = apiClient(address, async () => token, abortedBy(lost, shop.ports.fetch))
+  const name = 'Main device'
   return {
     kind: 'wifi',
-    name: 'Main device',
+    name,
     syncUser,
-    ask: withStoreState(shop, syncUser, ask),
+    ask: withStoreState(shop, syncUser, name, ask),
     serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
   }
@@ -96,13 +99,16 @@ function abortedBy(signal: AbortSignal | undefined, send = fetch): typeof fetch 
  * Sends the store's name and last position with every request, so that a store that was replaced or put back refuses it.
  * A Main device is also told this device's position at the internet server.
  */
-function withStoreState({ prefs, account }: ShopController, syncUser: string, ask: ApiClient): ApiClient {
+function withStoreState(shop: ShopController, syncUser: string, name: string, ask: ApiClient): ApiClient {
+  const { prefs, account } = shop
   const positionAt = (user = '') => readPosition(parseMap(prefs.text(positionKey(user), '{}')))
   return async (action, options = {}) => {
     const store = prefs.text(storeKey(syncUser)) || undefined
     const cloudPosition = syncUser === account.currentUid ? undefined : positionAt(account.currentUid)
     const body = options.body && { ...options.body, store, position: positionAt(syncUser), cloudPosition }
+    const sentAt = Date.now()
     const answer = await ask(action, { ...options, body })
+    compareClocks(shop, name, sentAt, answer.time)
     await stopVouchingForOthers(prefs, syncUser)
     if (!store && typeof answer.store === 'string') await prefs.set({ [storeKey(syncUser)]: answer.store })
     const position = JSON.stringify(readPosition(answer.position))
