@@ -43,14 +43,20 @@ export class Accounts {
   private readonly signUpsAndMails: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, options: AccountOptions) {
-    const { mail, now } = options
+    const { mail, now, onThisComputer } = options
     this.database = database
     this.options = options
-    this.sessions = new Sessions(database, now)
+    // a computer whose battery is empty loses years, and finds them again
+    this.sessions = new Sessions(database, now, onThisComputer ? Number.POSITIVE_INFINITY : undefined)
     this.links = new MailedLinks(database, mail, now)
     this.signIns = attemptLimit(10, 15 * 60_000, now, { oneEvery: 30_000 })
     this.guesses = attemptLimit(60, 60 * 60_000, now, { oneEvery: 30_000 })
     this.signUpsAndMails = attemptLimit(30, 60 * 60_000, now)
+  }
+
+  /** The newest first. */
+  emails(): string[] {
+    return this.database.all<Account>('SELECT email FROM accounts ORDER BY rowid DESC').map(({ email }) => email)
   }
 
   /** The same e-mail has the same id on every server. */

@@ -21,18 +21,20 @@ type SessionTokens = Omit<SessionAnswer, keyof AccountAnswer>
 export class Sessions {
   private readonly database: Sqlite
   private readonly now: () => number
+  private readonly life: number
   private readonly secret: string
 
-  constructor(database: Sqlite, now: () => number) {
+  constructor(database: Sqlite, now: () => number, life = sessionLife) {
     this.database = database
     this.now = now
+    this.life = life
     this.secret = database.all<{ value: string }>("SELECT value FROM settings WHERE name = 'secret'")[0].value
   }
 
   open(account: string): SessionTokens {
     const refreshToken = newSecret()
     const now = this.now()
-    this.database.all('DELETE FROM sessions WHERE used_at < ?', now - sessionLife)
+    this.database.all('DELETE FROM sessions WHERE used_at < ?', now - this.life)
     const [{ id }] = this.database.all<{ id: number }>(
       'INSERT INTO sessions (account, refresh, used_at) VALUES (?, ?, ?) RETURNING id',
       account,
@@ -49,7 +51,7 @@ export class Sessions {
       'UPDATE sessions SET used_at = ? WHERE refresh = ? AND used_at >= ? RETURNING id, account, refresh',
       now,
       sha256(refreshToken),
-      now - sessionLife,
+      now - this.life,
     )
     return session && { account: session.account, tokens: this.tokens(session, refreshToken) }
   }

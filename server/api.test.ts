@@ -100,6 +100,16 @@ test('a token ends, is renewed, and stops with its session', async () => {
   expect(await ask('refresh', { refreshToken })).toMatchObject({ status: 403, error: 'session-ended' })
 })
 
+test('a clock that was wrong for a day signs nobody out on the own computer', async () => {
+  await start({ onThisComputer: true })
+  const right = now
+  now = Date.UTC(2014, 0, 1)
+  const { refreshToken } = await signUp('a@shop.pk')
+  now = right
+  await signUp('b@shop.pk')
+  expect((await ask('refresh', { refreshToken })).email).toBe('a@shop.pk')
+})
+
 test.each([
   ['register', { email: 'shop', password: 'secret1' }, 'invalid-email'],
   ['register', { email: 'all:a@shop.pk', password: 'secret1' }, 'invalid-email'],
@@ -175,6 +185,15 @@ test('where nobody may sign up, the operator makes the accounts', async () => {
   vi.spyOn(console, 'log').mockReturnValue()
   expect(await operate(folder, 'add', ['a@shop.pk', 'secret1'])).toBe(0)
   expect((await ask('sign_in', { email: 'a@shop.pk', password: 'secret1' })).status).toBe(200)
+})
+
+test('an address that was mistyped at the sign-up is found again when another one is to get a new password', async () => {
+  await signUp('rehmt@shop.pk')
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  for (const words of [['rehmat@shop.pk', 'secret2'], []]) {
+    expect(await operate(folder, 'reset-password', words)).toBe(1)
+    expect(said).toHaveBeenLastCalledWith(expect.stringContaining('It has:\nrehmt@shop.pk'))
+  }
 })
 
 test('one account cannot fill the list of pages that are used', async () => {

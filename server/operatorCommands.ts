@@ -47,7 +47,7 @@ async function run(folder: string, database: Sqlite, command: string, words: str
   const tickets = new SupportTickets(database, Date.now)
   const account = () => {
     const found = accounts.find(words[0] ?? '')
-    if (!found) throw new ApiError(404, 'user-not-found', `No account ${words[0] ?? ''} in ${folder}`)
+    if (!found) throw new ApiError(404, 'user-not-found', noAccount(folder, words[0], accounts.emails()))
     return found
   }
   switch (command) {
@@ -78,6 +78,13 @@ async function run(folder: string, database: Sqlite, command: string, words: str
     default:
       return help
   }
+}
+
+/** The address may have been mistyped when the account was made. */
+function noAccount(folder: string, email = '', known: string[] = []): string {
+  const newest = known.slice(0, 20)
+  const more = known.length > newest.length ? `\nand ${known.length - newest.length} older ones` : ''
+  return [`No account ${email} in ${folder}. It has:`, ...newest].join('\n') + more
 }
 
 function ticketTexts(tickets: SupportTickets): string {

@@ -7,6 +7,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { warnOfWrongClock } from '#core/shop/warnOfWrongClock.ts'
 import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { keepInSync } from '#core/sync/runs/keepInSync.ts'
 import { playBeep, playFeedbackSound } from '#kit/feedback/playSound.ts'
@@ -81,6 +82,7 @@ async function startShop(shop: ShopController): Promise<void> {
   await counter
   await preload()
   all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
+  warnOfWrongClock(shop).catch(console.warn)
   keepInSync(shop)
 }
 

@@ -12,7 +12,8 @@ export async function confirmSignOut(shop: ShopController): Promise<void> {
     'Pending changes are uploaded first. All data comes back when you sign in again.',
     'Pehle baqi tabdeeliyan upload hon gi. Dobara sign in karne par sara data wapas aa jata hai.',
   )
-  if (!(await confirm({ title: 'Sign out?', text, yes: 'Sign out' }))) return
+  const email = `${say('Sign in again with', 'Dobara isi email se sign in hoga')}: ${shop.account.email}`
+  if (!(await confirm({ title: 'Sign out?', text: `${text}\n\n${email}`, yes: 'Sign out' }))) return
   const unsent = await blocking(signOutAndFlush(shop, false))
   if (unsent > 0 && (await confirmLoss(unsent))) await blocking(signOutAndFlush(shop, true))
 }

@@ -1,0 +1,27 @@
+import type { Tx } from '../database/Tx.ts'
+import { formatDate } from '../formats/dates.ts'
+import type { ShopController } from './ShopController.ts'
+
+/** The clocks of a shop's devices differ a little. */
+const tolerance = 3_600_000
+const pattern = 'dd/MM/yyyy, hh:mm a'
+
+/** When the last bills and documents were written. It looks at few of them, so one from a wrong clock is soon forgotten. */
+export function latestRecordAt(tx: Tx): number {
+  const sql = `
+    SELECT max(at) AS at FROM (
+      SELECT * FROM (SELECT timestamp AS at FROM sales ORDER BY id DESC LIMIT 20)
+      UNION ALL SELECT * FROM (SELECT updatedAt AS at FROM docs ORDER BY rowid DESC LIMIT 20)
+    )`
+  return tx.query<{ at: number | null }>(sql)[0].at ?? 0
+}
+
+/** A computer whose battery is empty wakes up years ago, and its bills would be missing from today's. */
+export async function warnOfWrongClock(shop: ShopController): Promise<void> {
+  const [now, latest] = [Date.now(), await shop.db.latestRecordAt()]
+  if (latest - now < tolerance) return
+  const [today, last] = [now, latest].map((at) => formatDate(at, pattern))
+  shop.ports.warn(
+    `Computer ki tareekh ghalat hai? Abhi ${today} hai, magar dukaan ka aakhri record ${last} ka hai. Pehle tareekh theek karein, warna bill ghalat din mein jayenge.`,
+  )
+}
