@@ -2,7 +2,7 @@ import { defineData } from '#core/database/operations.ts'
 import { activities, logOperations } from './activity/activity.ts'
 import { buys, expenses } from './expenses/expense.ts'
 import { expenseOperations } from './expenses/operations.ts'
-import { partyOperations } from './parties/operations.ts'
+import { bringBackParties, partyOperations } from './parties/operations.ts'
 import { parties } from './parties/party.ts'
 import { paymentOperations } from './payments/operations.ts'
 import { payments } from './payments/payment.ts'
@@ -28,4 +28,5 @@ export const ticketAgencyData = defineData({
   ],
   // The log is the longest history and no figure waits for it, so it is read last.
   families: [agencyProfile, agencyUsers, parties, tickets, payments, buys, expenses, activities],
+  afterPull: [bringBackParties],
 })

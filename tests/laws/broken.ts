@@ -9,7 +9,6 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 export const broken: Record<string, readonly string[]> = {
   'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
   'who pays more than he owes has an advance': ['wallet'],
-  'the debt of a deleted customer is still somewhere': ['tour operator, counter'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
@@ -22,9 +21,4 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, tickets',
     'tour operator, counter',
   ],
-  'udhaar given to a customer whom the other counter deletes is still somewhere': [
-    'air tickets',
-    'tour operator, counter',
-  ],
-  'a payment deleted here while its customer is deleted there is still owed': ['tour operator, counter'],
 }

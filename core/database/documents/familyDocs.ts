@@ -2,7 +2,7 @@ import type { DataMap } from '../field.ts'
 import type { Tx } from '../Tx.ts'
 import type { OnlyFrom } from './collections.ts'
 import { type Doc, type DocFamily, isLive } from './docFamily.ts'
-import { type DocRow, docDate, docNumber, familyRows, readDocRow } from './docQueries.ts'
+import { type DocRow, docDate, docNumber, familyRows, keyRange, readDocRow } from './docQueries.ts'
 import { deleteDoc, liveDoc, upsertDoc } from './documents.ts'
 import { markedNumber } from './numberMark.ts'
 
@@ -53,6 +53,13 @@ export function removeDoc<V>(tx: Tx, family: DocFamily<V>, uid: string, marks: D
   if (family.deletion === 'remove') deleteDoc(tx, collection, uid)
   else upsertDoc(tx, { collection, uid, data: { ...marks, deleted: true, deletedAt: tx.now } })
   return stored
+}
+
+/** The keys of the documents that are only marked as deleted. */
+export function markedKeys(tx: Tx, family: DocFamily): string[] {
+  const [rows, ...range] = keyRange(family.collection, family.prefix)
+  const marked = tx.query(`SELECT uid ${rows} AND iif(json_valid(data), data ->> 'deleted', 0)`, ...range)
+  return marked.map(({ uid }) => String(uid))
 }
 
 /** Takes a marked document back out of the recycle bin; none when it is not there. */

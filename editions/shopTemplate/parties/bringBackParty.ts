@@ -1,6 +1,5 @@
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
-import { keyRange } from '#core/database/documents/docQueries.ts'
-import { restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { markedKeys, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -28,9 +27,6 @@ export const bringBackParties = (kind: BooksKind) => (tx: Tx) => {
   for (const [side, family] of [
     ['cust', customers],
     [kind.supplierSide, suppliers],
-  ] as const) {
-    const [rows, ...range] = keyRange(family.collection, family.prefix)
-    const deleted = tx.query(`SELECT uid ${rows} AND iif(json_valid(data), data ->> 'deleted', 0)`, ...range)
-    for (const { uid } of deleted) bringBackParty(tx, kind, side, String(uid))
-  }
+  ] as const)
+    for (const uid of markedKeys(tx, family as DocFamily)) bringBackParty(tx, kind, side, uid)
 }

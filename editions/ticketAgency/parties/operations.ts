@@ -1,5 +1,12 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import {
+  changeDoc,
+  createDoc,
+  liveDocs,
+  markedKeys,
+  removeDoc,
+  restoreDoc,
+} from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -57,7 +64,12 @@ export function partyInUse(
   )
 }
 
-/** A party is removed at once: it never goes to the recycle bin. */
+/** After a pull: another desk may have sold to a party while this one deleted it. */
+export function bringBackParties(tx: Tx): void {
+  for (const uid of markedKeys(tx, parties)) if (tally(tx, books.entries, uid) > 0) restoreDoc(tx, parties, uid)
+}
+
+/** No party goes to the recycle bin. */
 function deleteParty(tx: Tx, uid: string): void {
   const { say, log } = act(tx, 'delete')
   const { type, name } = stillStored(tx, parties, uid, say)

@@ -19,7 +19,7 @@ const fields = {
   createdAt: looseInteger(),
 }
 
-export const parties = docFamily('zv_cfg', 'party_', fields, { order: alphabetical('name') })
+export const parties = docFamily('zv_cfg', 'party_', fields, { order: alphabetical('name'), deletion: 'mark' })
 
 export type AgencyParty = DocOf<typeof parties>
 export type PartyValues = Omit<AgencyParty, 'uid' | 'updatedAt' | 'createdAt'>

@@ -61,7 +61,7 @@ function binnedText(tx: Tx, family: DocFamily, uid: string, say: Say): string {
 /** Brings back what the record names a party for: without one its money would be in no khata and in no total. */
 function restoreParties(tx: Tx, { soldTo, supplier, party }: Partial<AirTicket & AgencyPayment>): void {
   for (const uid of new Set([soldTo, supplier, party]))
-    if (uid && !liveDoc(tx, parties, uid))
+    if (uid && !liveDoc(tx, parties, uid) && !restoreDoc(tx, parties, uid))
       createDoc(tx, parties, { ...blankParty, name: partyNameOf(undefined, uid), createdAt: tx.now }, uid)
 }
 

@@ -54,7 +54,7 @@ export function khataActions(
       label: 'Delete',
       icon: 'delete',
       kind: 'danger',
-      ...withStatement(({ ticketCount }) => deleteParty(shop, party, ticketCount, list)),
+      run: () => deleteParty(shop, party, list),
     },
     mayOpenRoute(shop, 'tickets', 'new') && {
       label: 'New Ticket',
@@ -106,9 +106,10 @@ export function moneyActions(shop: ShopController, party: PartyRef): PageAction[
   return actions.filter((action) => action !== false)
 }
 
-async function deleteParty(shop: ShopController, { client, main }: PartyRef, tickets: number, list: Module) {
-  const walkIns = tickets > 0 ? ` Is ke ${tickets} ticket(s) Walk-in ban jayenge.` : ''
-  const text = `Is ki payments / opening ledger se reverse ho jayengi.${walkIns}`
+async function deleteParty(shop: ShopController, { client, main }: PartyRef, list: Module) {
+  const text = client
+    ? 'Is ke purane bills aur payments hisaab mein rahenge.'
+    : 'Iski purchases / payments ledger se reverse ho jayengi.'
   if (!(await confirmDelete({ title: `${main.name} delete karein?`, text }))) return
   const calls = agencyCalls(shop)
   accepted(await (client ? calls.deleteClient(client.uid) : calls.deleteSupplier(main.uid)))

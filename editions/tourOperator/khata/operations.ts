@@ -3,9 +3,10 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../access/record.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { findRecord, listAgencyRecords, requireRecord } from '../access/record.ts'
 import { namesakeRefusal } from '../parties/namesakes.ts'
-import { openingLine, type Party, parties, partyReceipts } from '../parties/party.ts'
+import { openingLine, type Party, parties } from '../parties/party.ts'
 import { suppliers } from '../parties/supplier.ts'
 import {
   addActivity,
@@ -18,7 +19,7 @@ import {
   stampRecord,
 } from '../posting/batch.ts'
 import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
-import { withdrawReceipt } from './receiptOperations.ts'
+import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { removeSupplier } from './suppliers/operations.ts'
 
 const codePrefixes = { Agent: 'AG-', Customer: 'CU-', 'Walk-in': 'WI-' }
@@ -150,32 +151,29 @@ function addClientForSupplier(tx: Tx, id: string): string {
   return party.uid
 }
 
-/** What the party has paid for tickets and counter sales stays with them. */
-function removeWithReceipts(batch: Batch, { uid, name }: Party): void {
-  for (const receipt of recordsWhere(batch.tx, partyReceipts, 'client_id', uid))
-    withdrawReceipt(batch, receipt, `client ${name} deleted (receipt #${receipt.no})`)
-  softDelete(batch, parties, uid)
-  addActivity(batch, 'client_del', `${name} reversed`)
+/** Nobody goes with money in his khata. What was sold to him and what he has paid stays in the books. */
+function removeParty(batch: Batch, party: Party): void {
+  if (isDue(Math.abs(partyBalanceOf(batch.tx, party, true)))) refuse('Pehle khata clear karein')
+  stampRecord(batch, parties, { opening_kept: true }, party.uid)
+  softDelete(batch, parties, party.uid)
+  addActivity(batch, 'client_del', party.name)
 }
 
-/** The clients list's deletion: it leaves the opening balance and a linked supplier as they are. */
+/** The clients list's deletion: it leaves a linked supplier as it is. */
 function deleteClientRecord(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'clients:d')
   const party = findRecord(tx, parties, id)
-  if (!party) return
-  if (party.opening > 0) stampRecord(batch, parties, { opening_kept: true }, id)
-  removeWithReceipts(batch, party)
+  if (party) removeParty(batch, party)
 }
 
-/** With its opening balance and its linked supplier. */
+/** With its linked supplier. */
 function deleteClient(tx: Tx, id: string): void {
   const party = findRecord(tx, parties, id)
   // The suppliers list shows a linked pair as one, and deletes it as one.
   const isSupplier = party && findRecord(tx, suppliers, party.sup_link)
   const batch = isSupplier ? openBatch(tx, 'tickets:d', 'suppliers:d') : openBatch(tx, 'tickets:d')
   if (!party) return
-  postReversal(batch, id, openingLine(party), { desc: `${party.name} deleted (opening)` })
-  removeWithReceipts(batch, party)
+  removeParty(batch, party)
   removeSupplier(batch, party.sup_link)
 }
 

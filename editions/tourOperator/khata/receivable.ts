@@ -4,7 +4,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince } from '../access/dates.ts'
 import { findRecord } from '../access/record.ts'
 import { type Party, parties } from '../parties/party.ts'
-import { posSales } from '../travel/counter/posSale.ts'
+import { type PosSale, posSaleCustomerName, posSaleNumber, posSales } from '../travel/counter/posSale.ts'
 import { type Group, groupBalance, groupDate, groups } from '../travel/groups/group.ts'
 import {
   allDocuments,
@@ -19,7 +19,7 @@ import {
   documentNumber,
   type LineDocument,
 } from '../travel/lineDocuments/lineDocument.ts'
-import { documentPending, openDues, type PartyDue, ticketPending } from '../travel/payments/openDues.ts'
+import { documentPending, openDues, type PartyDue, salePending, ticketPending } from '../travel/payments/openDues.ts'
 import { type Ticket, ticketDisplayNumber, tickets } from '../travel/tickets/ticket.ts'
 
 /** Something that is owed to the agency, with what stands for it. */
@@ -76,6 +76,16 @@ const ofDocument = (shop: ShopController, document: LineDocument, outstanding: n
   document,
 })
 
+/** Of a customer who was deleted while he owed for it. */
+const ofSale = (shop: ShopController, sale: PosSale): Receivable => ({
+  kind: 'sale',
+  id: sale.uid,
+  name: posSaleCustomerName(shop, sale),
+  title: posSaleNumber(sale),
+  dateTime: timeAt(sale.posting_date, sale.created_at),
+  outstanding: salePending(shop, sale),
+})
+
 function ofParty(shop: ShopController, party: Party, { kind, id, label, date, amount }: PartyDue): Receivable {
   const ticket = kind === 'ticket' ? findRecord(shop, tickets, id) : undefined
   if (ticket) return ofTicket(ticket, amount, party)
@@ -103,6 +113,10 @@ export function receivables(shop: ShopController): Receivable[] {
     ...allDocuments(shop)
       .filter(({ customer_id }) => isStranger(customer_id))
       .map((document) => ofDocument(shop, document, documentPending(shop, document))),
+    ...shop.docs
+      .of(posSales)
+      .rows.filter(({ client_id }) => isStranger(client_id))
+      .map((sale) => ofSale(shop, sale)),
   ]
   return open.filter(({ outstanding }) => isDue(outstanding)).sort((a, b) => (a.dateTime < b.dateTime ? -1 : 1))
 }

@@ -1,6 +1,8 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
-import { agencyRecords, looseFlag, receiptFields } from '../access/record.ts'
+import { memoize } from '#core/database/memoize.ts'
+import { Tx } from '#core/database/Tx.ts'
+import { type AgencyBooks, agencyRecords, findRecord, looseFlag, receiptFields } from '../access/record.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
 import { postings } from '../posting/postings.ts'
@@ -27,7 +29,7 @@ export const parties = agencyRecords(
     opening: looseDecimal(),
     /** "Dr": the party owes the agency */
     opening_side: oneOf('Dr', 'Cr'),
-    /** of a deleted party whose opening balance was left in the ledger */
+    /** of a deleted party whose opening balance and money were left in the books */
     opening_kept: looseFlag(),
     /** the supplier that is the same business */
     sup_link: looseText(),
@@ -40,6 +42,19 @@ export const parties = agencyRecords(
 )
 
 export type Party = DocOf<typeof parties>
+
+/** Also one that was deleted with a settled khata: its bills are paid by it, and not open as a stranger's. */
+export function partyOfBill(books: AgencyBooks, id: string): Party | undefined {
+  const party = findRecord(books, parties, id)
+  if (party || !id) return party
+  const stored = books instanceof Tx ? books.getDoc(parties.collection, id) : undefined
+  const deleted = books instanceof Tx ? stored && parties.read(stored) : deletedById(books.docs.of(parties)).get(id)
+  return deleted?.opening_kept ? deleted : undefined
+}
+
+const deletedById = memoize(
+  ({ deleted }: { deleted: readonly Party[] }) => new Map(deleted.map((party) => [party.uid, party])),
+)
 
 type Opening = { uid: string; name: string; opening: number; opening_side: 'Dr' | 'Cr' }
 

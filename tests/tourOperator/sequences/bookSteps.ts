@@ -23,7 +23,7 @@ const deletingParty =
   (operation: 'deleteClient' | 'deleteClientRecord'): Step =>
   (world, choose) => {
     const id = choose.id(parties)
-    world.keptOpenings[operation === 'deleteClient' ? 'delete' : 'add'](id)
+    world.keptOpenings.add(id)
     return () => world.do[operation](id)
   }
 

@@ -15,7 +15,7 @@ const deletions = {
   saveDocument: 'deleteDocument',
   saveHotelVoucher: 'deleteDocument',
   savePosSale: 'returnPosSale',
-  saveClient: 'deleteClient',
+  saveClientDetails: 'deleteClient',
   saveSupplier: 'deleteSupplier',
   saveJournal: 'deleteEntryVoucher',
   saveExpense: 'deleteExpense',

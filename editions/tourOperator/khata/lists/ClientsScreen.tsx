@@ -42,8 +42,7 @@ function ClientList() {
       ? money(sumOf(recordsWhere(shop, partyReceipts, 'client_id', uid), (receipt) => receipt.amount_received))
       : '…'
   async function remove({ uid }: Party) {
-    if (await confirmDelete({ title: 'Delete? (receipts reverse ho jayengi)' }))
-      accepted(await calls.deleteClientRecord(uid))
+    if (await confirmDelete({ title: 'Delete?' })) accepted(await calls.deleteClientRecord(uid))
   }
   const actions = (client: Party): RowAction[] => [
     { label: 'Open', icon: 'eye', run: () => openClient(client) },

@@ -26,7 +26,7 @@ import type { ListedType, PartyFigures } from './partyFigures.ts'
 export const openKhata = (party: Party): void => navigateTo(listOfParty(party), 'view', party.uid)
 
 async function askToDelete(shop: ShopController, { uid, name }: Party): Promise<void> {
-  const text = 'Payments / opening reverse ho jayengi, tickets Walk-in ban jayenge.'
+  const text = 'Is ke purane bills aur payments hisaab mein rahenge.'
   if (await confirmDelete({ title: `${name} delete karein?`, text }))
     accepted(await agencyCalls(shop).deleteClient(uid))
 }

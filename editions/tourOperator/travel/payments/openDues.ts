@@ -4,8 +4,8 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa } from '#core/formats/tolerances.ts'
 import { allocate } from '#editions/shared/ledger/ledger.ts'
 import { addDays } from '../../access/dates.ts'
-import { type AgencyBooks, findRecord, recordsWhere, sumIn } from '../../access/record.ts'
-import { openingPaidBook, type Party, parties } from '../../parties/party.ts'
+import { type AgencyBooks, recordsWhere, sumIn } from '../../access/record.ts'
+import { openingPaidBook, type Party, partyOfBill } from '../../parties/party.ts'
 import { isStanding, type PosSale, posSaleNumber, posSalePaid, posSales } from '../counter/posSale.ts'
 import { documentsOfCustomer } from '../lineDocuments/documentFamilies.ts'
 import {
@@ -168,13 +168,13 @@ function openOf(books: AgencyBooks, party: Party): ReturnType<typeof openByBill>
 
 /** The part of a bill's unpaid amount that its party still owes; of a walk-in's all of it. */
 function pendingOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
-  const party = unpaid > halfPaisa ? findRecord(books, parties, partyId) : undefined
+  const party = unpaid > halfPaisa ? partyOfBill(books, partyId) : undefined
   return party ? (openOf(books, party).dues.get(id) ?? 0) : unpaid
 }
 
 /** What can still be paid back on a credit note; to a walk-in `unpaid`, which is what it leaves by itself. */
 function refundOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
-  const party = findRecord(books, parties, partyId)
+  const party = partyOfBill(books, partyId)
   return party ? (openOf(books, party).refunds.get(id) ?? 0) : Math.max(0, unpaid)
 }
 
