@@ -115,20 +115,31 @@ export class World {
     device.store.run('setPreferences', [{ [`auth_session_${cloudUrl}`]: text }])
   }
 
-  press(device: Device): void {
+  press(device: Device, press = this.random.pick(presses), random = this.random): void {
     // After a sign-in the shop's goods and people have to come first.
     if ([products, customers, suppliers].some((table) => device.rows(table as typeof products).length < 2)) return
-    const press = this.random.pick(presses)
     const known = new Set(this.ledger.once.values())
     this.edits.note(device, () => {
-      this.ledger.note(device, () => press(device, this.random, this.ledger))
+      this.ledger.note(device, () => press(device, random, this.ledger))
       return [...this.ledger.once.values()].find((press) => !known.has(press))
     })
   }
 
+  /** Two people do the same, or the opposite, before their devices have heard of each other. */
+  pressTwice(devices: readonly Device[]): void {
+    const press = this.random.pick(presses)
+    const seed = this.random.below(1_000_000)
+    for (const device of devices) {
+      // the same choices, but keys of its own
+      const choices = new Random(seed)
+      choices.hex = (digits) => this.random.hex(digits)
+      this.press(device, press, choices)
+    }
+  }
+
   /** Every device exchanges its changes once, one after another. */
-  async syncAll(): Promise<void> {
-    for (const device of this.devices) await this.turns.until(requestSync(device.shop, { pull: true }))
+  async syncAll(devices: readonly Device[] = this.devices): Promise<void> {
+    for (const device of devices) await this.turns.until(requestSync(device.shop, { pull: true }))
     await this.turns.until(this.mainDevice.forward())
   }
 

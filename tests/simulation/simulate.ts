@@ -1,6 +1,6 @@
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
 import { restoreDatabase } from '#core/shop/backup/backup.ts'
-import { requestSync } from '#core/sync/runs/sync.ts'
+import { requestSync, uploadAllData } from '#core/sync/runs/sync.ts'
 import { contentOfDevice, findDifferences, findForgottenPresses, findMiscounts, findUntruths } from './compare.ts'
 import type { Device } from './Device.ts'
 import { noTroubles } from './Network.ts'
@@ -17,6 +17,7 @@ const anyDevice = ({ random, devices }: World) => random.pick(devices.filter(({ 
 const events: Event[] = [
   ...Array<Event>(12).fill((world) => world.turns.give(1 + world.random.below(12))),
   ...Array<Event>(10).fill((world) => world.press(anyDevice(world))),
+  ...Array<Event>(4).fill((world) => world.pressTwice([anyDevice(world), anyDevice(world)])),
   ...Array<Event>(6).fill((world) => world.orders.press(anyDevice(world))),
   ...Array<Event>(5).fill((world) => {
     void requestSync(anyDevice(world).shop, { pull: world.random.chance(0.8) })
@@ -24,6 +25,9 @@ const events: Event[] = [
   ...Array<Event>(2).fill((world) => {
     void world.mainDevice.forward()
   }),
+  (world) => {
+    if (world.random.chance(0.3)) void uploadAllData(anyDevice(world).shop)
+  },
   (world) => {
     const device = anyDevice(world)
     device.isOnline = !device.isOnline

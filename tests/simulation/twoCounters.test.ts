@@ -1,0 +1,145 @@
+import { expect, test, vi } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import { customers, suppliers } from '#core/khata/party.ts'
+import { products } from '#core/products/product.ts'
+import { testBill } from '#core/sales/checkout/testBill.ts'
+import { saleItems, sales } from '#core/sales/sale.ts'
+import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
+import { findDeviceDifferences } from './compare.ts'
+import type { Device } from './Device.ts'
+import { World } from './World.ts'
+
+/** What somebody does at a counter. The keys that its page makes are its own. */
+type Act = (counter: Device, key: string) => unknown
+
+const soap = (counter: Device) => counter.rows(products).find(({ name }) => name === 'Soap')!
+const ali = (counter: Device) => counter.rows(customers).find(({ name }) => name === 'Ali')!
+const karim = (counter: Device) => counter.rows(suppliers).find(({ name }) => name === 'Karim')!
+const bill = (counter: Device) => counter.rows(sales).find(({ uid }) => uid === 'bill')!
+
+const sell: Act = (counter, uid) =>
+  accepted(counter.do.checkout(testBill(uid, [[soap(counter), 5]], { customer: 'Ali', paymentMethod: 'Udhaar' })))
+const theBill: Act = (counter) => sell(counter, 'bill')
+const returned: Act = (counter) => counter.do.returnBill(bill(counter).id)
+const exchanged: Act = (counter, uid) => {
+  const { id } = bill(counter)
+  const [line] = counter.rows(saleItems).filter(({ saleId }) => saleId === id)
+  const terms = { currency: 'Rs', newLines: [], onKhata: true, paidNow: 0, refundMode: 'cash' as const }
+  accepted(counter.do.completeExchange({ uid, oldSaleId: id, returned: { [line.id]: 2 }, ...terms }))
+}
+const count =
+  (counted: number): Act =>
+  (counter) => {
+    const { id, stockQuantity: stock, corrected } = soap(counter)
+    accepted(counter.do.applyStockCount([[id, { counted, stock, corrected }]]))
+  }
+
+const phone = { uid: 'phone', imei: '350000000000001', model: 'Nova', purchasePrice: 900, supplier: 'Karim' }
+const service = {
+  ...{ uid: 'svc_one', saleUid: 'bill', type: 'Software', detail: '', device: '', phone: '', note: '' },
+  ...{ cost: 0, costMode: 'none', supplierName: '', charge: 300, customerName: 'Ali', paid: 0 },
+}
+const thePayment: Act = (counter) =>
+  counter.do.receiveCustomerPayment({ uid: 'one', customerId: ali(counter).id, amount: 200, note: '' })
+const theSupplierPayment: Act = (counter) =>
+  counter.do.recordSupplierBill({ uid: 'one', supplierId: karim(counter).id, bill: 0, payment: 300, note: '' })
+const thePurchase: Act = (counter) => {
+  const { uid: u, name: n } = soap(counter)
+  const lines = [{ u, n, q: 20, r: 60, p: '', pq: 0 }]
+  return accepted(counter.do.savePurchaseBill({ uid: 'one', lines, paid: 0, supplierUid: karim(counter).uid }))
+}
+const thePhone: Act = (counter) => counter.do.stockImeiUnits([{ ...phone, supplierUdhaar: 900 }], 'one')
+const theService: Act = (counter) => accepted(counter.do.saveService(service))
+
+const paymentDeleted: Act = (counter) => counter.do.deleteCustomerPayment('rp_one')
+const supplierPaymentDeleted: Act = (counter) => counter.do.deleteSupplierPayment('sp_one')
+const purchaseDeleted: Act = (counter) => accepted(counter.do.deletePurchaseBill('pb_one'))
+const phoneDeleted: Act = (counter) => counter.do.deleteImeiUnit('phone')
+const phoneSentBack: Act = (counter) => accepted(counter.do.returnUnitToSupplier('phone'))
+const phoneCorrected: Act = (counter) => accepted(counter.do.editImeiUnit('phone', { purchasePrice: 700 }))
+const serviceDeleted: Act = (counter) => accepted(counter.do.deleteService('svc_one'))
+const soapExpired: Act = (counter) => counter.do.writeOffExpired(soap(counter).id, 100)
+const aliDeleted: Act = (counter) => counter.do.deleteCustomer(ali(counter).id)
+
+interface Outcome {
+  /** pieces of soap: 100 unless given */
+  stock?: number
+  phones?: number
+  /** what Ali owes, and what Karim is owed: nothing unless given */
+  owes?: number
+  owed?: number
+  /** how many alerts there are */
+  told?: number
+}
+
+/** Two acts at two counters that have not heard of each other, after another one of which both have heard. */
+const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
+  ['one bill, returned and returned', theBill, returned, returned, { told: 1 }],
+  ['one bill, exchanged and exchanged', theBill, exchanged, exchanged, { stock: 97, owes: 300, told: 1 }],
+  ['a payment, deleted and deleted', thePayment, paymentDeleted, paymentDeleted, { told: 1 }],
+  ['a supplier’s, too', theSupplierPayment, supplierPaymentDeleted, supplierPaymentDeleted, { told: 1 }],
+  ['a purchase, deleted and deleted', thePurchase, purchaseDeleted, purchaseDeleted, { told: 1 }],
+  ['a phone, deleted and deleted', thePhone, phoneDeleted, phoneDeleted, { told: 1 }],
+  ['a phone, sent back and sent back', thePhone, phoneSentBack, phoneSentBack, { told: 1 }],
+  ['a phone, deleted and sent back', thePhone, phoneDeleted, phoneSentBack, { told: 1 }],
+  ['a phone, corrected twice', thePhone, phoneCorrected, phoneCorrected, { phones: 1, owed: 700, told: 1 }],
+  ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
+  ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],
+  ['a service, deleted, and its bill returned', theService, serviceDeleted, returned, { told: 1 }],
+  ['a customer deleted who is sold to', thePurchase, aliDeleted, sell, { stock: 115, owes: 500, owed: 1200 }],
+  ['a shelf counted that was sold from', theBill, sell, count(90), { stock: 90, owes: 1000 }],
+  ['a shelf counted that is sold from', theBill, count(90), sell, { stock: 85, owes: 1000 }],
+  ['a shelf counted twice', theBill, count(90), count(90), { stock: 90, owes: 500 }],
+]
+
+/** Where the two counters and a third device send their changes. */
+const lines: Record<string, Device['role'][]> = {
+  'the Wi-Fi': ['hub', 'client', 'client'],
+  'a server': ['off', 'off', 'off'],
+  'the Wi-Fi and a server': ['hub', 'client', 'off'],
+}
+
+for (const [line, roles] of Object.entries(lines))
+  for (const order of [1, -1])
+    test.each(pairs)(`over ${line}, ${order > 0 ? 'the first' : 'the second'} heard first: %s`, async (...pair) => {
+      const [, before, here, there, outcome] = pair
+      vi.spyOn(console, 'warn').mockReturnValue()
+      const world = new World(1)
+      const meet = async (devices = world.devices) => {
+        for (let round = 0; round < 4; round++) {
+          world.time += 60_000
+          await world.syncAll(devices)
+        }
+      }
+      try {
+        world.mainDevice.isOn = roles[0] === 'hub'
+        for (const role of roles) await world.addDevice(role)
+        const [first, one, other] = world.devices
+        const prices = { purchasePrice: 60, salePrice: 100, stockQuantity: 100 }
+        first.do.saveProductEntry({ product: { name: 'Soap', ...prices } })
+        first.do.addCustomer({ name: 'Ali' })
+        first.do.addSupplier({ name: 'Karim' })
+        before(first, 'before')
+        await meet()
+        for (const [counter, act] of [
+          [one, here],
+          [other, there],
+        ] as const) {
+          world.time += 60_000
+          act(counter, `key${world.devices.indexOf(counter)}`)
+        }
+        await meet(
+          [first, one, other].toSorted((a, b) => order * (world.devices.indexOf(a) - world.devices.indexOf(b))),
+        )
+        expect(findDeviceDifferences(world.devices)).toEqual([])
+        for (const counter of world.devices) {
+          const phones = counter.rows(products).find(({ name }) => name === phone.model)?.stockQuantity ?? 0
+          const told = counter.docs(undoneDeeds).length
+          const [owes, owed] = [ali(counter).balanceToGet, karim(counter).balanceToGive]
+          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, told }
+          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, told: 0, ...outcome })
+        }
+      } finally {
+        world.close()
+      }
+    })
