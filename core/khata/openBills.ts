@@ -3,6 +3,7 @@ import { isPositive, isSettled } from '../formats/tolerances.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { customerNamed } from './customerNamed.ts'
+import type { Customer } from './party.ts'
 
 interface OpenBills<Bill> {
   balance: number
@@ -36,6 +37,10 @@ export function openBills<Bill extends { uid: string }>(
   known.set(bills, open as OpenBills<never>)
   return open
 }
+
+/** What a customer has left from an advance: it pays for his next bill. */
+export const advanceOf = (customer: Pick<Customer, 'balanceToGet'> | undefined): number =>
+  Math.max(-(customer?.balanceToGet ?? 0), 0)
 
 const unpaidOf = ({ isReturned, balanceDue }: Sale) => (isReturned ? 0 : balanceDue)
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { advanceOf } from '#core/khata/openBills.ts'
 import { positiveAmounts } from '#core/sales/namedAmount.ts'
 import { BillTotal } from '#kit/counter/BillTotal.tsx'
 import { counted } from '#kit/formats/numberWords.ts'
@@ -90,7 +91,7 @@ function Settlement({ checkout: { typed, figures, customer } }: { checkout: Chec
   // an advance above the bill leaves nothing for the khata, but change to give back
   const isOnKhata = figures.isUdhaar && figures.change === 0
   if (isOnKhata) {
-    const advance = Math.min(Math.max(-(customer?.balanceToGet ?? 0), 0), figures.balanceDue)
+    const advance = Math.min(advanceOf(customer), figures.balanceDue)
     return (
       <>
         {advance > 0 && <Row label="Advance se" amount={advance} minus />}

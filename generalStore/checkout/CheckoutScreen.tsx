@@ -45,10 +45,11 @@ function CheckoutScreen() {
     if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
     else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
-  const choose = (paymentMethod: string) => {
-    changeCart(shop, { paymentMethod })
+  const choose = (method: string) => {
+    changeCart(shop, { paymentMethod: method })
+    checkout.set({ method })
     if (checkout.typed.customer.trim()) return
-    if (paymentMethod === 'Udhaar') focusField(customer.current)
+    if (method === 'Udhaar') focusField(customer.current)
     else if (hasKeyboard()) focusField(cash.current)
   }
   useShortcuts(
@@ -56,7 +57,7 @@ function CheckoutScreen() {
     {
       'co.confirm': confirm,
       'co.customer': () => focusField(customer.current),
-      'co.method': () => choose(nextInTurn(methods, shop.cart.paymentMethod)),
+      'co.method': () => choose(nextInTurn(methods, checkout.cart.paymentMethod)),
       'co.discount': () => focusField(discount.current),
       'co.cash': () => focusField(cash.current),
       'co.split': checkout.split,

@@ -11,6 +11,7 @@ import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { askCashBesideAdvance } from './askCashBesideAdvance.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
@@ -23,7 +24,13 @@ export async function confirmSale(
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
   if (!(await agreesToFreeGoods(unpricedNames(shop.cart.lines)))) return undefined
-  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
+  if (figures.isUdhaar) {
+    const { customer, cashReceived } = shop.cart
+    const cash = await askCashBesideAdvance(shop, { customer, toPay: figures.toPay, cash: cashReceived })
+    if (cash === undefined) return undefined
+    changeCart(shop, { cashReceived: cash })
+    if (!(await mayHaveUdhaar(shop, customer, figures.balanceDue))) return undefined
+  }
   const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
   const answer = await completeSale(shop, choice)

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
+import { advanceOf } from '#core/khata/openBills.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { type BillFigures, isBankMethod } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
@@ -19,6 +21,8 @@ interface Typed {
   /** the discount is a percent of the goods */
   percent: boolean
   customer: string
+  /** missing until somebody chooses: who has paid in advance pays by that */
+  method?: string
   cash: string
   remarks: string
   salesman: string
@@ -63,12 +67,14 @@ export function useCheckout(): Checkout {
     salesman: cart.salesman,
   }))
   const customer = customerNamed(shop, typed.customer)
+  const paysByAdvance = cart.paymentMethod === 'Cash' && isPositive(advanceOf(customer))
   const subtotal = cartSubtotal(cart.lines)
   const amount = numberIn(typed.discount ?? '')
   const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
   const values = {
     discount: typed.discount === undefined ? undefined : discount,
     customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
+    paymentMethod: typed.method ?? (paysByAdvance ? 'Udhaar' : cart.paymentMethod),
     cashReceived: numberIn(typed.cash),
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
@@ -76,7 +82,7 @@ export function useCheckout(): Checkout {
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
   useKeptTerms(values)
-  const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(cart.paymentMethod)
+  const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(values.paymentMethod)
   return {
     typed,
     set: (change) => setTyped((now) => ({ ...now, ...change })),

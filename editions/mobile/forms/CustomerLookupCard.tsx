@@ -101,10 +101,11 @@ export function CustomerLookupCard({ values: { customerName, phone }, set, autoF
           }}
         />
       </Panes>
-      {found && (found.lines.length > 0 || found.balance > 0) && (
+      {found && (found.lines.length > 0 || isDue(Math.abs(found.balance))) && (
         <InfoBox icon="user_check">
           Purana customer: {dotted(...found.lines)}
           {found.balance > 0 && <Text tone="danger">Udhaar baqi: {money(found.balance)}</Text>}
+          {isDue(-found.balance) && <Text tone="success">Advance: {money(-found.balance)}</Text>}
         </InfoBox>
       )}
     </>

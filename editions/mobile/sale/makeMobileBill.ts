@@ -3,6 +3,7 @@ import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
+import { askCashBesideAdvance } from '#generalStore/checkout/askCashBesideAdvance.ts'
 import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -23,12 +24,25 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
   if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
   if (!(await confirmLoss(bill))) return undefined
-  const udhaar = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
+  const paid = await payByAdvance(shop, bill)
+  if (!paid) return undefined
+  const udhaar = paid.payment === 'cash' ? 0 : mobileBillFigures(paid).remainder
   if (!(await mayHaveUdhaar(shop, bill.customerName, udhaar))) return undefined
-  const input = { ...phoneSaleInput(bill, hasSerials(shop)), currency: shop.prefs.currencySymbol }
+  const input = { ...phoneSaleInput(paid, hasSerials(shop)), currency: shop.prefs.currencySymbol }
   const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale
+}
+
+/** What the customer has paid in advance is no new cash. None when the user went back. */
+async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<MobileBill | undefined> {
+  if (bill.payment === 'qist' || isWalkInName(bill.customerName)) return bill
+  const { total, exchange, paidNow } = mobileBillFigures(bill)
+  const toPay = total - exchange
+  const typed = bill.payment === 'cash' ? toPay : paidNow
+  const cash = await askCashBesideAdvance(shop, { customer: bill.customerName, toPay, cash: typed })
+  if (cash === undefined) return undefined
+  return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }
 
 async function checkExchange(shop: ShopController, bill: MobileBill): Promise<boolean> {
