@@ -18,7 +18,7 @@ function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly Ow
     sales: salesOfPeriod(shop, period),
     addOnsOf: (uid: string) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
     extrasOf: (uid: string) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
-    customerPayments: shop.docs.of(customerPayments).rows,
+    customerPayments: shop.docs.of(customerPayments).rows.filter(({ method }) => method !== 'loss'),
     expenses: shop.expenses.rows.map(({ dateTimestamp: at, amount, method }) => ({ at, amount, method })),
     supplierPayments: [
       ...shop.docs.of(supplierPayments).rows,

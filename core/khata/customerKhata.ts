@@ -51,7 +51,8 @@ function saleRows(sale: Sale): KhataRow[] {
 const paymentRow = (payment: CustomerPayment): KhataRow => ({
   at: payment.at,
   kind: 'pay',
-  title: payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
+  title:
+    payment.method === 'loss' ? 'Udhaar maaf kiya' : payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
   detail: dotted(wayText(payment), payment.note) || 'Udhaar wasooli',
   ...paymentSides(payment.amount),
   customerPayment: payment,

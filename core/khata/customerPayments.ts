@@ -3,6 +3,7 @@ import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { exceeds } from '../formats/tolerances.ts'
 import { customerByName, recordCustomerPayment } from './customerWrites.ts'
 import { customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
@@ -18,14 +19,15 @@ interface CustomerPaymentInput {
   note: string
 }
 
-/** Udhaar wasooli: the payment is written down and taken off what the customer owes. */
+/** Udhaar wasooli: the payment is written down and taken off what the customer owes. By `loss` he will never pay it. */
 export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): CustomerPayment | Refused {
   const uid = `rp_${input.uid}`
   const stored = tx.getDoc('offers', uid)
   if (stored) return customerPayments.read(stored)
   const amount = roundMoney(input.amount)
   if (amount === 0) refuse('Raqam likhein')
-  if (!tx.get(customers, input.customerId)) refuse('Ye customer ab list mein nahi.')
+  const { balanceToGet } = tx.get(customers, input.customerId) ?? refuse('Ye customer ab list mein nahi.')
+  if (input.method === 'loss' && (amount < 0 || exceeds(amount, balanceToGet))) refuse('Raqam baqi udhaar se zyada hai')
   const customer = recordCustomerPayment(tx, input.customerId, amount)!
   const party = { customerUid: customer.uid, customerName: customer.name }
   const plans = sharesOfPlans(tx, customer, amount)

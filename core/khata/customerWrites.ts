@@ -64,6 +64,8 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
 
 /** Who owes, or has an advance, stays: his money would stand nowhere. */
 export function deleteCustomer(tx: Tx, id: number): Refused | undefined {
-  if (isPositive(Math.abs(tx.get(customers, id)?.balanceToGet ?? 0))) refuse('Pehle khata clear karein')
+  const balance = tx.get(customers, id)?.balanceToGet ?? 0
+  if (isPositive(balance)) refuse('Pehle khata clear karein: udhaar wasool karein, ya wahin "Maaf (nuqsan)" chunein')
+  if (isPositive(-balance)) refuse('Pehle khata clear karein: customer ka advance wapas dein')
   return void deleteRecord(tx, customers, id)
 }

@@ -1,23 +1,32 @@
-import type { PaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import type { FormState } from '#kit/overlays/openForm.tsx'
 
 const ways = [
   { value: 'cash', label: 'Cash (galla)' },
   { value: 'bank', label: 'Bank / JazzCash' },
 ]
 
+/** The shop gives up what a customer owes. */
+const asLoss = { value: 'loss', label: 'Maaf (nuqsan)' }
+
+interface Props {
+  value: string
+  onChange: (way: string) => void
+  mayBeLost?: boolean
+}
+
 /** Whether money passes through the drawer. */
-export const PaymentWay = (props: { value: string; onChange: (way: string) => void }) => (
-  <Chips label="Tareeqa" enter="skip" choices={ways} {...props} />
+export const PaymentWay = ({ mayBeLost, ...field }: Props) => (
+  <Chips label="Tareeqa" enter="skip" choices={mayBeLost ? [...ways, asLoss] : ways} {...field} />
 )
 
-type Way = { method: string }
-
 /** The same in a payment sheet, which asks for nothing else but a note. */
-export const khataWay: Pick<PaymentSheet<Way, never>, 'width' | 'methods' | 'without' | 'more' | 'moreFields'> = {
+export const khataWay = (mayBeLost = false) => ({
   width: 420,
   methods: [],
-  without: ['ref', 'date'],
+  without: ['ref', 'date'] as const,
   more: { method: 'cash' },
-  moreFields: ({ values, set }) => <PaymentWay value={values.method} onChange={(method) => set({ method })} />,
-}
+  moreFields: ({ values, set }: FormState<{ method: string }>) => (
+    <PaymentWay value={values.method} onChange={(method) => set({ method })} mayBeLost={mayBeLost} />
+  ),
+})

@@ -13,6 +13,8 @@ import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './payme
 export async function openPayment(shop: ShopController, customer: Customer, entry: KhataEntry): Promise<void> {
   const payment = entry.customerPayment
   if (!payment) return
+  // nobody has paid anything
+  if (payment.method === 'loss') return deletePayment(shop, payment)
   const chosen = await chooseOption({
     title: entry.title,
     subtitle: `${dateText(payment.at)} • ${money(payment.amount, { decimals: 2 })}`,
@@ -35,10 +37,12 @@ export async function openPayment(shop: ShopController, customer: Customer, entr
 }
 
 /** Takes back a payment that was entered by mistake: it is owed again. */
-export async function deletePayment(shop: ShopController, { uid, at, amount }: CustomerPayment): Promise<void> {
-  const [what, then] = amount < 0 ? ['wapsi', 'customer ka advance ban jayegi'] : ['wasooli', 'udhaar mein jud jayegi']
+export async function deletePayment(shop: ShopController, payment: CustomerPayment): Promise<void> {
+  const { uid, at, amount, method } = payment
+  const what = method === 'loss' ? 'maafi' : amount < 0 ? 'wapsi' : 'wasooli'
+  const then = amount < 0 ? 'customer ka advance ban jayegi' : 'udhaar mein jud jayegi'
   const wanted = await confirm({
-    title: `${amount < 0 ? 'Wapsi' : 'Wasooli'} delete karein?`,
+    title: `${what[0].toUpperCase()}${what.slice(1)} delete karein?`,
     text:
       `${dateText(at)} ki ${money(Math.abs(amount), { decimals: 2 })} ${what} galat thi? ` +
       `Delete karne se ye raqam dobara ${then}.`,

@@ -1,5 +1,6 @@
 import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { totalText } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -13,7 +14,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   const balanceBefore = customer.balanceToGet
   const uid = systemSource.newUid()
   const payment = await openPaymentSheet({
-    ...khataWay,
+    ...khataWay(isPositive(balanceBefore)),
     title: 'Udhaar wasool karein',
     subtitle: `${customer.name} • ${balanceBefore < 0 ? 'advance' : 'due'} ${money(Math.abs(balanceBefore), { decimals: 2 })}`,
     due: balanceBefore,
@@ -23,7 +24,8 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
       shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount, method, note }),
   })
   if (!payment) return
-  const { amount } = payment
+  const { amount, method } = payment
+  if (method === 'loss') return shop.ports.notice(`Maaf kiye: ${money(amount, { decimals: 2 })}`)
   const receipt = paymentReceipt(shop, customer, { amount, balanceBefore })
   if (amount < 0) {
     shop.ports.notice(`Wapas diye: ${money(-amount, { decimals: 2 })}`)

@@ -46,7 +46,7 @@ const amount = (value: number, sign?: '−' | '+') => <Money amount={value} sign
 
 function Lines({ figures }: { figures: ProfitAndLoss }) {
   const { gross, discounts, additions, net, cost, profit, expenses, netProfit, returned } = figures
-  const { loadCommission, stockLoss } = figures
+  const { loadCommission, stockLoss, writtenOff } = figures
   const hasAdditions = isPositive(additions)
   return (
     <Card>
@@ -70,6 +70,7 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
             value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
           />
         )}
+        {writtenOff > 0 && <KeyValueRow label="Udhaar maaf kiya" tone="danger" value={amount(writtenOff, '−')} />}
         <KeyValueRow label="Expenses" tone="danger" value={amount(expenses, '−')} />
         <KeyValueRow
           total

@@ -107,7 +107,7 @@ export async function askSupplierBill(shop: ShopController, supplier: Supplier):
 export async function paySupplier(shop: ShopController, { id, balanceToGive }: Supplier): Promise<void> {
   const uid = systemSource.newUid()
   await openPaymentSheet({
-    ...khataWay,
+    ...khataWay(),
     title: 'Supplier ko payment',
     subtitle: balanceText(balanceToGive),
     // how much of a debt is paid is for the shop to say
