@@ -4,7 +4,7 @@ import type { ImeiRecord } from '../serials/imeiRecord.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
 import type { SaleItem } from './sale.ts'
 
-/** A line as a bill stores it, with the uids of the phones or laptops that it sells. */
+/** A line as a bill stores it, with the uids of the phones or laptops that it sells: none while they are to be chosen. */
 export type BillLine = Pick<
   SaleItem,
   'productId' | 'productUid' | 'productName' | 'quantity' | 'salePrice' | 'purchasePrice' | 'totalPrice'

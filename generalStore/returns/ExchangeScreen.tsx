@@ -69,11 +69,12 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
     if (!(await agreesToFreeGoods(unpricedNames(exchange.choices.newItems)))) return undefined
-    if (!(await mayHaveUdhaar(shop, sale.customerName, figures.balanceDue - sale.balanceDue))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined
     const newLines = newItems.map((line) => billLineOf(line, phones.units?.[line.product.id]))
+    const settled = exchange.figuresWith(newLines)
+    if (!(await mayHaveUdhaar(shop, sale.customerName, settled.balanceDue - sale.balanceDue))) return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({ ...input, newLines, warrantyMonths: phones.warrantyMonths })
     if (isRefused(result)) {
@@ -81,7 +82,7 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
       return result.refused || 'Exchange nahi ho saka'
     }
     if (!onlyAdds) notice(billReturned)
-    const wantsBill = await showExchangeResult(shop, result, input.onKhata ? figures : undefined)
+    const wantsBill = await showExchangeResult(shop, result, input.onKhata ? settled : undefined)
     close()
     if (wantsBill && result.newSaleId) void openBill({ id: result.newSaleId })
     return undefined

@@ -1,21 +1,21 @@
 import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
-import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
+import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
-import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
+import { hasUnitsInStock } from '../checkout/ImeiChooserScreen.tsx'
 
 interface Choices {
   /** by the id of the bill's line */
@@ -23,10 +23,9 @@ interface Choices {
   /** uids of the phones or laptops that come back from a line that is returned in part */
   returnedUnits: readonly string[]
   newItems: readonly CartLine[]
-  /** until the user chooses, a bill that has udhaar stays on the khata */
+  /** until the user chooses, the usual terms hold */
   onKhata?: boolean
   paidNow: string
-  /** until the user chooses, the policy decides */
   refundMode?: ExchangeInput['refundMode']
 }
 
@@ -55,16 +54,20 @@ export function useExchange(sale: Sale, takesAll = false) {
   )
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
+  const usual = usualTerms(policy, sale)
   const input: ExchangeInput = {
     uid,
     oldSaleId: sale.id,
     currency,
     returned: choices.returned,
     returnedUnits: choices.returnedUnits,
-    newLines: choices.newItems.map((line) => billLineOf(line)),
-    onKhata: choices.onKhata ?? (isPositive(sale.balanceDue) && !isWalkInName(sale.customerName)),
+    newLines: choices.newItems.map((line) => ({
+      ...billLineOf(line),
+      ...(hasUnitsInStock(shop, line.product) && { units: [] }),
+    })),
+    onKhata: choices.onKhata ?? usual.onKhata,
     paidNow: numberIn(choices.paidNow),
-    refundMode: choices.refundMode ?? (policy.cashRefund ? 'cash' : 'credit'),
+    refundMode: choices.refundMode ?? usual.refundMode,
   }
   const records = recordsOnPage(shop)
   const old = readSoldBill(records, sale, items)
@@ -85,6 +88,8 @@ export function useExchange(sale: Sale, takesAll = false) {
   return {
     ...{ sale, old, policy, choices, input },
     figures: exchangeFigures(records, old, input),
+    /** the same once the phones or laptops are chosen, each with its own price */
+    figuresWith: (newLines: ExchangeInput['newLines']) => exchangeFigures(records, old, { ...input, newLines }),
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,

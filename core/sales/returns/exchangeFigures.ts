@@ -105,7 +105,7 @@ export function paidForUnit(old: SoldBill, line: SoldLine): number {
 const returnedQuantity = ({ item }: SoldLine, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
-/** Goods taken for some that came back, of the same article or the very same product. */
+/** Goods taken for some that came back, of the same article or the very same product. A phone or laptop has its own price. */
 interface Swap {
   old: SoldLine
   /** at the old line's rate and today's difference of the two */
@@ -123,7 +123,7 @@ function findSwaps(records: ExchangeRecords, old: readonly SoldLine[], choice: E
     const isSame = ({ product }: SoldLine) => product !== undefined && product.id === goods.product?.id
     const isSameArticle = ({ article }: SoldLine) => article !== '' && sameName(article, goods.article)
     let used = 0
-    for (const match of [isSame, isSameArticle]) {
+    for (const match of line.units ? [] : [isSame, isSameArticle]) {
       for (const sold of old.filter(match)) {
         const quantity = Math.min(free.get(sold)!, roundTo3Decimals(line.quantity - used))
         if (quantity <= 0) continue

@@ -1,5 +1,7 @@
 import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
 import { asMap, type Field, flag, integer, readFields, text } from '../../database/field.ts'
+import { isPositive } from '../../formats/tolerances.ts'
+import { isWalkInName, type Sale } from '../sale.ts'
 
 const defaultCategories = ['Gents', 'Ladies', 'Kids', 'Shoes', 'Unstitched', 'Winter', 'Accessories']
 
@@ -51,6 +53,15 @@ export function policyLines(policy: ReturnPolicy): string[] {
     policy.extraLine.trim(),
   ].filter(Boolean)
 }
+
+/** How an exchange is settled until the user chooses otherwise: the difference of a bill that has udhaar goes on the khata. */
+export const usualTerms = (
+  { cashRefund }: Pick<ReturnPolicy, 'cashRefund'>,
+  { balanceDue, customerName }: Pick<Sale, 'balanceDue' | 'customerName'>,
+) => ({
+  onKhata: isPositive(balanceDue) && !isWalkInName(customerName),
+  refundMode: cashRefund ? ('cash' as const) : ('credit' as const),
+})
 
 const day = 86_400_000
 

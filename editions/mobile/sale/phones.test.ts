@@ -3,7 +3,8 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { customers } from '#core/khata/party.ts'
 import { stockMoves } from '#core/products/stock/stockMove.ts'
-import { saleItems } from '#core/sales/sale.ts'
+import { billLineOf } from '#core/sales/billLine.ts'
+import { saleItems, sales } from '#core/sales/sale.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { planFigures } from '../installments/planFigures.ts'
 import { saveImeiTags } from '../stock/imeiTags.ts'
@@ -63,6 +64,13 @@ describe('taking units in', () => {
     shop.takeIn('b', { imei: 'PF2', source: 'used', supplier: '', sellerName: 'Umar', sellerPhone: '0301' })
     expect(shop.model().category).toBe('Laptops / PC')
     expect(shop.bill('b')).toMatchObject({ note: 'Purana phone: Umar 0301', lines: [{ n: 'Nova 5 (Serial # PF2)' }] })
+  })
+
+  it('brings its cash back when one from nobody in particular is sent back', () => {
+    const shop = phoneShop()
+    shop.takeIn('b', { imei: '1', supplier: '' })
+    shop.do.returnUnitToSupplier('1')
+    expect(shop.tx((tx) => tx.listDocs('offers', 'pb_').map(({ data }) => data.paid))).toEqual([1000, -1000])
   })
 
   it('sends one back to its supplier once', () => {
@@ -134,6 +142,18 @@ describe('selling units', () => {
     expect(moved).toMatchObject({ item: 'Nova 7', imeiUid: '2', total: 1600, down: 400 })
     expect(planFigures(moved).remaining).toBe(500)
     expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(500)
+  })
+
+  it('takes the difference for a dearer phone of the same model', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' }, { imei: '2', purchasePrice: 1400, salePrice: 1500 })
+    const sale = shop.sell({ units: [{ uid: '1', price: 1200 }] })
+    const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
+    const line = billLineOf({ product: shop.model(), quantity: 1, wholesale: false }, [shop.unit('2')!])
+    const choice = { returned: { [sold.id]: 1 }, newLines: [line], onKhata: false, paidNow: 0, currency: '' }
+    const exchange = { ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' } as const
+    expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay: 300 })
+    expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject({ grandTotal: 1500, totalProfit: 100 })
   })
 
   it('keeps to a limit that blocks, on udhaar and on installments', () => {

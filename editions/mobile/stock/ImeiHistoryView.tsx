@@ -150,8 +150,9 @@ function SupplierReturnButton({ unit }: { unit: ImeiRecord }) {
   const shop = useShopController()
   const { close } = usePage()
   async function sendBack() {
-    const khata = unit.supplier && ` aur ${unit.supplier} ke khate se ${money(unit.purchasePrice)} kam ho jayega`
-    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`
+    const cost = money(unit.purchasePrice)
+    const then = unit.supplier ? `${unit.supplier} ke khate se ${cost} kam ho jayega` : `${cost} cash galle mein aayega`
+    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega aur ${then}.`
     if (!(await confirm({ title: 'Supplier ko wapas?', text, yes: 'Wapas karein' }))) return
     accepted(await mobileCalls(shop).returnUnitToSupplier(unit.uid))
     close()

@@ -168,18 +168,19 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
   deleteDoc(tx, 'imei', uid)
 }
 
-/** Sends a unit back to its supplier, whose account goes down by what it had cost. */
+/** Sends a unit back to its supplier, whose account goes down by what it had cost. One from nobody in particular brings cash. */
 export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
   const unit = getUnit(tx, uid)
   if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
   onlyOnce(tx, unit, `${unit.model}: supplier wapsi`, unit.purchasePrice)
   const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
   if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
-  const supplier = supplierOfUnit(tx, unit)
-  if (supplier && unit.purchasePrice > 0) {
+  const supplier = supplierOfUnit(tx, unit) ?? (unit.supplier ? findOrCreateSupplier(tx, unit.supplier) : undefined)
+  if (unit.purchasePrice > 0) {
     const note = `Mobile wapas: ${unit.model} (IMEI ${unit.imei})`
     const total = -roundMoney(unit.purchasePrice)
-    storePurchaseBill(tx, `pb_r${tx.newUid()}`, supplier, { kind: 'return', ref: '', lines: [], total, paid: 0, note })
+    const paid = supplier ? 0 : total
+    storePurchaseBill(tx, `pb_r${tx.newUid()}`, supplier, { kind: 'return', ref: '', lines: [], total, paid, note })
   }
   const back = { status: 'supret', supRetAt: tx.now, supRetAmount: unit.purchasePrice, supRetNote: '' }
   upsertDoc(tx, imeiUnits.write(back, uid))
