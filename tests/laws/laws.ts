@@ -340,6 +340,12 @@ const ofLosses: Laws = {
     await shop.throwExpired()
     shop.says({ stock: 0, ...earned(shop, -60_000) })
   },
+  'udhaar that nobody will pay is a loss': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    await shop.writeOff(5_000)
+    shop.says({ owes: 0, receivable: 0, drawer: 0, bank: 0, ...earned(shop, 2_000 - 5_000) })
+    await shop.deleteAli()
+  },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)
     shop.says({ drawer: -500, ...earned(shop, -500) })

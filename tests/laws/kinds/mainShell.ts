@@ -58,7 +58,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, isReturn = false) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, isReturn, supplierUid: karim().uid })).uid
-  async function receive(amount: number, way: Way): Promise<string> {
+  async function receive(amount: number, way: Way | 'loss'): Promise<string> {
     const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
@@ -132,6 +132,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     receive,
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),
     payOut: (amount) => receive(-amount, 'cash'),
+    writeOff: (amount) => receive(amount, 'loss'),
     deleteAli: async () => accepted(await db.deleteCustomer(customer()!.id)),
     openAli: async (balance) => accepted(await db.updateCustomer(customer()!.id, {}, balance)),
     openKarim: async (balance) => accepted(await db.updateSupplier(karim().id, {}, balance)),
