@@ -236,6 +236,7 @@ test('expired batches become a claim and a write-off once, and a settled claim i
       reason: 'theek',
     }),
   )
+  accepted(await calls.changeMedicine('med_a', { dist: '' }))
   const picked = ['old', 'OWN'].map((batch) => ({ med: 'med_a', batch }))
   accepted(await calls.makeExpiryReturns(picked))
   expect(await calls.makeExpiryReturns(picked)).toHaveProperty('refused')
@@ -243,6 +244,18 @@ test('expired batches become a claim and a write-off once, and a settled claim i
   accepted(await calls.setClaimSettled(books.returns.rows[0].uid, true))
   expect([supplierBalance(books, 'dist_m'), expiryLoss(books, allTime)]).toEqual([0, 40])
   expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
+})
+
+test('what was sold before its purchase was typed in comes out of its batch, and an old batch is claimed from the usual distributor', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [40], { agreed: { short: ['med_a'] } }))
+  expect(stock()).toBe(':-40')
+  await buy({ batch: 'NEW', exp: late, qty: 100 })
+  expect([stock(), periodTotals(books, allTime).lost]).toEqual(['NEW:60', 0])
+  const old = { med: 'med_a', batch: 'own', exp: expired, mode: 'add' as const, qty: 5, reason: 'theek' }
+  accepted(await calls.correctStock('adj_1', old))
+  accepted(await calls.makeExpiryReturns([{ med: 'med_a', batch: 'own' }]))
+  expect(books.returns.rows).toMatchObject([{ party: 'dist_m', lines: [{ base: 5 }] }])
 })
 
 test('payments settle the oldest due first, and a bill is overdue after the terms', async () => {

@@ -6,14 +6,17 @@ import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
-import { medicines } from '../medicines/medicine.ts'
+import { type Medicine, medicines } from '../medicines/medicine.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
+import { batchAllocator, storedBatches } from '../stock/batches.ts'
+import { soldBefore, stockMoves } from '../stock/stockMove.ts'
 import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 
 /** Why a line cannot stand on a bill. */
@@ -66,9 +69,24 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readon
       ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
       ...(!medicine.dist && { dist: purchase.dist }),
     })
+    takeSoldBefore(tx, medicine, purchase.uid)
   }
   if (image) addPhoto(tx, { owner: purchaseOwner(purchase.uid), image, caption: `Bill ${purchase.billNo}` })
   return purchase
+}
+
+/** Pieces that were sold before their purchase was typed in came out of the batches that are there now, the oldest first. */
+function takeSoldBefore(tx: Tx, medicine: Medicine, purchase: string): void {
+  const batches = storedBatches(tx, medicine.uid)
+  const missing = -(batches.find(({ key }) => !key)?.stock ?? 0)
+  if (missing <= 0) return
+  const allocate = batchAllocator(() => batches, { fifo: true, blockExpired: true }, tx.now)
+  const found = allocate(medicine, missing).alloc.filter(({ b }) => b)
+  const moves = [...found, { b: '', e: 0, q: -sumOf(found, ({ q }) => q) }]
+  for (const [at, { b, e, q }] of moves.entries()) {
+    const move = { med: medicine.uid, batch: b, exp: e, qty: -q, reason: soldBefore, note: 'Pehle bik chuki thi' }
+    if (q !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${purchase}_${medicine.uid}_${at}`), move)
+  }
 }
 
 export function deleteDistributor(tx: Tx, uid: string): void {

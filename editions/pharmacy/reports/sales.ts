@@ -6,7 +6,7 @@ import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { countLoss } from '#editions/shopTemplate/stock/countLoss.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
-import type { StockMove } from '../stock/stockMove.ts'
+import { type StockMove, soldBefore } from '../stock/stockMove.ts'
 
 export interface Sales {
   bills: number
@@ -59,7 +59,7 @@ export function expiryLoss(books: PharmacyStore, range: DateRange): number {
   return pending + lost
 }
 
-const isCorrection = ({ reason }: StockMove) => reason !== 'opening'
+const isCorrection = ({ reason }: StockMove) => reason !== 'opening' && reason !== soldBefore
 
 /** With what was damaged, lost, given away or missing at a count. */
 export function lossIn(books: PharmacyStore, range: DateRange): number {

@@ -93,14 +93,18 @@ interface PickedBatch {
   batch: string
 }
 
-/** A batch as it is now, and the line that sends so many of its pieces back at cost: all of them unless given. */
+/** A batch as it is now, who takes it back, and the line that sends so many of its pieces back at cost: all of them unless given. */
 function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { base?: number }) {
   const medicine = neededRecord(tx, medicines, med, 'Dawai')
   const batch = storedBatches(tx, med).find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
   const base = wanted ?? batch.stock
   const cost = pieceCost(batch, medicine)
   const value = roundMoney(base * cost)
-  return { batch, line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost } }
+  return {
+    batch,
+    dist: batch.dist || medicine.dist,
+    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost },
+  }
 }
 
 const refuseBeyondStock = (name: string): never => refuse(`${name}: is batch mein itna stock nahi`)
@@ -121,11 +125,11 @@ export function addClaim(tx: Tx, uid: string, claim: Claim): PharmacyReturn {
   return stored
 }
 
-/** Empties these batches: one claim for each distributor, and a write-off for each batch that has none. */
+/** Empties these batches: one claim for each distributor, the batch's own or the medicine's, and else a write-off. */
 export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void {
   const inStock = picked.map((one) => claimLine(tx, one)).filter(({ batch }) => batch.stock > 0)
   if (inStock.length === 0) refuse('In batches ka stock pehle hi nikal chuka hai')
-  for (const [party, group] of Map.groupBy(inStock, ({ batch }) => batch.dist)) {
+  for (const [party, group] of Map.groupBy(inStock, ({ dist }) => dist)) {
     const lines = group.map(({ line }) => line)
     if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines })
     else for (const line of lines) writeOff(tx, line)
