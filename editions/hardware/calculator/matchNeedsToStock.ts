@@ -10,6 +10,8 @@ const equivalents: Record<string, Record<string, number>> = {
   bori: { bag: 1, kg: 50 },
   kg: { ton: 1 / 1000 },
   dabba: { box: 1 },
+  piece: { eent: 1, int: 1, pc: 1, pcs: 1, nag: 1, hazaar: 1 / 1000, hazar: 1 / 1000 },
+  bag: { bori: 1, kg: 20 },
 }
 
 const unitOf = (item: StockItem, name: string) => allUnits(item).find(({ n }) => n.toLowerCase() === name)
@@ -39,17 +41,17 @@ function bestItem(items: readonly StockItem[], need: MaterialNeed): StockItem | 
   return best.item
 }
 
-/** The need in the item's base unit. With no unit in common, the need is taken to be counted in the base unit. */
-function inBaseUnit(item: StockItem, { qty, unit }: MaterialNeed): number {
+/** The need in the item's base unit; none where they have no unit in common. */
+function inBaseUnit(item: StockItem, { qty, unit }: MaterialNeed): number | undefined {
   for (const [name, amount] of Object.entries(equivalents[unit] ?? {})) {
     const known = unitOf(item, name)
     if (known) return qty * amount * known.f
   }
-  return qty
+  return undefined
 }
 
 /**
- * A line for each need that the shop has something for, and the names of the others. The counter prices the lines by its
+ * A line for each need that the shop has something for in a unit that fits, and the names of the others. The counter prices the lines by its
  * rate list.
  */
 export function matchNeedsToStock(items: readonly StockItem[], needs: readonly MaterialNeed[]) {
@@ -58,14 +60,14 @@ export function matchNeedsToStock(items: readonly StockItem[], needs: readonly M
   for (const need of needs) {
     if (need.qty <= 0) continue
     const item = bestItem(items, need)
-    if (!item) {
+    const own = item && unitOf(item, need.unit)
+    const pieces = item && (own ? need.qty * own.f : inBaseUnit(item, need))
+    if (pieces === undefined) {
       missing.push(need.name)
       continue
     }
-    const own = need.unit && unitOf(item, need.unit)
-    const { n, f } = own || unitNamed(item, sellingUnit(item))
-    const qty = own || !need.unit ? need.qty : roundUp(inBaseUnit(item, need) / f)
-    lines.push({ item: item.uid, unit: n, qty })
+    const { n, f } = own ?? unitNamed(item!, sellingUnit(item!))
+    lines.push({ item: item!.uid, unit: n, qty: roundUp(pieces / f) })
   }
   return { lines, missing }
 }

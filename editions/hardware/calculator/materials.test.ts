@@ -58,17 +58,23 @@ test('needs find their items and are counted in the units that these have', () =
     item('Paint Putty', 'paint', { base: 'bag' }),
     item('Emulsion', 'paint', { base: 'litre', units: [{ n: 'Gallon', f: 4, r: 2_900 }] }),
     item('Cement', 'cement', { base: 'kg' }),
+    item('Eent awwal', 'cement', { base: 'piece', units: [{ n: 'hazaar', f: 1000, r: 17_500 }] }),
   ]
   const lines = (result: CalcResult) =>
     matchNeedsToStock(items, result.needs).lines.map(({ item, qty, unit }) => `${qty} ${unit} ${item}`)
   expect(lines(paint({}, 90))).toEqual(['4 Gallon Emulsion', '1 Gallon Emulsion', '2 bag Paint Putty'])
   expect(lines(slabResult(slab, 5))).toEqual(['1500 kg Cement'])
+  expect(lines(brickResult(100, true))).toEqual(['1418 piece Eent awwal', '400 kg Cement'])
 })
 
 test('a need without a match is left out and named, rather than billed as something else', () => {
   const item = (name: string, cat: string) =>
     ({
-      ...readFields(hardware.families.items.fields, { name, cat, base: cat === 'sariya' ? 'kg' : 'cft' }),
+      ...readFields(hardware.families.items.fields, {
+        name,
+        cat,
+        base: cat === 'sariya' ? 'kg' : name.includes('Cement') ? 'bori' : 'cft',
+      }),
       uid: name,
     }) as StockItem
   const items = [

@@ -7,7 +7,6 @@ export interface MaterialNeed {
   cat: string
   name: string
   qty: number
-  /** empty for whatever the item is sold in */
   unit: string
   /** what the name of a fitting item contains, in lower case */
   keywords: string[]
@@ -70,7 +69,7 @@ export function paintResult(job: Rooms, { coverage, puttyCov }: Record<'coverage
     needs: [
       need('paint', 'Paint drum', drums, 'drum', ...paint),
       need('paint', 'Paint gallon', gallons, 'gallon', ...paint),
-      need('paint', 'Putty', bags, '', 'putty'),
+      need('paint', 'Putty', bags, 'bag', 'putty'),
     ],
     footnote: `Andaza: 1 gallon = ${quantityText(coverage)} sq ft (2 coat) • Settings mein brand ke hisaab se badal sakte hain`,
   }
@@ -114,7 +113,7 @@ export function brickResult(area: number, isNineInch: boolean): CalcResult {
       [amountText(bags * 6.5), 'cft ret', 'masala'],
       [isNineInch ? '9"' : '4.5"', 'deewar', 'motai'],
     ],
-    needs: [need('cement', 'Eent', bricks, '', 'eent', 'brick', 'int'), cement(bags)],
+    needs: [need('cement', 'Eent', bricks, 'piece', 'eent', 'brick', 'int'), cement(bags)],
     footnote: 'Andaza: 9" deewar 13.5 eent / sq ft • 5% tootna shamil',
   }
 }
