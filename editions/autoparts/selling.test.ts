@@ -135,6 +135,17 @@ test('a dearer retail rate makes no pack cheaper for anybody, whether it comes f
   expect(packs()).toEqual([1_650, 990])
 })
 
+test('a dozen of a quotation or a held bill stays a dozen when the unit gets another name or size', async () => {
+  const { books, cartOf } = await partsShop()
+  const held = { ...cartOf('item_filter', 2), lines: [{ key: 0, item: 'item_filter', unit: 'dzn', f: 12, qty: 2 }] }
+  const billed = () => cartFigures(books, held).lines.map(({ unit, f, price }) => [unit, f, price])
+  expect(billed()).toEqual([['dzn', 12, 1_100]])
+  accepted(await books.db.changeItem('item_filter', { units: [{ n: 'darjan', f: 12, r: 1_100 }] }))
+  expect(billed()).toEqual([['darjan', 12, 1_100]])
+  accepted(await books.db.changeItem('item_filter', { units: [{ n: 'dzn', f: 10, r: 900 }] }))
+  expect(billed()).toEqual([['dzn', 12, 1_200]])
+})
+
 test('an advance pays for the next bill, and the sale after it is for nobody', async () => {
   const { books, cartOf } = await partsShop()
   await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -5_000, sites: ['LEA-1', 'LEA-2'] })

@@ -184,7 +184,7 @@ test('a day of the auto-parts store ends on the figures worked out by hand', asy
   await expectReports(await restart(), {
     ...commonReports(autoParts),
     'Roz ki sale': /Kul 2 25,900 8,200 17,700 0 3,700/,
-    [autoParts.reports.categories]: /Suspension \/ Steering 25,200 99% 3,600 Other 200 1% 100/,
+    [autoParts.reports.categories]: /Suspension \/ Steering 25,200 97% 3,600 Other 200 1% 100 Bilty \/ kiraya 500 2% /,
     'Kam stock': /Shock 70 pc 12 pc 82 pc 90 pc/,
     'Stock value': /Kul 84,000 19,300 103,300 132,800/,
     'Dealer orders': /7741 3 Pohanch gaya 28,500.*Goods Transport 1 3 500/,
@@ -244,7 +244,7 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
   await expectReports(await restart(), {
     ...commonReports(hardware),
     'Roz ki sale': /Kul 3 30,400 12,700 17,700 0 4,600/,
-    [hardware.reports.categories]: /Cement \/ Bajri 29,700 99% 4,500 Other 200 1% 100/,
+    [hardware.reports.categories]: /Cement \/ Bajri 29,700 98% 4,500 Other 200 1% 100 Delivery 500 2% /,
     'Kam stock': /Cement 70 bori 9 bori 79 bori 90 bori/,
     'Stock value': /Kul 84,000 15,700 99,700 128,300/,
     'Delivery report': /D-001 .* Rafiq Akbar Order 500/,

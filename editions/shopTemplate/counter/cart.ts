@@ -1,12 +1,12 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
-import { roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { roundMoney, roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, nearZero } from '#core/formats/tolerances.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
-import { type StockItem, unitNamed } from '../items/item.ts'
-import { type PartyKind, partyKindOf, rateFor } from '../items/rates.ts'
+import { allUnits, type ItemUnit, type StockItem, unitNamed } from '../items/item.ts'
+import { baseRateFor, type PartyKind, partyKindOf, rateFor } from '../items/rates.ts'
 import { customerBalance } from '../parties/balances.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { godamQty, totalQty } from '../stock/stock.ts'
@@ -17,6 +17,8 @@ export interface CounterLine {
   key: number
   item: string
   unit: string
+  /** the base units in it, where the line comes from a document: the item's unit may be another one by now */
+  f?: number
   qty: number
   /** a rate that was typed or quoted; without one the rate list applies */
   price?: number
@@ -85,8 +87,8 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
     uid: (opening.asQuotation ? quotations : bills).newId(),
     makes: opening.asQuotation ? 'quotation' : 'bill',
     quote: '',
-    lines: (opening.lines ?? []).map(({ item, unit, qty, price, shade }, key) => {
-      return { key, item, unit, qty, price: price || undefined, shade }
+    lines: (opening.lines ?? []).map(({ item, unit, f, qty, price, shade }, key) => {
+      return { key, item, unit, f, qty, price: price || undefined, shade }
     }),
     cust: '',
     site: '',
@@ -187,7 +189,11 @@ export function withItem(books: TradeStore, cart: Cart, item: StockItem): [cart:
 export function withLine(cart: Cart, key: number, change: Partial<CounterLine>): Cart {
   const lines = cart.lines.flatMap((line) => {
     if (line.key !== key) return line
-    const next = { ...line, ...(change.unit && change.unit !== line.unit && { price: undefined }), ...change }
+    const next = {
+      ...line,
+      ...(change.unit && change.unit !== line.unit && { price: undefined, f: undefined }),
+      ...change,
+    }
     const qty = roundTo3Decimals(next.qty)
     return qty > 0 ? { ...next, qty } : []
   })
@@ -203,16 +209,25 @@ export interface PricedLine {
   billed: BooksBillLine
 }
 
+/** A unit that was renamed since keeps its size, under its new name if it has one. */
+function unitOfLine(item: StockItem, { unit, f }: CounterLine): Pick<ItemUnit, 'n' | 'f'> {
+  const units = allUnits(item)
+  if (!f) return unitNamed(item, unit)
+  return units.find((one) => one.n === unit && one.f === f) ?? units.find((one) => one.f === f) ?? { n: unit, f }
+}
+
 /** Lines whose item has been deleted are left out. */
 function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): PricedLine[] {
   const { kind } = books
   return cart.lines.flatMap((line) => {
     const item = books.items.get(line.item)
     if (!item) return []
-    const { n: unit, f } = unitNamed(item, line.unit)
+    const { n: unit, f } = unitOfLine(item, line)
     const isBulk = books.settings.rate3 && item.wsMin > 0 && item.wholesale > 0 && line.qty * f >= item.wsMin
     const rate = cart.rate === 'retail' && isBulk ? 'wholesale' : cart.rate
-    const price = line.price ?? rateFor(kind, item, unit, rate)
+    const isKnown = unitNamed(item, unit).f === f
+    const price =
+      line.price ?? (isKnown ? rateFor(kind, item, unit, rate) : roundMoney(baseRateFor(kind, item, rate) * f))
     const [pno] = kind.itemNumbers(item)
     const billed = { item: item.uid, name: kind.lineName(item), unit, f, qty: line.qty, price, cost: item.cost }
     return { line, item, rate, billed: { ...billed, pno, shade: line.shade || undefined } }

@@ -1,5 +1,7 @@
 import { type Field, listOf, looseDecimal, looseText, optional, type ValuesOf } from '#core/database/field.ts'
 import { dotted } from '#core/formats/texts.ts'
+import type { TradeStore } from '../BooksStore.ts'
+import { type StockItem, unitNamed, whenPositive } from '../items/item.ts'
 import { customerName } from '../parties/balances.ts'
 import { factor } from '../records.ts'
 import { placeOf } from '../stock/stockMove.ts'
@@ -15,7 +17,7 @@ const heldFields = {
   st: looseText(),
   r: looseText('retail'),
   m: looseText('cash'),
-  l: listOf({ i: looseText(), u: looseText(), q: factor, p: ownRate, s: optional(looseText()) }),
+  l: listOf({ i: looseText(), u: looseText(), f: whenPositive, q: factor, p: ownRate, s: optional(looseText()) }),
   d: looseDecimal(),
   dp: looseDecimal(),
   dl: looseDecimal(),
@@ -28,11 +30,12 @@ const heldFields = {
 
 type HeldCart = ValuesOf<typeof heldFields>
 
-function heldCart(cart: Cart): HeldCart {
+function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
   const { lines, cust, site, rate, method, disc, discPct, delivery, note, given, paidNow, loc, quote } = cart
-  const l = lines.map(({ item, unit, qty, price, shade }) => ({
-    i: item,
+  const l = lines.map(({ item: id, unit, f, qty, price, shade }) => ({
+    i: id,
     u: unit,
+    f: f ?? sizeOf(items.get(id), unit),
     q: qty,
     p: price,
     s: shade || undefined,
@@ -54,9 +57,11 @@ function heldCart(cart: Cart): HeldCart {
   }
 }
 
+const sizeOf = (item: StockItem | undefined, unit: string) => item && unitNamed(item, unit).f
+
 /** Without the items and the customer that have been deleted meanwhile. */
 function cartOf({ books, cart }: Counter, held: HeldCart): Cart {
-  const lines = held.l.map(({ i, u, q, p, s }, key) => ({ key, item: i, unit: u, qty: q, price: p, shade: s }))
+  const lines = held.l.map(({ i, u, f, q, p, s }, key) => ({ key, item: i, unit: u, f, qty: q, price: p, shade: s }))
   return {
     ...nextCart(books, cart.get()),
     ...((!held.c || books.customers.get(held.c)) && { cust: held.c, site: held.st }),
@@ -81,7 +86,7 @@ export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> 
     fields: heldFields,
     cart,
     empty: () => cart.set(nextCart(books, cart.get())),
-    toHeld: heldCart,
+    toHeld: (cart) => heldCart(books, cart),
     toCart: (held) => cartOf(counter, held),
     describe(held) {
       const { lines, total } = cartFigures(books, cartOf(counter, held))

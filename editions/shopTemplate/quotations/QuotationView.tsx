@@ -14,14 +14,17 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { warn } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import type { TradeStore } from '../BooksStore.ts'
 import { openBill } from '../bills/BillView.tsx'
 import { billNet, lineAmount, subtotalOf } from '../bills/bill.ts'
+import type { CounterOpening } from '../counter/cart.ts'
 import { openNewSale } from '../counter/openNewSale.tsx'
 import { partyKindOf } from '../items/rates.ts'
 import { partyPhone } from '../papers/billPaper.ts'
@@ -68,7 +71,7 @@ function QuotationPage({ quotation }: Props) {
           wide
           kind="primary"
           label="Bill banayein"
-          onPress={() => openNewSale({ from: { quotation, to: 'convert' } })}
+          onPress={() => openQuoted(books, { quotation, to: 'convert' })}
         />
       )}
     </Panes>
@@ -103,6 +106,13 @@ function QuotationPage({ quotation }: Props) {
   )
 }
 
+/** Opens the counter with a quotation, and names the goods that are no longer sold. */
+function openQuoted({ items }: TradeStore, from: NonNullable<CounterOpening['from']>): void {
+  openNewSale({ from })
+  const gone = from.quotation.lines.filter(({ item }) => !items.get(item)).map(({ name }) => name)
+  if (gone.length > 0) warn(`Ab list mein nahi: ${gone.join(', ')}`)
+}
+
 function useChanges(quotation: BooksQuotation): PageAction[] {
   const books = useTrade()
   const { close } = usePage()
@@ -112,10 +122,10 @@ function useChanges(quotation: BooksQuotation): PageAction[] {
     accepted(await books.db.deleteQuotation(quotation.uid))
     close()
   }
-  const edit = { label: 'Badlein', icon: 'edit', run: () => openNewSale({ from: { quotation, to: 'edit' } }) }
+  const edit = { label: 'Badlein', icon: 'edit', run: () => openQuoted(books, { quotation, to: 'edit' }) }
   return [
     ...(quotation.bill ? [] : [edit]),
-    { label: 'Nayi copy', icon: 'copy', run: () => openNewSale({ from: { quotation, to: 'copy' } }) },
+    { label: 'Nayi copy', icon: 'copy', run: () => openQuoted(books, { quotation, to: 'copy' }) },
     { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
   ]
 }
