@@ -58,7 +58,7 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   expect(await seriousFaults(page)).toEqual([])
   await lastButton(page, /^Save \(stock/).dblclick()
-  await shown().toMatch(/1 supplier bills • Rs\.\s3,000.*Baqi Rs\.\s2,000/s)
+  await shown().toMatch(/1 supplier bills • Rs\.\s3,000.*Baqi Rs\.\s1,500/s)
 
   // The bulb loses its box. Correcting the purchase afterwards must not make 5 pieces of the 5 boxes.
   await goTo(page, 'Parts / Stock')

@@ -5,6 +5,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -77,7 +78,11 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
-    const changes = Object.fromEntries(form.changed.map((key) => [key, values[key]]))
+    // What the driver got is a part of what was paid.
+    const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
+      paid: values.paid,
+    }
+    const changes = { ...Object.fromEntries(form.changed.map((key) => [key, values[key]])), ...paid }
     const saved = await (stored ? books.db.changePurchase(uid, changes, seen) : books.db.addPurchase(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
@@ -237,6 +242,11 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
   )
 }
 
+const chargesTo = [
+  { value: true, label: 'Driver / mazdoor ko cash' },
+  { value: false, label: 'Supplier ke bill mein' },
+]
+
 function TotalsCard({ form }: { form: Form }) {
   const words = useTrade().kind.words.goods.purchase
   const purchase = purchaseOfDraft(form.values)
@@ -248,6 +258,9 @@ function TotalsCard({ form }: { form: Form }) {
           <NumberField label={words.kiraya} {...bound(form, 'kiraya')} />
           <NumberField label={words.mazdoori} {...bound(form, 'mazdoori')} />
         </Panes>
+        {purchase.kiraya + purchase.mazdoori > 0 && (
+          <Segmented label="Kiraya / mazdoori kis ko di" choices={chargesTo} wide {...bound(form, 'toDriver')} />
+        )}
         <KeyValueRow label="Kul bill" value={<Money amount={purchaseTotal(purchase)} />} total />
         <Panes stackBelow={0}>
           <NumberField label="Diya" {...bound(form, 'paid')} />

@@ -6,6 +6,7 @@ import {
   looseInteger,
   looseText,
   optional,
+  strictFlag,
   type ValuesOf,
 } from '#core/database/field.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
@@ -48,6 +49,8 @@ const tradePurchaseFields = {
   /** freight, and the other costs of getting the goods here */
   kiraya: looseDecimal(),
   mazdoori: looseDecimal(),
+  /** the driver and the loaders got these costs in cash; they are in `paid`, though no supplier had them */
+  toDriver: optional(strictFlag()),
   loc: looseText('godam'),
 }
 
@@ -74,6 +77,10 @@ type Costs = Pick<TradePurchase, 'kiraya' | 'mazdoori'> & { lines: readonly Rate
 export const lineValue = ({ qty, rate }: Rated): number => roundRupees(qty * rate)
 
 export const goodsTotal = ({ lines }: Pick<Costs, 'lines'>): number => sumOf(lines, lineValue)
+
+/** What of `paid` the driver and the loaders got, always in cash. */
+export const paidToDriver = ({ toDriver, kiraya, mazdoori }: Partial<TradePurchase>): number =>
+  toDriver ? (kiraya ?? 0) + (mazdoori ?? 0) : 0
 
 export const purchaseTotal = (purchase: Costs): number => goodsTotal(purchase) + purchase.kiraya + purchase.mazdoori
 

@@ -1,12 +1,14 @@
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type Place, placeOf } from '../stock/stockMove.ts'
-import type { PurchaseLine, TradePurchase } from './purchase.ts'
+import { type PurchaseLine, paidToDriver, type TradePurchase } from './purchase.ts'
 
 /** A supplier's bill while it is being typed. Its lines are as they will be stored, so an untouched one stays as it is. */
 export interface PurchaseDraft
   extends Record<'sup' | 'billNo' | 'truck' | 'kiraya' | 'mazdoori' | 'paid' | 'method' | 'note', string> {
   date: number
+  /** who gets freight and labour: the driver in cash, or the supplier with his bill */
+  toDriver: boolean
   loc: Place
   lines: PurchaseLine[]
 }
@@ -23,18 +25,22 @@ export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>)
     lines,
     kiraya: numberFieldText(stored.kiraya),
     mazdoori: numberFieldText(stored.mazdoori),
-    paid: numberFieldText(stored.paid),
+    // as a rule the truck does not belong to the supplier
+    toDriver: stored.date === undefined || stored.toDriver === true,
+    paid: numberFieldText((stored.paid ?? 0) - paidToDriver(stored)),
     method,
     note,
   }
 }
 
-export const purchaseOfDraft = (draft: PurchaseDraft) => ({
-  ...draft,
-  billNo: draft.billNo.trim(),
-  truck: draft.truck.trim(),
-  note: draft.note.trim(),
-  kiraya: numberIn(draft.kiraya),
-  mazdoori: numberIn(draft.mazdoori),
-  paid: numberIn(draft.paid),
-})
+export function purchaseOfDraft(draft: PurchaseDraft) {
+  const charges = { toDriver: draft.toDriver, kiraya: numberIn(draft.kiraya), mazdoori: numberIn(draft.mazdoori) }
+  return {
+    ...draft,
+    ...charges,
+    billNo: draft.billNo.trim(),
+    truck: draft.truck.trim(),
+    note: draft.note.trim(),
+    paid: numberIn(draft.paid) + paidToDriver(charges),
+  }
+}
