@@ -4,7 +4,7 @@ import { exportReport } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { billNet } from '#editions/shopTemplate/bills/bill.ts'
-import { isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { hasArrived, isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { clearOldDeliveries, DeliveryRow } from '#editions/shopTemplate/deliveries/deliveryParts.tsx'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -18,17 +18,17 @@ import type { AutoPartsStore, autoParts } from '../kind.ts'
 import { editDealerOrder } from './editDealerOrder.tsx'
 import { type DealerOrder, dealerOrderWhatsAppText, dealerPackingSlip } from './orderPapers.ts'
 
-const byStep: ListFilter<DealerOrder> = {
+const byStep = (books: AutoPartsStore): ListFilter<DealerOrder> => ({
   label: 'Status',
   counted: true,
   choices: [
-    { value: 'open', label: 'Chal rahe', keeps: isRunning },
+    { value: 'open', label: 'Chal rahe', keeps: isRunning(books) },
     { value: 'pack', label: 'Packing', keeps: ({ step }) => step === 0 },
     { value: 'bilty', label: 'Bilty / raste', keeps: ({ step }) => step === 1 || step === 2 },
-    { value: 'done', label: 'Pohanch gaye', keeps: (order) => !isRunning(order) },
+    { value: 'done', label: 'Pohanch gaye', keeps: hasArrived },
     { value: 'all', label: 'Sab' },
   ],
-}
+})
 
 function bySalesman({ deliveries, settings }: AutoPartsStore): ListFilter<DealerOrder>[] {
   const names = new Set([...deliveries.rows.map(({ salesman }) => salesman), ...settings.salesmen.map(({ n }) => n)])
@@ -46,7 +46,7 @@ const clearTexts = {
 
 export function DealerOrdersScreen() {
   const books = useBooks<typeof autoParts>()
-  const running = books.deliveries.rows.filter(isRunning)
+  const running = books.deliveries.rows.filter(isRunning(books))
   const value = money(sumOf(running, (order) => orderValue(books, order)))
   return (
     <ListPage
@@ -57,7 +57,7 @@ export function DealerOrdersScreen() {
       loadingOlder={!books.loaded}
       rowKey={({ uid }) => uid}
       onOpen={(order) => editDealerOrder(books, undefined, order)}
-      filters={[byStep, ...bySalesman(books)]}
+      filters={[byStep(books), ...bySalesman(books)]}
       actions={() => [
         { label: 'Packing slip', icon: 'printer', run: () => choosePackingSlip(books, running) },
         { label: 'Purane saaf karein', icon: 'clear_all', run: () => clearOldDeliveries(books, clearTexts) },

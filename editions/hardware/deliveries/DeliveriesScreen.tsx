@@ -4,7 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
-import { type DeliveryOrder, isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { type DeliveryOrder, hasArrived, isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { clearOldDeliveries, DeliveryRow } from '#editions/shopTemplate/deliveries/deliveryParts.tsx'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -45,12 +45,12 @@ export function DeliveriesScreen() {
           choices: [
             { value: 'today', label: 'Aaj', keeps: ({ date }) => isWithin(today, date) },
             { value: 'yest', label: 'Kal', keeps: ({ date }) => isWithin(yesterday, date) },
-            { value: 'open', label: 'Chal rahi', keeps: isRunning },
-            { value: 'done', label: 'Pohanch gayi', keeps: (delivery) => !isRunning(delivery) },
+            { value: 'open', label: 'Chal rahi', keeps: isRunning(books) },
+            { value: 'done', label: 'Pohanch gayi', keeps: hasArrived },
             { value: 'all', label: 'Sab' },
           ],
           // What is on its way stays in sight, whatever its date.
-          start: rows.some((delivery) => isRunning(delivery) && delivery.date < today.start) ? 'open' : 'today',
+          start: rows.some((delivery) => isRunning(books)(delivery) && delivery.date < today.start) ? 'open' : 'today',
         },
       ]}
       actions={(found, { filters }) => [

@@ -2,7 +2,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { openNewSale } from '#editions/shopTemplate/counter/openNewSale.tsx'
 import { DeliveriesCard } from '#editions/shopTemplate/dashboard/DeliveriesCard.tsx'
 import { TradeDashboard } from '#editions/shopTemplate/dashboard/TradeDashboard.tsx'
-import { isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { hasArrived, isRunning } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { tradeBadges } from '#editions/shopTemplate/shell/tradeShell.tsx'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
@@ -17,9 +17,9 @@ export function HardwareDashboard() {
   const today = useToday()
   const { rateBoard, shadeCards, godam, exp, closing } = books.settings
   const badges = tradeBadges(books)
-  const running = books.deliveries.rows.filter(isRunning)
+  const running = books.deliveries.rows.filter(isRunning(books))
   const atStep = (wanted: number) => running.filter(({ step }) => step === wanted).length
-  const arrivedToday = books.deliveries.rows.filter((delivery) => delivery.date >= today.start && !isRunning(delivery))
+  const arrivedToday = books.deliveries.rows.filter((delivery) => delivery.date >= today.start && hasArrived(delivery))
   return (
     <TradeDashboard
       receivable={{ label: 'Thekedar / Udhaar (lena)', short: 'Thekedar baqi', parties: 'customers' }}

@@ -54,7 +54,7 @@ export function tradeAlerts(
       entry: cust,
     },
     deliveries &&
-      countedAlert(books.deliveries.rows.filter(isRunning), {
+      countedAlert(books.deliveries.rows.filter(isRunning(books)), {
         icon: 'delivery',
         tone: 'info',
         ...deliveries,

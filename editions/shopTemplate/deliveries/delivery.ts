@@ -11,6 +11,7 @@ import {
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import type { TradeStore } from '../BooksStore.ts'
 import type { BooksBillLine } from '../bills/bill.ts'
 import { booksFamily, type Prefix } from '../records.ts'
 
@@ -43,11 +44,20 @@ export type DeliveryOrder = Doc<ValuesOf<typeof deliveryFields>>
 export const deliveryFamily = <Own extends Fields>(prefix: Prefix, own: Own) =>
   booksFamily(`${prefix}_log`, 'del_', [deliveryFields, own], { tag: 'del', order: newestFirst('date', 'no') })
 
-export const isRunning = (delivery: DeliveryOrder): boolean => delivery.step < lastStep
+export const hasArrived = ({ step }: DeliveryOrder): boolean => step === lastStep
+
+/** Its bill was cancelled, so the goods stay. */
+export const isCalledOff = ({ bills }: TradeStore, { bill }: DeliveryOrder): boolean => !!bills.get(bill)?.cancelled
+
+/** Tells the deliveries that are still to arrive. */
+export const isRunning =
+  (books: TradeStore) =>
+  (delivery: DeliveryOrder): boolean =>
+    !hasArrived(delivery) && !isCalledOff(books, delivery)
 
 /** It arrived, and its date is more than 30 days ago: it may be cleared from the list. */
 export const isOld = (delivery: DeliveryOrder, now: number): boolean =>
-  !isRunning(delivery) && now - delivery.date > 30 * dayLength
+  hasArrived(delivery) && now - delivery.date > 30 * dayLength
 
 export const stepTones = ['neutral', 'warning', 'info', 'success'] as const
 
