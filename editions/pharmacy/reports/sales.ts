@@ -61,12 +61,14 @@ export function expiryLoss(books: PharmacyStore, range: DateRange): number {
 
 const isCorrection = ({ reason }: StockMove) => reason !== 'opening' && reason !== soldBefore
 
-/** With what was damaged, lost, given away or missing at a count. */
+/**
+ * What was thrown away, damaged, lost, given away or missing at a count, at cost. A claim has lowered what its distributor is
+ * owed, so it is no loss here.
+ */
 export function lossIn(books: PharmacyStore, range: DateRange): number {
   const { stockMoves } = books
-  const corrected = countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
+  return countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
     ofItem: ({ med }) => stockMoves.where('med', med).filter(isCorrection),
     costOf: (move) => costOf(books, move),
   })
-  return expiredGoods(books, range).pending + corrected
 }
