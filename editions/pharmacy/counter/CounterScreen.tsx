@@ -33,7 +33,7 @@ import {
   Totals,
   type ViewProps,
 } from './counterParts.tsx'
-import { chooseCustomer } from './saveCart.ts'
+import { chooseCustomer } from './saveCart.tsx'
 import { type CounterView, takePrescriptionPhoto, useCounter } from './useCounter.tsx'
 
 const keptCarts: KeptDrafts<Cart> = new WeakMap()

@@ -23,6 +23,9 @@ export interface Cart {
   method: string
   discPct: number
   parchi: boolean
+  /** who wrote the prescription, and for whom */
+  doctor: string
+  patient: string
   /** the cash handed over for a cash bill, as it is typed */
   given: string
   /** the part of a bill on udhaar that is paid at once, as it is typed */
@@ -46,7 +49,16 @@ export interface Counter {
 
 export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
   const keyed = lines.map((line, key) => ({ ...line, key }))
-  const usual = { method: 'cash', discPct: 0, parchi: false, given: '', paidNow: '', changeBefore: 0 }
+  const usual = {
+    method: 'cash',
+    discPct: 0,
+    parchi: false,
+    doctor: '',
+    patient: '',
+    given: '',
+    paidNow: '',
+    changeBefore: 0,
+  }
   return { uid: bills.newId(), lines: keyed, cust, ...usual }
 }
 

@@ -29,7 +29,7 @@ import { sellableStock } from '../stock/stock.ts'
 import { batchTexts } from './bill.ts'
 import { percentOffLabel } from './billLayout.ts'
 import { changeCart, changeLine, changeUnit, handedOver, type PricedLine } from './cart.ts'
-import { chooseMethod } from './saveCart.ts'
+import { chooseMethod } from './saveCart.tsx'
 import { askQuantity, type CounterView } from './useCounter.tsx'
 
 export interface ViewProps {

@@ -7,9 +7,13 @@ import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
+import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { openForm } from '#kit/overlays/openForm.tsx'
+import { bound } from '#kit/shapes/usePageForm.ts'
+import { Text } from '#kit/typography/Text.tsx'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { needsPrescription, piecesText } from '../medicines/medicine.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
@@ -60,12 +64,14 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
   if (!mayGoOn) return undefined
-  const { uid, cust, method, discPct, parchi } = cart.get()
+  const { uid, cust, method, discPct, parchi, doctor, patient } = cart.get()
   const sale: Sale = {
     cust,
     method,
     discPct,
     parchi,
+    doctor,
+    patient,
     given: typedNumber(handedOver(cart.get())),
     rest,
     by: books.shop.account.email,
@@ -130,7 +136,22 @@ async function hasSeenPrescription(counter: Counter, lines: readonly PricedLine[
   const names = new Set(lines.flatMap(({ medicine }) => (needsPrescription(medicine) ? medicine.name : [])))
   if (!counter.books.settings.scheduleWarn || names.size === 0 || counter.cart.get().parchi) return true
   const text = `${[...names].join(', ')} schedule dawai hai (antibiotic / narcotic). Kya customer ki parchi dekh li?`
-  const parchi = await confirm({ title: 'Doctor ki parchi?', text, yes: 'Haan, parchi dekhi', no: 'Nahi' })
-  changeCart(counter, { parchi })
-  return parchi
+  const customer = counter.books.customers.get(counter.cart.get().cust)
+  const written = await openForm({
+    title: 'Doctor ki parchi?',
+    width: 420,
+    saveLabel: 'Haan, parchi dekhi',
+    values: { doctor: customer?.doctor ?? '', patient: customer?.name ?? '' },
+    fields: (form) => (
+      <>
+        <Text>{text}</Text>
+        <TextField label="Doctor" {...bound(form, 'doctor')} />
+        <TextField label="Mareez" {...bound(form, 'patient')} />
+      </>
+    ),
+    save: () => undefined,
+    closesAtOnce: true,
+  })
+  if (written) changeCart(counter, { parchi: true, doctor: written.doctor.trim(), patient: written.patient.trim() })
+  return !!written
 }

@@ -23,6 +23,9 @@ export interface Sale {
   /** what becomes of the rest when `given` is less than the bill; without it a bill is paid whole or not at all */
   rest?: RestOfCash
   parchi?: boolean
+  doctor?: string
+  /** whose prescription it is, where no customer was chosen */
+  patient?: string
   by?: string
   date?: number
   /** the medicines that the cashier has agreed to sell beyond their stock, and from an expired batch */
@@ -55,7 +58,7 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     paid: method === 'udhaar' ? (rest === 'udhaar' ? Math.min(given, total) : 0) : total - rounded,
     given: method === 'cash' ? given : 0,
   }
-  const texts = { cust, custName: customer?.name ?? '', doctor: '', note: '', by }
+  const texts = { cust, custName: customer?.name ?? sale.patient ?? '', doctor: sale.doctor ?? '', note: '', by }
   const bill = {
     no: nextPaperNo(tx, bills),
     date,

@@ -30,7 +30,7 @@ import {
   putMedicine,
 } from './cart.ts'
 import { heldCarts } from './heldCarts.ts'
-import { chooseCustomer, chooseMethod, saveCart } from './saveCart.ts'
+import { chooseCustomer, chooseMethod, saveCart } from './saveCart.tsx'
 
 /** All that the counter's two layouts show and do. */
 export type CounterView = ReturnType<typeof useCounter>
