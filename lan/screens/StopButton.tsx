@@ -44,6 +44,6 @@ async function leftBehindWarning(wifi: WifiClient): Promise<{ title: string; tex
   if (wifi.role === 'hub' || reachesOthers || shop.sync.pending === 0) return undefined
   return {
     title: `${shop.sync.pending} change(s) Main device ko bhejne baqi`,
-    text: 'Band karne par yeh dukaan ke baqi devices tak nahi pahunchenge.',
+    text: 'Band karne par yeh isi computer par mehfooz rahenge, aur Main device se dobara jurne par jayenge.',
   }
 }

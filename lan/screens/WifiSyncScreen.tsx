@@ -5,9 +5,11 @@ import { Page } from '#kit/frame/Page.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import type { WifiClient } from '../WifiClient.ts'
 import { IconRow } from './IconRow.tsx'
 import { MainDevicePanel } from './MainDevicePanel.tsx'
 import { StopButton, stopWifiSync } from './StopButton.tsx'
@@ -27,13 +29,25 @@ export function WifiSyncScreen() {
   )
 }
 
+async function becomeMainDevice(wifi: WifiClient): Promise<void> {
+  const problem = await wifi.becomeMainDevice()
+  if (problem) notice(problem, true)
+  else void syncNow(wifi.shop)
+}
+
+/** Where the old one is only off, the shop would be divided between the two. */
+async function replaceMainDevice(wifi: WifiClient): Promise<void> {
+  const question = {
+    title: 'Purana Main device ab nahi chalega?',
+    text: 'Sirf tab aage barhein jab woh kharab ho gaya ho. Baqi devices ko phir is device ka PIN likh kar jorein.',
+    yes: 'Is ko Main device banayein',
+    danger: true,
+  }
+  if (await confirm(question)) await becomeMainDevice(wifi)
+}
+
 function Choices() {
   const wifi = useWifi()
-  const becomeMainDevice = async () => {
-    const problem = await wifi.becomeMainDevice()
-    if (problem) notice(problem, true)
-    else void syncNow(wifi.shop)
-  }
   const chevron = <Glyph name="chevron" />
   return (
     <Stack>
@@ -47,7 +61,7 @@ function Choices() {
         </InfoBox>
       )}
       <Grid columns={[1, 2]}>
-        <Card onOpen={becomeMainDevice}>
+        <Card onOpen={() => becomeMainDevice(wifi)}>
           <IconRow
             icon="main_device"
             tone="primary"
@@ -104,6 +118,17 @@ function JoinedPanel() {
         />
         <StopButton />
       </Grid>
+      {connected === false && wifi.available && (
+        <Card onOpen={() => replaceMainDevice(wifi)}>
+          <IconRow
+            icon="main_device"
+            tone="primary"
+            title="Is device ko Main device banayein"
+            lines={['Jab purana Main device kharab ho gaya ho. Is device ka data us ki jagah le leta hai.']}
+            end={<Glyph name="chevron" />}
+          />
+        </Card>
+      )}
     </Stack>
   )
 }

@@ -208,6 +208,24 @@ test('a device whose Main device begins on a new computer is told to join it', a
   expect([other.shop.sync.isSynced, other.wifi.isForgotten]).toEqual([true, false])
 })
 
+test('another device takes the place of a broken Main device, with what all have sold since', async () => {
+  const [main, second, third] = [await newMainDevice(), await newComputer(), await newComputer()]
+  for (const other of [second, third]) await joinTo(main, other, mayAlwaysDiscard)
+  await takeOne(main)
+  await syncAll(main, second, third)
+  await main.hub.stop()
+  for (const other of [second, third]) await takeOne(other)
+  await syncAll(second, third)
+  expect(second.wifi.connected).toBe(false)
+
+  expect(await second.wifi.becomeMainDevice()).toBeUndefined()
+  await syncAll(second)
+  expect(await joinTo(second, third)).toBeUndefined()
+  await syncAll(third, second, third)
+  expect([second.stock(), third.stock()]).toEqual([{ Chai: 7 }, { Chai: 7 }])
+  expect(third.shop.sync.isSynced).toBe(true)
+})
+
 test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => said.mockRestore())
