@@ -192,7 +192,7 @@ test('an address that was mistyped at the sign-up is found again when another on
   const said = vi.spyOn(console, 'error').mockReturnValue()
   for (const words of [['rehmat@shop.pk', 'secret2'], []]) {
     expect(await operate(folder, 'reset-password', words)).toBe(1)
-    expect(said).toHaveBeenLastCalledWith(expect.stringContaining('It has:\nrehmt@shop.pk'))
+    expect(said).toHaveBeenLastCalledWith(expect.stringContaining('It has these:\nrehmt@shop.pk'))
   }
 })
 

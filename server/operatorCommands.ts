@@ -82,9 +82,12 @@ async function run(folder: string, database: Sqlite, command: string, words: str
 
 /** The address may have been mistyped when the account was made. */
 function noAccount(folder: string, email = '', known: string[] = []): string {
+  const asked = email ? `No account ${email} in ${folder}.` : `Which account of ${folder}?`
   const newest = known.slice(0, 20)
-  const more = known.length > newest.length ? `\nand ${known.length - newest.length} older ones` : ''
-  return [`No account ${email} in ${folder}. It has:`, ...newest].join('\n') + more
+  const older = known.length - newest.length
+  return [`${asked} It has ${known.length > 0 ? 'these:' : 'none.'}`, ...newest, older > 0 && `and ${older} older ones`]
+    .filter(Boolean)
+    .join('\n')
 }
 
 function ticketTexts(tickets: SupportTickets): string {
