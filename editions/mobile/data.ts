@@ -1,7 +1,7 @@
 import { defineData } from '#core/database/operations.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileClosings } from './closing/mobileDay.ts'
-import { movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
+import { deleteInstallment, movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { loadOperations } from './loads/loads.ts'
 import { repairJobs } from './repairs/repairJob.ts'
 import { deleteRepairJob, deliverRepairJob, saveRepairJob, takeBackAdvance } from './repairs/repairs.ts'
@@ -18,6 +18,7 @@ export const mobileData = defineData({
     loadOperations,
     {
       writes: {
+        deleteInstallment,
         receiveInstallment,
         deliverRepairJob,
         saveRepairJob,

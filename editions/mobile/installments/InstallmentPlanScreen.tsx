@@ -1,4 +1,4 @@
-import { refusalOf } from '#core/database/refusal.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -7,6 +7,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
+import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
@@ -16,6 +17,7 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
@@ -49,8 +51,20 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
           <PlanSummary state={state} />
           <SectionCard title="Wasooli record" icon="cash_in">
             {payments.length === 0 && <Text tone="muted">Abhi koi qist nahi mili.</Text>}
-            {payments.toReversed().map(({ at, amount, note }) => (
-              <KeyValueRow key={at} label={dotted(dateTimeText(at), note)} value={<Money amount={amount} />} />
+            {payments.toReversed().map((payment) => (
+              <KeyValueRow
+                key={payment.at}
+                label={dotted(dateTimeText(payment.at), payment.note)}
+                value={
+                  <>
+                    <Money amount={payment.amount} />
+                    {/* what was paid in his khata is deleted there */}
+                    {plan.payments.includes(payment) && (
+                      <RemoveButton label="Qist delete karein" onPress={() => remove(shop, plan.uid, payment)} />
+                    )}
+                  </>
+                }
+              />
             ))}
           </SectionCard>
         </Stack>
@@ -72,6 +86,17 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
       </Columns>
     </Page>
   )
+}
+
+async function remove(
+  shop: ShopController,
+  plan: string,
+  { at, amount }: PlanState['payments'][number],
+): Promise<void> {
+  const text = `${dateText(at)} ki ${money(amount)} qist galat thi? Delete karne se ye raqam dobara baqi ho jayegi.`
+  if (await confirmDelete({ title: 'Qist delete karein?', text })) {
+    accepted(await mobileCalls(shop).deleteInstallment(plan, at))
+  }
 }
 
 const termsText = ({ plan, monthly }: PlanState) =>

@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { localLink } from '#core/database/localLink.ts'
+import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { customers } from '#core/khata/party.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { mobileCalls } from '../phoneShop.ts'
 import { phoneShop } from '../testPhoneShop.ts'
 import { planStates } from './planFigures.ts'
 
@@ -51,4 +54,17 @@ it('a plan takes no more than its customer owes', async () => {
   expect(shop.do.receiveInstallment('qist_sale', 1, 300)).toHaveProperty('refused')
   expect(shop.do.receiveInstallment('qist_sale', 1, 200)).toBeUndefined()
   expect(shop.owes()).toBe(0)
+})
+
+it('an installment that was a mistake is owed again, also where an older list of payments comes back', async () => {
+  const shop = await shopWithPlan()
+  const calls = mobileCalls(shop.page)
+  await calls.receiveInstallment('qist_sale', 1, 300)
+  await calls.receiveInstallment('qist_sale', 2, 200)
+  const { payments } = shop.tx((tx) => liveDoc(tx, installmentPlans, 'qist_sale'))!
+  await calls.deleteInstallment('qist_sale', 1)
+  await calls.deleteInstallment('qist_sale', 1)
+  expect(shop.open()).toEqual([700, 700])
+  await shop.page.db.upsertDoc(installmentPlans.write({ payments }, 'qist_sale'))
+  expect(shop.open()).toEqual([700, 700])
 })

@@ -1,13 +1,19 @@
 import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { customerByName, recordCustomerPayment } from '#core/khata/customerWrites.ts'
-import { installmentPlans, paymentWrite } from '#core/khata/installmentPlan.ts'
-import { customers } from '#core/khata/party.ts'
+import {
+  type InstallmentPlan,
+  installmentPlans,
+  paymentWrite,
+  withoutPaymentWrite,
+} from '#core/khata/installmentPlan.ts'
+import { type Customer, customers } from '#core/khata/party.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
@@ -28,8 +34,7 @@ export function receiveInstallment(
   const sale = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid) : undefined
   if (sale?.isReturned) refuse('Is plan ka bill wapas ho chuka hai.')
   if (!(amount > 0)) refuse('Raqam likhein.')
-  const owner = sale?.customerUid
-  const customer = (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, plan.customerName)
+  const customer = payerOf(tx, plan)
   const owed = Math.max(customer?.balanceToGet ?? Number.POSITIVE_INFINITY, 0)
   const remaining = Math.min(openOnPlan(tx, plan), owed)
   if (isDue(amount - remaining)) refuse(`Raqam baqi (${amountText(remaining)}) se zyada hai.`)
@@ -37,6 +42,22 @@ export function receiveInstallment(
   upsertDoc(tx, paymentWrite(plan, payment))
   if (customer) recordCustomerPayment(tx, customer.id, payment.amount)
   return undefined
+}
+
+function payerOf(tx: Tx, { saleUid, customerName }: InstallmentPlan): Customer | undefined {
+  const owner = saleUid && tx.find(sales, 'uid', saleUid)?.customerUid
+  return (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, customerName)
+}
+
+/** The installment was entered by mistake: the customer owes it again. */
+export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
+  const plan = liveDoc(tx, installmentPlans, planUid)
+  const payment = plan?.payments.find((payment) => payment.at === at)
+  if (!plan || !payment) return
+  onlyOnce(tx, { uid: planUid }, String(at))
+  upsertDoc(tx, withoutPaymentWrite(plan, at))
+  const customer = payerOf(tx, plan)
+  if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
 }
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */
