@@ -91,7 +91,7 @@ it('gathers a customer by phone, however it was typed, and by name', () => {
     ],
   )
   expect(walletCustomers(book).map((customer) => [customer.name, remainingUdhaar(customer), customer.count])).toEqual([
-    ['Umar', 0, 1],
+    ['Umar', -130, 1],
     ['Ali', 400, 1],
   ])
   // one customer's advance does not pay another's udhaar

@@ -15,7 +15,8 @@ export const isIdentified = (type: string): boolean => isMoneyKind(type) && type
 /** Why a transaction cannot be stored; nothing when it can. Forms and operations ask the same. */
 export function walletTxProblem(tx: WalletTxValues, table: ChargesTable, isLocked: boolean): string | undefined {
   const { type, amount } = tx
-  if (!((type === 'cash' ? Math.abs(amount) : amount) > 0))
+  // cash that is taken out, and an advance that goes back to its customer, are below 0
+  if (!((type === 'cash' || type === 'wasooli' ? Math.abs(amount) : amount) > 0))
     return counterKinds.includes(type) ? 'Raqam (amount) likhein.' : 'Raqam likhein.'
   if (isLocked) return type === 'cash' ? closedTodayText : closedDayText
   if (type === 'self' && !tx.toAccountId) return 'Kis account mein gaye? chunein.'

@@ -28,6 +28,7 @@ import {
   customerByKey,
   customerFlows,
   customerLabel,
+  hasAdvance,
   owes,
   remainingUdhaar,
   type WalletCustomer,
@@ -72,9 +73,9 @@ function DueCard({ customer }: { customer: WalletCustomer }) {
           <Text tone="muted">{dotted(name && phone, cnic && `CNIC ${cnic}`)}</Text>
         </div>
         <div>
-          <Text size="label">Baqi udhaar</Text>
+          <Text size="label">{hasAdvance(customer) ? 'Advance (customer ka)' : 'Baqi udhaar'}</Text>
           <Text size="figure" tone={owes(customer) ? 'warning' : 'success'}>
-            <Money amount={remainingUdhaar(customer)} />
+            <Money amount={Math.abs(remainingUdhaar(customer))} />
           </Text>
           <Text size="label">{`${count} transactions • ${money(amount)} ka kaam`}</Text>
         </div>
@@ -149,8 +150,8 @@ function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): Rec
       ['Kul udhaar diya', money(customer.udhaarGiven)],
       ['Wasool hua', money(customer.wasooli)],
     ],
-    totalLabel: 'BAQI UDHAAR',
-    total: remainingUdhaar(customer),
+    totalLabel: hasAdvance(customer) ? 'ADVANCE (CUSTOMER KA)' : 'BAQI UDHAAR',
+    total: Math.abs(remainingUdhaar(customer)),
     settled: !owes(customer),
     stamp: owes(customer) ? 'ADA KARNA HAI' : 'CLEAR',
     notes: ['Hisaab mein farq ho to dukaan par rabta karein.'],

@@ -17,6 +17,7 @@ import { transactionEntries } from '../transactions/menu.ts'
 import { openWalletCustomer } from './WalletCustomerScreen.tsx'
 import {
   customerLabel,
+  hasAdvance,
   owes,
   owingCustomers,
   remainingUdhaar,
@@ -76,9 +77,10 @@ function CustomerRow({ customer }: { customer: WalletCustomer }) {
         title={customerLabel(customer)}
         sub={dotted(name && phone, `${count} transactions`, `Aakhri ${dateText(at)}`)}
       />
-      {owes(customer) ? (
-        <Text size="lineTotal" tone="warning">
-          <Money amount={remainingUdhaar(customer)} />
+      {owes(customer) || hasAdvance(customer) ? (
+        <Text size="lineTotal" tone={owes(customer) ? 'warning' : 'success'}>
+          <Money amount={Math.abs(remainingUdhaar(customer))} />
+          {hasAdvance(customer) && <Text size="label">advance</Text>}
         </Text>
       ) : (
         <Glyph name="chevron" size={16} />

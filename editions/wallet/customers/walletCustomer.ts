@@ -25,8 +25,10 @@ export interface WalletCustomer {
   rows: readonly WalletTx[]
 }
 
-export const remainingUdhaar = (customer: WalletCustomer): number =>
-  Math.max(roundMoney(customer.udhaarGiven - customer.wasooli), 0)
+/** Below 0 the customer has paid in advance. */
+export const remainingUdhaar = (customer: WalletCustomer): number => roundMoney(customer.udhaarGiven - customer.wasooli)
+
+export const hasAdvance = (customer: WalletCustomer): boolean => isDue(-remainingUdhaar(customer))
 
 export const owes = (customer: WalletCustomer): boolean => isDue(remainingUdhaar(customer))
 

@@ -70,6 +70,12 @@ const textsByType: Record<string, Texts> = {
     amount: 'Wasool ki raqam',
     note: 'Ye slip udhaar ki wasooli ka saboot hai.',
   },
+  advanceBack: {
+    title: 'ADVANCE WAPAS',
+    subtitle: 'Payment Receipt',
+    amount: 'Wapas di gayi raqam',
+    note: 'Ye slip advance wapas milne ka saboot hai.',
+  },
 }
 
 const textsOf = (type: string): Texts =>
@@ -87,8 +93,10 @@ export function walletSlipReceipt(
   { badgeImage, bankNameFor }: WalletSlipOptions,
 ): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount)
-  const texts = textsOf(tx.type)
   const isWasooli = tx.type === 'wasooli'
+  const isBack = isWasooli && tx.amount < 0
+  const amount = isBack ? -tx.amount : tx.amount
+  const texts = textsOf(isBack ? 'advanceBack' : tx.type)
   const isSending = isSendingKind(tx.type)
   const isOnCredit = tx.udhaar > 0
   const slipNo = `EP-${tx.uid ? tx.uid.slice(-6).toUpperCase() : formatDate(tx.createdAt, 'ddHHmm')}`
@@ -107,19 +115,19 @@ export function walletSlipReceipt(
     badgeText: tx.accountName,
     metaRows: metaRows(tx, slipNo, tx.custBank && bankNameFor(tx.custBank)),
     bigAmountLabel: texts.amount,
-    bigAmountText: money(tx.amount),
+    bigAmountText: money(amount),
     summaryRows: isWasooli
-      ? [['Wasool', money(tx.amount)]]
+      ? [[isBack ? 'Wapas diye' : 'Wasool', money(amount)]]
       : [
-          ['Raqam', money(tx.amount)],
+          ['Raqam', money(amount)],
           [isSending ? 'Charges' : 'Charges (-)', money(tx.charges)],
         ],
-    totalLabel: isWasooli ? 'WASOOL' : isSending ? 'KUL CASH' : 'CASH DIYA',
-    total: isWasooli ? tx.amount : walletTxTotal(tx),
+    totalLabel: isBack ? 'WAPAS DIYE' : isWasooli ? 'WASOOL' : isSending ? 'KUL CASH' : 'CASH DIYA',
+    total: isWasooli ? amount : walletTxTotal(tx),
     paidRows: isOnCredit ? [['Abhi diye', money(walletPaidNow(tx))]] : [],
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(tx.udhaar)] : undefined,
     blocks: [linesBlock('Zaroori', texts.note)],
-    qrData: receiptQrPayload('EP', reference, tx.amount, new Date(tx.createdAt)),
+    qrData: receiptQrPayload('EP', reference, amount, new Date(tx.createdAt)),
     qrTitle: 'TID sambhal kar rakhein',
     qrCaption: 'TID ke baghair complaint darj nahi hogi.',
     barcodeText: barcodeTextOf(reference),

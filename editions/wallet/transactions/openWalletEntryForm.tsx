@@ -91,9 +91,10 @@ export async function openWalletEntryForm(
     },
   })
   if (!saved) return
-  const amount = money(moneyIn(saved.amount))
-  notice(`${title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
-  if (type === 'wasooli' && !edited)
+  const paid = moneyIn(saved.amount)
+  const amount = money(Math.abs(paid))
+  notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
+  if (type === 'wasooli' && !edited && paid > 0)
     showFeedbackAnimation({ kind: 'paymentDone', title: 'Udhaar wasool!', detail: amount, note: saved.customerName })
 }
 
@@ -135,15 +136,15 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
   return { ...values, customerName, phone: customer?.phone ?? entry.phone.trim() }
 }
 
-/** What the customer owes, as if the edited payment had not been made. */
+/** What the customer owes, as if the edited payment had not been made; below 0 his advance. */
 function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
   const own = edited && walletCustomerKey(edited) === customer.key ? edited.amount : 0
-  return Math.max(customer.udhaarGiven - customer.wasooli + own, 0)
+  return remainingUdhaar(customer) + own
 }
 
 async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Promise<boolean> {
   const customer = customerByKey(book, walletCustomerKey(values))
-  const due = customer ? dueBefore(customer, edited) : 0
+  const due = customer ? Math.max(dueBefore(customer, edited), 0) : 0
   if (!customer || !isDue(values.amount - due)) return true
   return confirm({
     title: 'Udhaar se zyada?',
@@ -152,6 +153,13 @@ async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edit
   })
 }
 
+const dueText = (due: number) =>
+  due < 0 ? `Is customer ka advance: ${money(-due)}` : `Is customer ka baqi udhaar: ${money(due)}`
+
+/** The customer whose name or number is typed, once all transactions are read. */
+const payerIn = (book: WalletBook, { phone, customerName }: Pick<Entry, 'phone' | 'customerName'>) =>
+  book.transactions.loaded ? customerByPhoneOrName(book, phone, customerName) : undefined
+
 interface FieldsProps {
   form: FormState<Entry>
   edited?: WalletTx
@@ -159,6 +167,8 @@ interface FieldsProps {
 
 function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: string; hasCustomer: boolean }) {
   const { values, set } = form
+  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values))
+  const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
     // The amount must stand in its field before it can be selected there.
@@ -169,7 +179,14 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
     <>
       <Text size="label">{helpTexts[type]}</Text>
       {type === 'wasooli' && <DebtorFields form={form} edited={edited} onPick={pickDebtor} />}
-      <NumberField label="Raqam" size="cash" ref={amountField} autoFocus={hasCustomer} {...bound(form, 'amount')} />
+      <NumberField
+        label={mayGoBack ? 'Raqam (minus = advance wapas diya)' : 'Raqam'}
+        size="cash"
+        ref={amountField}
+        autoFocus={hasCustomer}
+        allowNegative={mayGoBack}
+        {...bound(form, 'amount')}
+      />
       {type === 'expense' && (
         <Stack gap={4}>
           <Text size="label">Kis cheez ka</Text>
@@ -212,9 +229,8 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
 
 function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
-  const { loaded } = book.transactions
-  const found = loaded ? customerByPhoneOrName(book, form.values.phone, form.values.customerName) : undefined
-  const debtors = loaded && !edited ? owingCustomers(book).slice(0, 12) : []
+  const found = payerIn(book, form.values)
+  const debtors = book.transactions.loaded && !edited ? owingCustomers(book).slice(0, 12) : []
   return (
     <>
       {debtors.length > 0 && (
@@ -233,7 +249,7 @@ function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (custome
         <TextField label="Customer ka naam" hint="Ali Raza" {...bound(form, 'customerName')} />
         <TextField label="Mobile" hint="03xx-xxxxxxx" keys="tel" isPrivate {...bound(form, 'phone')} />
       </Grid>
-      {found && <InfoBox tone="warning">Is customer ka baqi udhaar: {money(dueBefore(found, edited))}</InfoBox>}
+      {found && <InfoBox tone="warning">{dueText(dueBefore(found, edited))}</InfoBox>}
     </>
   )
 }
