@@ -61,6 +61,15 @@ export interface Counter {
   sellBoth?(terms: Terms): Promise<string>
   /** on udhaar to Bilal, who is entered first where this counter does not know him; gives what his khata then says */
   sellToBilal?(pieces: number): Promise<number>
+  /** to Ali in installments, `down` of it at once in cash */
+  sellOnPlan?(pieces: number, down: number): Promise<string>
+  /** Ali's, in cash, for what he bought on this bill */
+  payInstallment?(bill: string, amount: number): Promise<string>
+  deleteInstallment?(installment: string): Promise<unknown>
+  /** Ali leaves a device to be repaired, and pays so much of it in advance, in cash */
+  takeRepair?(advance: number): Promise<string>
+  /** the device is handed over, and so much was charged in all; the rest is paid in cash */
+  endRepair?(job: string, charges: number): Promise<unknown>
   /** an open bill that is to be paid at the end, as in a restaurant */
   serve?(pieces: number): Promise<string>
   pay?(bill: string, way: Way): Promise<unknown>

@@ -7,8 +7,6 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 
 /** The kinds that break each law. */
 export const broken: Record<string, readonly string[]> = {
-  'who paid in advance owes nothing for his next bill, and it says so': ['wallet'],
-  'who pays more than he owes has an advance': ['wallet'],
   // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
   'the morning begins with what was counted in the evening': ['wallet'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter

@@ -248,6 +248,37 @@ const ofTheKhata: Laws = {
   },
 }
 
+const ofPlans: Laws = {
+  'an installment comes off the khata and into the drawer, until it is deleted': async (shop) => {
+    const bill = await shop.sellOnPlan(5, 2_000)
+    shop.says({ stock: 95, owes: 3_000, drawer: 2_000, sale: 5_000, profit: 2_000 })
+    const installment = await shop.payInstallment(bill, 1_000)
+    shop.says({ owes: 2_000, receivable: 2_000, drawer: 3_000, sale: 5_000 })
+    await shop.deleteInstallment(installment)
+    shop.says({ owes: 3_000, receivable: 3_000, drawer: 2_000, sale: 5_000 })
+  },
+  'goods on installments that come back leave every figure as before': async (shop) => {
+    const before = shop.figures()
+    const bill = await shop.sellOnPlan(5, 2_000)
+    await shop.payInstallment(bill, 1_000)
+    await shop.takeBack(bill)
+    await payAliOut(shop)
+    shop.says(before)
+  },
+}
+
+/** What is charged in the end for a repair with 500 in advance. */
+const repairs = { 'more than its advance': 2_000, 'less than its advance': 300, nothing: 0 }
+
+const ofRepairs = Object.entries(repairs).map(
+  ([name, charges]): Laws => ({
+    [`a repair that costs ${name} brings just that`]: async (shop) => {
+      await shop.endRepair(await shop.takeRepair(500), charges)
+      shop.says({ owes: 0, drawer: charges, sale: charges, profit: charges })
+    },
+  }),
+)
+
 const ofSuppliers: Laws = {
   'a supplier who is paid more than his bill keeps an advance': async (shop) => {
     if (await allows(shop.buy(10, 7_000))) shop.says({ stock: 110, owed: -1_000, drawer: -7_000 })
@@ -454,6 +485,8 @@ export const laws: Laws = Object.assign(
   ...ofCorrections,
   ofMoney,
   ofTheKhata,
+  ofPlans,
+  ...ofRepairs,
   ofSuppliers,
   ...ofWorth,
   ofLosses,

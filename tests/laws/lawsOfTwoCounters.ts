@@ -20,6 +20,10 @@ const onlyOnce: Record<string, (shop: Shop) => Promise<(shop: Shop) => Promise<u
     const payment = await shop.receive(5_000, 'cash')
     return ({ deletePayment }) => deletePayment(payment)
   },
+  'an installment deleted': async (shop) => {
+    const installment = await shop.payInstallment(await shop.sellOnPlan(5, 2_000), 1_000)
+    return ({ deleteInstallment }) => deleteInstallment(installment)
+  },
   'a purchase deleted': async (shop) => {
     const purchase = await shop.buy(10, 0)
     return ({ deletePurchase }) => deletePurchase(purchase)

@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import { dayRange } from '#core/closing/drawer.ts'
-import { drawerDay } from '#core/closing/periodFigures.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -20,7 +19,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
-import { type MobileDaySummary, mobileClosings, phoneCash, totalProfit } from './mobileDay.ts'
+import { type MobileDaySummary, mobileClosings, mobileDrawer, totalProfit } from './mobileDay.ts'
 import { useMobileDay } from './useMobileDay.ts'
 
 const texts = {
@@ -43,7 +42,7 @@ export function MobileDayClosingScreen() {
   if (!summary) return <LoadingPage title={title} />
   const day = dayKey(start)
   const stored = closings.get(mobileClosings.keyOf(day))
-  const drawer = drawerDay(shop, start, [phoneCash], closings.rows)
+  const drawer = mobileDrawer(shop, start)
 
   async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount, at: number) {
     if (!isCounted) refuse('Galle ki ginti likhein')

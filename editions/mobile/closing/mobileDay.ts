@@ -1,5 +1,5 @@
-import type { Movement } from '#core/closing/drawer.ts'
-import { periodFigures } from '#core/closing/periodFigures.ts'
+import type { DrawerDay, Movement } from '#core/closing/drawer.ts'
+import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
@@ -136,3 +136,6 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   note: text(),
   at: integer(),
 })
+
+export const mobileDrawer = (shop: ShopController, start: number): DrawerDay =>
+  drawerDay(shop, start, [phoneCash], shop.docs.of(mobileClosings).rows)

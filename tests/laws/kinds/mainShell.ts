@@ -14,9 +14,10 @@ import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
+import { usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { totalIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { traitsOf } from '#core/shop/shopOptions.ts'
+import { returnPolicyOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { profitAndLoss } from '#generalStore/reports/salesFigures.ts'
 import { productCount, typedCount } from '#generalStore/stock/stockCount.ts'
@@ -41,9 +42,9 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     changeCart(shop, { customer: name, paymentMethod, cashReceived: paid, discount })
     return accepted(await completeSale(shop)).uid
   }
-  /** Goods of a bill come back, and others may be taken, on the form that proposes the khata for a bill with udhaar. */
+  /** Goods of a bill come back, and others may be taken. Money goes back in cash, also where a credit note is usual. */
   async function exchange(uid: string, pieces: number, wanted: Goods, newLines: ExchangeInput['newLines']) {
-    const { id, balanceDue } = bill(uid)
+    const { id } = bill(uid)
     let left = pieces
     const returned: Record<number, number> = {}
     for (const item of shop.saleItems.where('saleId', id)) {
@@ -51,7 +52,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
       returned[item.id] = Math.min(item.quantity, left)
       left -= returned[item.id]
     }
-    const terms = { onKhata: balanceDue > 0, paidNow: 0, refundMode: 'cash' } as const
+    const terms = { ...usualTerms(returnPolicyOf(shop), bill(uid)), paidNow: 0, refundMode: 'cash' } as const
     const input = { uid: key(), oldSaleId: id, currency: 'PKR', returned, newLines, ...terms }
     const { newSaleId } = accepted(await db.completeExchange(input))
     return newSaleId ? shop.sales.get(newSaleId)!.uid : uid

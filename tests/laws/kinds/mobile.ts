@@ -1,9 +1,18 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { summarizeMobileDay, totalProfit, totalSale } from '#editions/mobile/closing/mobileDay.ts'
+import {
+  mobileClosings,
+  mobileDrawer,
+  summarizeMobileDay,
+  totalProfit,
+  totalSale,
+} from '#editions/mobile/closing/mobileDay.ts'
 import { mobileCalls } from '#editions/mobile/phoneShop.ts'
+import { jobInput, jobValues } from '#editions/mobile/repairs/jobForm.tsx'
+import { repairJobs } from '#editions/mobile/repairs/repairJob.ts'
 import { emptyMobileBill, type MobileBill, phoneSaleInput, withUnit } from '#editions/mobile/sale/mobileBill.ts'
 import { type Counter, NotForThisKind } from '../Counter.ts'
 import { mainShell } from './mainShell.ts'
@@ -11,17 +20,23 @@ import { whole } from './read.ts'
 
 /** Accessories go over the general store's counter, but the day has figures of its own. */
 export function accessories(shop: ShopController, goods?: string): Counter {
-  const { closeDay: _, ...counter } = mainShell(shop, goods)
+  const counter = mainShell(shop, goods)
   return {
     ...counter,
     figures(day) {
       const summary = summarizeMobileDay(shop, day)
       return {
         ...counter.figures(day),
-        drawer: summary.cashInHand,
+        drawer: mobileDrawer(shop, day.start).left,
         sale: totalSale(summary),
         profit: totalProfit(summary),
       }
+    },
+    async closeDay(counted) {
+      const day = dayKey(Date.now())
+      const { opening } = mobileDrawer(shop, dayStart(day))
+      const closing = { day, opening, counted, at: Date.now() }
+      accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     },
   }
 }
@@ -68,6 +83,26 @@ export function phones(shop: ShopController): Counter {
         { customerName: 'Ali', payment: way, paidNow: String(paid), discount: String(discount) },
         price,
       )
+    },
+    sellOnPlan: (pieces, down) =>
+      sell(pieces, { customerName: 'Ali', phone: '0300', payment: 'qist', months: 3, paidNow: String(down) }),
+    async payInstallment(bill, amount) {
+      const at = Date.now()
+      accepted(await calls.receiveInstallment(`qist_${bill}`, at, amount))
+      return `qist_${bill}@${at}`
+    },
+    async deleteInstallment(installment) {
+      const [plan, at] = installment.split('@')
+      accepted(await calls.deleteInstallment(plan, Number(at)))
+    },
+    async takeRepair(advance) {
+      const job = { ...jobValues(), customerName: 'Ali', model: 'Nova 5', advance: String(advance) }
+      return accepted(await calls.saveRepairJob(jobInput(job))).job.uid
+    },
+    async endRepair(uid, charges) {
+      const job = jobValues(shop.docs.get(repairJobs, uid))
+      const input = jobInput({ ...job, charges: String(charges) }, job)
+      accepted(await calls.deliverRepairJob(input, { saleUid: key(), onUdhaar: false, paidNow: 0 }))
     },
     async sellToBilal(pieces) {
       await sell(pieces, { customerName: 'Bilal', payment: 'udhaar' })

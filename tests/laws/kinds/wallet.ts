@@ -10,7 +10,7 @@ import { customerByKey, remainingUdhaar, udhaarReceivable } from '#editions/wall
 import { walletCalls } from '#editions/wallet/data.ts'
 import { walletPeriod } from '#editions/wallet/reports/walletReport.ts'
 import { draftOf, draftValues, emptyDraft, type TxDraft } from '#editions/wallet/transactions/txDraft.ts'
-import { type Counter, NotForThisKind } from '../Counter.ts'
+import { type Counter, NotForThisKind, type Way } from '../Counter.ts'
 import { databaseBackup } from './backups.ts'
 import { none, whole } from './read.ts'
 
@@ -29,6 +29,8 @@ export function walletShop(shop: ShopController): Counter {
     if (!edited) return add(values)
     return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values))).uid
   }
+  const receive = (amount: number, way: Way) =>
+    add({ type: 'wasooli', accountId: way === 'bank' ? 'bank' : cashId, amount })
   const remove = async (tx: string) => accepted(await calls.deleteWalletTx(tx))
   return {
     async open() {
@@ -62,7 +64,8 @@ export function walletShop(shop: ShopController): Counter {
     },
     correct: (tx, pieces, price) => send(draftOf(shop.docs.get(walletTxs, tx)!), pieces, price, {}, tx),
     cancel: remove,
-    receive: (amount, way) => add({ type: 'wasooli', accountId: way === 'bank' ? 'bank' : cashId, amount }),
+    receive,
+    payOut: (amount) => receive(-amount, 'cash'),
     deletePayment: remove,
     spend: (amount) => add({ type: 'expense', accountId: cashId, amount, cat: 'Chai', customerName: '' }),
     ...databaseBackup(shop),
