@@ -72,7 +72,9 @@ export function guestStatus(store: HubStore, table: string, keys: string[], now:
       const ticket = stored(`kot_${key}`)
       const isStruckOff = Array.isArray(ticket.lines) && ticket.lines.length === 0
       const isCancelled = isStruckOff || (bill.status === 'cancelled' && !bill.mergedInto)
-      return [{ key, state: isCancelled ? 'cancelled' : textOf(ticket.status) || 'new', reason: '' }]
+      // Without a kitchen display a ticket is stored as served at once, and nobody knows where the food is.
+      const state = ticket.servedAt === ticket.createdAt ? 'new' : textOf(ticket.status) || 'new'
+      return [{ key, state: isCancelled ? 'cancelled' : state, reason: '' }]
     })
   const messages = readByPrefix(store, 'qd_ord', 'note_', 60, budget)
     .map(([, note]) => ({

@@ -21,9 +21,11 @@ export async function sendToKitchen(shop: ShopController, printsTicket: boolean)
   isSending = true
   try {
     if (!(await hasDestination(shop))) return undefined
-    const sent = await sendCart(shop, orderCart.get())
+    const { autoPrintKot, kitchen } = restaurantSettingsOf(shop)
+    const isPrinted = printsTicket || autoPrintKot
+    const sent = await sendCart(shop, orderCart.get(), isPrinted || kitchen)
     clearCart()
-    if (sent.ticket && (printsTicket || restaurantSettingsOf(shop).autoPrintKot)) void printKot(shop, sent.ticket)
+    if (sent.ticket && isPrinted) void printKot(shop, sent.ticket)
     return sent
   } finally {
     isSending = false
@@ -42,17 +44,25 @@ async function hasDestination(shop: ShopController): Promise<boolean> {
   return !attached && type === 'delivery' && !(phone && address) ? askDeliveryDetails() : true
 }
 
-async function sendCart(shop: ShopController, { key, attached, ...cart }: OrderCart): Promise<Sent> {
+/** Without the kitchen display only a printed ticket `reachesKitchen`. */
+async function sendCart(
+  shop: ShopController,
+  { key, attached, ...cart }: OrderCart,
+  reachesKitchen: boolean,
+): Promise<Sent> {
   const calls = restaurantCalls(shop)
   const note = cart.note.trim()
   if (!attached) {
     const place = cart.type === 'dine' ? {} : { table: '', tableName: '' }
     const sent = accepted(await calls.createOrder(key, { ...cart, ...place, note, src: 'pos' }))
-    return { ...sent, text: `Order #${sent.order.no} kitchen ko bhej diya` }
+    return { ...sent, text: `Order #${sent.order.no} ${reachesKitchen ? 'kitchen ko bhej diya' : 'save ho gaya'}` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
   if (refusalOf(answer) === billClosed) clearCart()
   const sent = accepted(answer)
   const { no, rounds } = sent.order
-  return { ...sent, text: `Bill #${no} mein items add ho gaye (Round ${rounds}) – kitchen ko chale gaye` }
+  return {
+    ...sent,
+    text: `Bill #${no} mein items add ho gaye (Round ${rounds})${reachesKitchen ? ' – kitchen ko chale gaye' : ''}`,
+  }
 }

@@ -14,6 +14,9 @@ export const usualPrepMinutes = 15
 export const isActiveTicket = ({ status }: { status: string }): boolean =>
   status === 'new' || status === 'cooking' || status === 'ready'
 
+/** Nobody has seen the ticket on a display, so it says nothing of where its food is. */
+export const isOnlyPrinted = ({ servedAt, createdAt }: KitchenTicket): boolean => servedAt === createdAt
+
 /** Counts 1 under "order id/ticket id" for each ticket that is still in the kitchen. */
 export const activeTicketsBook = 'qd.kitchen'
 

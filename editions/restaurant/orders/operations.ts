@@ -43,7 +43,7 @@ export function storeNewOrder(tx: Tx, uid: string, values: Partial<RestaurantOrd
 
 export interface SentRound {
   order: RestaurantOrder
-  /** none while the kitchen module is off */
+  /** none when it had been sent already */
   ticket?: KitchenTicket
 }
 
@@ -77,10 +77,11 @@ export function addOrderRound(tx: Tx, key: string, uid: string, added: OrderLine
 }
 
 function sendTicket(tx: Tx, key: string, order: RestaurantOrder, lines: OrderLine[], note: string) {
-  if (!restaurantSettingsOf(tx).kitchen) return undefined
+  // Without the kitchen display a ticket is only printed.
+  const status = restaurantSettingsOf(tx).kitchen ? { status: 'new' } : { status: 'served', servedAt: tx.now }
   const { uid, no, rounds: round, type } = order
   const ticket = { order: uid, no, round, type, place: placeLabel(order), lines, note }
-  const start = { status: 'new', prep: usualPrepMinutes, createdAt: tx.now }
+  const start = { ...status, prep: usualPrepMinutes, createdAt: tx.now }
   return createDoc(tx, kitchenTickets, { ...ticket, ...start }, kitchenTickets.keyOf(key))
 }
 

@@ -43,6 +43,14 @@ test('a round that the sync took off a bill is found on its ticket, and one adde
   expect(addedAfterPayment(shop.stored(order.uid))).toBe(700)
 })
 
+test('without a kitchen display an order still has its ticket to print, and nothing waits for it', () => {
+  const shop = testRestaurant()
+  shop.do.saveRestaurantSettings({ kitchen: false })
+  const { ticket } = shop.order([shop.line('Garlic')])
+  expect(ticket).toMatchObject({ status: 'served', lines: [{ q: 1 }] })
+  expect(shop.all(kitchenTickets).filter(isActiveTicket)).toEqual([])
+})
+
 test('the second cook learns who makes the dish', () => {
   const shop = testRestaurant()
   const { ticket } = shop.order([shop.line('Garlic')])

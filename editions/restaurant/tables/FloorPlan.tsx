@@ -6,7 +6,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
 import { classes, toneStyle } from '#kit/theme/styling.ts'
 import { restaurantCalls } from '../calls.ts'
-import { isActiveTicket } from '../kitchen/ticket.ts'
+import { isActiveTicket, isOnlyPrinted } from '../kitchen/ticket.ts'
 import { orderAtTable, orderTotal } from '../orders/order.ts'
 import { openOrders, ticketsOfOrder } from '../orders/orderLists.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
@@ -26,7 +26,7 @@ type TableState = keyof typeof tableStates
 export function tableState(shop: ShopController, table: DiningTable): TableState {
   const order = orderAtTable(openOrders(shop), table.uid)
   if (!order) return 'free'
-  const tickets = ticketsOfOrder(shop, order)
+  const tickets = ticketsOfOrder(shop, order).filter((ticket) => !isOnlyPrinted(ticket))
   if (tickets.some(({ status }) => status === 'ready')) return 'ready'
   return tickets.length > 0 && !tickets.some(isActiveTicket) ? 'bill' : 'occupied'
 }
