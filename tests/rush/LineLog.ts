@@ -45,13 +45,15 @@ export class LineLog {
     return [...this.versions].flatMap(([document, lines]) => {
       const data = documentNow(document)
       const now = linesOf(data)
+      // What was paid for is on the bill, whoever struck it off meanwhile.
+      const isPaid = data?.status === 'paid'
       return [...lines].flatMap(([line, versions]) => {
         const last = versions.findLast(({ text }) => text === now.get(line))
         const known = new Set<Version | undefined>()
         for (let version = last; version; version = version.seen) known.add(version)
         // Of two changes of one line the later one holds. What counts is whether the line is there.
         const isLost = ({ text, device }: Version) =>
-          device !== undefined && (text === undefined) !== (last?.text === undefined)
+          device !== undefined && (text === undefined) !== (last?.text === undefined) && !(isPaid && text === undefined)
         return data
           ? versions
               .filter((version) => !known.has(version) && isLost(version))
