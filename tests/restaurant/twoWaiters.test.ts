@@ -9,6 +9,7 @@ import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.t
 import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
 import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
+import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
 import { newAccount, threeDevices } from '../threeDevices.ts'
 
 const bill = 'order_first'
@@ -89,4 +90,31 @@ test('a dish that was open in a form while somebody else changed its sizes does 
   const typed = [{ ...small, p: 700 }, medium, large]
   expect(refusalOf(await save(second, typed, opened))).toBe(savedMeanwhile)
   expect(pizza().sizes[2].p).toBe(1900)
+})
+
+test('a bill for which two people took the money is named with its sum', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
+  const disputed = { title: expect.stringMatching('^1 bills par payment bhi hui'), detail: '#1 Rs 1,400' }
+  accepted(await restaurantCalls(first).payOrder(bill, payment))
+  accepted(await restaurantCalls(second).payOrder(bill, { ...payment, method: 'Card' }))
+  await exchange()
+  for (const shop of [first, second]) {
+    expect(shop.docs.get(restaurantOrders, bill)).toMatchObject({ status: 'paid', payMethod: 'Cash' })
+    expect(restaurantAlerts(shop, Date.now())).toContainEqual(expect.objectContaining(disputed))
+  }
+})
+
+test('of two owners who change different rights of a user both have changed them', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const permissions = { discount: true, reports: false }
+  accepted(await restaurantCalls(first).addStaffUser('user_sana', { name: 'Sana', role: 'cashier', permissions }))
+  accepted(await restaurantCalls(first).logIn('owner'))
+  await exchange()
+  accepted(await restaurantCalls(second).logIn('owner'))
+  accepted(await restaurantCalls(first).changeStaffUser('user_sana', { permissions: { discount: false } }))
+  accepted(await restaurantCalls(second).changeStaffUser('user_sana', { permissions: { reports: true } }))
+  await exchange()
+  for (const shop of [first, second])
+    expect(shop.docs.get(staffUsers, 'user_sana')?.permissions).toEqual({ discount: false, reports: true })
 })

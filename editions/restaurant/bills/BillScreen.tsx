@@ -193,8 +193,8 @@ function BillSummary({ order, print }: { order: RestaurantOrder; print: () => un
     <Stack gap={12}>
       {isUnclear && (
         <InfoBox tone="warning" icon="warning">
-          Is bill ki payment {money(orderTotal(order))} ho chuki hai, magar doosre device par yeh band ya alag bhi hua.
-          Agar customer ne raqam nahi di ya wapas li, to "Raqam wapas karein" dabayein.
+          Is bill ki payment {money(orderTotal(order))} ho chuki hai, magar doosre device par yeh band, alag ya dobara
+          pay bhi hua. Agar customer ne raqam nahi di ya wapas li, to "Raqam wapas karein" dabayein.
         </InfoBox>
       )}
       {added > 0 && (

@@ -60,7 +60,9 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   if (fallsShort(received, total)) refuse(cashTooLittle)
   const { lines, splits } = order
   const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
-  writeOrder(tx, uid, { ...paid, lines, splits }, { asSeen: 'lines' })
+  // Who takes the money a second time, on a device that has not heard of the first, leaves this trace and no other.
+  writeOrder(tx, uid, { lastPaidAt: tx.now })
+  writeOrder(tx, uid, { ...paid, lines, splits }, { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } })
   serveReady(tx, order)
   return liveDoc(tx, restaurantOrders, uid)!
 }

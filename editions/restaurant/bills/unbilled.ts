@@ -41,5 +41,6 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
 export function isDisputed(order: RestaurantOrder, find: (uid: string) => RestaurantOrder | undefined): boolean {
   if (order.status !== 'paid') return false
   const origin = find(order.splitFrom)
-  return order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits.includes(order.uid))
+  const isPaidTwice = order.lastPaidAt > 0 && order.lastPaidAt !== order.paidAt
+  return isPaidTwice || order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits.includes(order.uid))
 }

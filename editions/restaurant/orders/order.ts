@@ -76,6 +76,7 @@ export const restaurantOrders = docFamily(
     createdAt: looseInteger(),
     /** A cancelled bill that has one was paid back. */
     paidAt: looseInteger(),
+    lastPaidAt: looseInteger(),
     cancelledAt: looseInteger(),
     mergedInto: looseText(),
     /** the bill that it was split off, and the bills that were split off it */
