@@ -20,6 +20,7 @@ export const isNoNumber = (text: string): boolean => isTooLarge(text) || text ==
 /** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
 export function numberProblem(text: string): string | undefined {
   if (isTooLarge(text)) return say('This number is too large', 'Ye number bohat bara hai')
+  if (text === '-') return say('Type the amount without a minus', 'Raqam minus ke baghair likhein')
   return text !== '' && typedNumber(text) === undefined
     ? say('Type the amount in digits only', 'Raqam sirf number mein likhein')
     : undefined

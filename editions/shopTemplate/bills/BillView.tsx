@@ -59,6 +59,7 @@ function BillCard({ bill }: { bill: BooksBill }) {
   const ownRows = useScreens().billRows?.(bill) ?? []
   const { site, salesman, smPct, tax, cust, note } = bill
   const open = billOpen(books, bill)
+  const balance = cust ? customerBalance(books, cust) : 0
   return (
     <SectionCard
       title={`Bill ${billNumberText(books, bill)}`}
@@ -78,9 +79,9 @@ function BillCard({ bill }: { bill: BooksBill }) {
           {isDue(open) && <KeyValueRow label="Udhaar" value={<Money amount={open} />} tone="danger" />}
           {cust && (
             <KeyValueRow
-              label="Kul baqi (khata)"
-              value={<Money amount={customerBalance(books, cust)} />}
-              tone="danger"
+              label={balance < 0 ? 'Advance (khata)' : 'Kul baqi (khata)'}
+              value={<Money amount={Math.abs(balance)} />}
+              tone={isDue(balance) ? 'danger' : 'success'}
             />
           )}
           {!books.hidesCost && (

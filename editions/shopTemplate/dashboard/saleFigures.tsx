@@ -27,7 +27,10 @@ type Profit = Pick<ReturnType<typeof periodTotals>, 'profit' | 'lost'>
 /** What is left of the profit after expenses, in a kind that keeps them, and losses. Without either there is nothing to say. */
 export function netProfit({ profit, lost }: Profit, expenses?: number): { left: number; text: string } | undefined {
   if (expenses === undefined && lost === 0) return undefined
-  const off = [expenses !== undefined && `kharcha ${amountText(expenses)}`, lost !== 0 && `nuqsan ${amountText(lost)}`]
+  const off = [
+    (expenses || lost === 0) && `kharcha ${amountText(expenses ?? 0)}`,
+    lost !== 0 && `nuqsan ${amountText(lost)}`,
+  ]
   const text = [`Profit ${amountText(profit)}`, ...off].filter(Boolean).join(' − ')
   return { left: profit - lost - (expenses ?? 0), text }
 }

@@ -47,7 +47,7 @@ import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
 import { IntoKhata } from './IntoKhata.tsx'
-import { goodsTotal, landedUnitCost, lineValue, purchaseTotal, type TradePurchase } from './purchase.ts'
+import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 import { type PurchaseDraft, purchaseDraft, purchaseOfDraft } from './purchaseDraft.ts'
 
 /** Begins a purchase with an item, if the user may open purchases. */
@@ -250,6 +250,8 @@ const chargesTo = [
 function TotalsCard({ form }: { form: Form }) {
   const words = useTrade().kind.words.goods.purchase
   const purchase = purchaseOfDraft(form.values)
+  const toDriver = paidToDriver(purchase)
+  const [total, paid] = [purchaseTotal(purchase) - toDriver, purchase.paid - toDriver]
   return (
     <Card>
       <Stack>
@@ -261,12 +263,12 @@ function TotalsCard({ form }: { form: Form }) {
         {purchase.kiraya + purchase.mazdoori > 0 && (
           <Segmented label="Kiraya / mazdoori kis ko di" choices={chargesTo} wide {...bound(form, 'toDriver')} />
         )}
-        <KeyValueRow label="Kul bill" value={<Money amount={purchaseTotal(purchase)} />} total />
+        <KeyValueRow label="Kul bill" value={<Money amount={total} />} total />
         <Panes stackBelow={0}>
           <NumberField label="Diya" {...bound(form, 'paid')} />
           <Dropdown label="Tareeqa" choices={methodChoices} {...bound(form, 'method')} />
         </Panes>
-        <IntoKhata label="Baqi (khate mein)" total={purchaseTotal(purchase)} paid={purchase.paid} />
+        <IntoKhata label="Baqi (khate mein)" total={total} paid={paid} />
         <TextField label="Note" {...bound(form, 'note')} />
       </Stack>
     </Card>
