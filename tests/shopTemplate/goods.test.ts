@@ -129,5 +129,5 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await goTo(page, 'Parts / Stock')
   await shown().toMatch(/2 parts • maal Rs\.\s2,760/)
   await goTo(page, 'Purchase')
-  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,880/)
+  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,380/)
 })

@@ -7,7 +7,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
-import { refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
+import { advanceAfter, refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -79,7 +79,8 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   async function save(): Promise<string | undefined> {
     const goods = await pharmacyCalls(books).takeBack(uid, { ...form.latest(), bill: bill.uid })
     if (isRefused(goods)) return goods.refused
-    inform(`Wapsi save • ${money(returnTotal(goods))} ${goods.refund === 'khata' ? 'khate se kam' : 'wapas dein'}`)
+    const refund = `${money(returnTotal(goods))} ${goods.refund === 'khata' ? 'khate se kam' : 'wapas dein'}`
+    inform(dotted('Wapsi save', refund, advanceAfter(books, goods)))
     close()
   }
   return (

@@ -261,7 +261,7 @@ function TotalsCard({ form }: { form: Form }) {
           <NumberField label={words.mazdoori} {...bound(form, 'mazdoori')} />
         </Panes>
         {purchase.kiraya + purchase.mazdoori > 0 && (
-          <Segmented label="Kiraya / mazdoori kis ko di" choices={chargesTo} wide {...bound(form, 'toDriver')} />
+          <Segmented label="Ye kis ko diye" choices={chargesTo} wide {...bound(form, 'toDriver')} />
         )}
         <KeyValueRow label="Kul bill" value={<Money amount={total} />} total />
         <Panes stackBelow={0}>

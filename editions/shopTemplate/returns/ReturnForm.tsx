@@ -38,7 +38,7 @@ import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { isOfLine, refundedLines, refundWays, usualRefund, usualRefundOf } from './refund.ts'
+import { advanceAfter, isOfLine, refundedLines, refundWays, usualRefund, usualRefundOf } from './refund.ts'
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
@@ -95,7 +95,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
     })
     if (isRefused(saved)) return saved.refused
     close()
-    inform(showsAmounts ? refundText(saved) : 'Wapsi save ho gayi')
+    inform(showsAmounts ? dotted(refundText(saved), advanceAfter(books, saved)) : 'Wapsi save ho gayi')
   }
   return (
     <FormPage

@@ -4,8 +4,8 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
-import { supplierBalance } from '../parties/balances.ts'
-import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
+import { customerBalance, khataText, supplierBalance } from '../parties/balances.ts'
+import { type BooksReturn, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
 
 export const refundWays = [
@@ -21,6 +21,12 @@ export const usualRefund = (books: BooksStore, bill: BooksBill): string =>
 /** A supplier who is owed takes the goods off his khata. */
 export const usualRefundOf = (books: BooksStore, supplier: string): string =>
   isDue(supplierBalance(books, supplier)) ? 'khata' : 'cash'
+
+/** "Advance Rs. 2,000": what a party had paid for goods that are set off in his khata can be paid out there. */
+export function advanceAfter(books: BooksStore, { kind, party, refund }: BooksReturn): string {
+  const balance = (kind === 'cust' ? customerBalance : supplierBalance)(books, party)
+  return refund === 'khata' && isDue(-balance) ? khataText('', balance) : ''
+}
 
 /** What came back from a bill before, and what was paid back for it. */
 interface Earlier {
