@@ -1,4 +1,5 @@
 import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
+import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
@@ -30,10 +31,13 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
         ...keptFrom(batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)),
       }
     }
-    if (by && (isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
-      const { kept, note } = leaveOut(store, batch, ownKey)
-      noteApplied(store, [ownKey])
-      if (store.forwards) addToOutbox(store, `note:${ownKey}`, [note])
+    const noteKey = `note:${ownKey}`
+    const wasLeftOut = isApplied(store, noteKey)
+    if (by && (wasLeftOut || isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
+      const note = noteOfDeed(ownKey, batch[0].deed ?? '', store.now())
+      const kept = leaveOut(store, batch, wasLeftOut ? undefined : note)
+      noteApplied(store, [noteKey])
+      if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }
     // What had been done once may now have to be done again.

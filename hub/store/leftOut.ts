@@ -1,10 +1,10 @@
 import type { SyncWrite } from '#core/sync/protocol.ts'
-import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
+import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
-import { changeOfDevice, noWriters, type Writers } from './writers.ts'
+import { changeOfDevice, noWriters } from './writers.ts'
 
 /*
  * What can be done once comes under a key that all devices make alike: see `onceKey`. Whoever comes second has changed its
@@ -24,20 +24,22 @@ export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite
 
 const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)
 
-/** Gives the lowest of the new revisions, and the note. */
-export function leaveOut(store: HubStore, batch: readonly SyncWrite[], by: string): { kept: number; note: SyncWrite } {
-  const note = noteOfDeed(by, batch[0].deed ?? '', store.now())
-  const kept = store.rev + 1
-  let rev = kept
-  const noOnesWrite: Writers = { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody }
-  storeDocument(store, note.col, note.id, { data: note.set, rev: rev++, writers: noWriters() })
+/** Gives the lowest of the new revisions. The note is stored the first time that a press is left out. */
+export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: SyncWrite): number {
+  const first = store.rev + 1
+  let rev = first
+  if (note) storeDocument(store, note.col, note.id, { data: note.set, rev: rev++, writers: noWriters() })
+  const budget = readBudget()
   for (const write of batch) {
     const { col, id } = write
-    const stored = readDocument(store, col, id)
+    const stored = readDocument(store, col, id, budget)
+    const removed = {
+      data: { uid: id, deleted: true },
+      writers: { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody },
+    }
     if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
-    else if (makesRecord(write))
-      storeDocument(store, col, id, { data: { uid: id, deleted: true }, rev: rev++, writers: noOnesWrite })
+    else if (makesRecord(write)) storeDocument(store, col, id, { ...removed, rev: rev++ })
   }
   advanceTo(store, rev - 1)
-  return { kept, note }
+  return first
 }

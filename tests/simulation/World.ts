@@ -38,7 +38,8 @@ export class World {
   /** copies of the two stores from earlier */
   copies: { cloud?: StoreCopy; hub?: StoreCopy } = {}
   readonly devices: Device[] = []
-  private readonly leftOut = new Set<string>()
+  /** what the internet server had left out when a store was put back */
+  private leftOutBefore = new Set<string>()
   /** where the devices' databases are, in a shop that makes backups: memory has no files */
   readonly folder?: string
 
@@ -67,17 +68,14 @@ export class World {
   }
 
   /** Whether this press was left out, because somebody else had done the same first. */
-  wasLeftOut = ({ by }: OncePress): boolean => {
-    this.noteLeftOut()
-    return this.leftOut.has(by)
-  }
+  wasLeftOut = ({ by }: OncePress): boolean => this.leftOutBefore.has(by) || this.leftOut().has(by)
 
-  /** What a store has left out, also before it was put back. */
-  private noteLeftOut(): void {
-    const sql = "SELECT data ->> 'by' AS by FROM docs WHERE col = ? AND id GLOB ?"
-    for (const { database } of [this.cloud, this.hub])
-      for (const { by } of database.all<{ by: string }>(sql, undoneDeeds.collection, `${undoneDeeds.prefix}*`))
-        this.leftOut.add(by)
+  /** What the Main device left out may have come to the internet server by another way before: then it counts. */
+  private leftOut(): Set<string> {
+    const sql = `SELECT data ->> 'by' AS by FROM docs WHERE col = ? AND id GLOB ?
+      AND data ->> 'by' NOT IN (SELECT op_key FROM applied_ops)`
+    const rows = this.cloud.database.all<{ by: string }>(sql, undoneDeeds.collection, `${undoneDeeds.prefix}*`)
+    return new Set(rows.map(({ by }) => by))
   }
 
   /** Something may be gone for good. All that is still sure is that everybody agrees in the end. */
@@ -89,7 +87,7 @@ export class World {
   async putBack(which: 'cloud' | 'hub'): Promise<boolean> {
     const copy = this.copies[which]
     if (!copy) return false
-    this.noteLeftOut()
+    this.leftOutBefore = this.leftOut()
     // The Main device's program is closed for it.
     if (which === 'hub') await this.turns.until(this.mainDevice.forward())
     putBack(this[which], copy)
