@@ -1,12 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { createReadStream, createWriteStream, existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, rename, rm, stat, statfs } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { homedir, userInfo } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { errorText } from '#core/formats/texts.ts'
 import type { CopyOperations, CopyPlaces } from '#core/sync/HostOperations.ts'
+
+/** On the disk of the shop's data a copy must not take what the shop itself still needs. */
+const roomForSales = 500_000_000
 
 const filesIn = (folder: string) => readdir(folder).catch(() => [])
 
@@ -54,7 +57,11 @@ export function copyKeeper(folder: string, usualPlace: string) {
   const expected = new Map<string, string>()
 
   async function take(request: IncomingMessage, file: string): Promise<void> {
-    await mkdir(join(file, '..'), { recursive: true })
+    const folder = join(file, '..')
+    await mkdir(folder, { recursive: true })
+    const { bavail, bsize } = await statfs(folder)
+    const left = bavail * bsize - Number(request.headers['content-length'])
+    if (left < roomForSales) throw new Error(`The disk of ${folder} is too full for a copy.`)
     try {
       await pipeline(request, createWriteStream(`${file}.part`, { flush: true }))
       await rename(`${file}.part`, file)

@@ -17,7 +17,7 @@ export function hostCopies(shop: () => ShopController): BackupPlatform | undefin
   const folder: BackupFolder = {
     list: async () => (await places()).copies ?? [],
     read: async (name) => new Uint8Array(await (await request(name)).arrayBuffer()),
-    write: async (name, bytes) => void (await request(name, { method: 'PUT', body: new Uint8Array(bytes) })),
+    write: async (name, bytes) => void (await request(name, { method: 'PUT', body: bytes as Uint8Array<ArrayBuffer> })),
     remove: async (name) => void (await host.removeCopy(email(), name)),
   }
   return {

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import type { DatabaseLink } from '#core/database/DatabaseLink.ts'
 import { errorText } from '#core/formats/texts.ts'
 import { type BusinessType, kinds } from '#core/kinds.ts'
+import { keepCopies } from '#core/shop/backup/keepCopies.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
@@ -84,6 +85,7 @@ async function startShop(shop: ShopController): Promise<void> {
   all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
   warnOfWrongClock(shop).catch(console.warn)
   keepInSync(shop)
+  keepCopies(shop)
 }
 
 function Program() {

@@ -21,7 +21,7 @@ const platform = (...folders: BackupFolder[]) =>
 
 const hour = 3_600_000
 
-it('keeps the last copy of seven days and of each month, the latest one and what is not its own', async () => {
+it('keeps the last copy of seven days and of each month and what is not its own', async () => {
   const others = ['quorvane_backup_20250131_1745.db', 'notes.txt']
   const good = folder(others)
   // three times a day from 20 December to 14 February
@@ -33,9 +33,7 @@ it('keeps the last copy of seven days and of each month, the latest one and what
     '20260131',
     ...[8, 9, 10, 11, 12, 13, 14].map((day) => `202602${String(day).padStart(2, '0')}`),
   ]
-  expect([...good.files].sort()).toEqual(
-    [...others, ...days.map((day) => `quorvane_backup_${day}_174509.db`), 'quorvane_latest.db'].sort(),
-  )
+  expect([...good.files].sort()).toEqual([...others, ...days.map((day) => `quorvane_backup_${day}_174509.db`)].sort())
   expect(copiedAt('quorvane_backup_20260214_174509.db')).toBe(new Date(2026, 1, 14, 17, 45).getTime())
 })
 

@@ -51,7 +51,6 @@ export async function runBackup(platform: BackupPlatform, now = Date.now(), paus
     bytes ??= await platform.databaseFile()
     if (!bytes) throw new Error('There is nothing to copy.')
     await folder.write(nameAt(now), bytes)
-    await folder.write('quorvane_latest.db', bytes)
     done += 1
     await pruneBackups(folder)
   }

@@ -1,5 +1,4 @@
 import { loadFeatures, refreshFeatures } from '../../account/refreshFeatures.ts'
-import { autoBackup } from '../../shop/backup/backup.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { requestSync } from './sync.ts'
 import { refreshSyncCounters } from './syncStatus.ts'
@@ -12,9 +11,6 @@ const afterChangeAlone = 2_000
 const visibleEvery = 10_000
 const hiddenEvery = 60_000
 const featuresEvery = 60_000
-const backupCheckEvery = 5 * 60_000
-/** An old computer reads the file of a large shop for seconds, and a stick writes it for longer. */
-const betweenBackups = 4 * 3_600_000
 
 /**
  * Starts syncing in the background: after each change here, on news from the Main device, when the
@@ -24,11 +20,8 @@ export function keepInSync(shop: ShopController): void {
   const { account, alive, ports } = shop
   loadFeatures(shop)
   const pull = () => void requestSync(shop, { pull: true })
-  // yesterday's last bills may be in no copy yet
-  let isCopied = false
   const stopListening = [
     shop.queued.listen(() => {
-      isCopied = false
       void refreshSyncCounters(shop)
       const shared = ports.lan.linked ? afterChange.wifi : afterChange.server
       void requestSync(shop, {
@@ -51,11 +44,6 @@ export function keepInSync(shop: ShopController): void {
       pull()
     }, visibleEvery),
     setInterval(() => void refreshFeatures(shop), featuresEvery),
-    setInterval(async () => {
-      if (isCopied) return
-      isCopied = true
-      if (!(await autoBackup(shop, betweenBackups))) isCopied = false
-    }, backupCheckEvery),
   ]
   alive.addEventListener('abort', () => {
     for (const timer of timers) clearInterval(timer)
