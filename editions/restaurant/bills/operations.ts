@@ -158,7 +158,7 @@ function splitOrder(
   const moved = withQuantities(order.lines, asked)
   const staying = withQuantities(order.lines, (line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
-  changeDoc(tx, restaurantOrders, uid, { lines: staying, splits: [...order.splits, newId] }, onlyOpen)
+  changeDoc(tx, restaurantOrders, uid, { lines: staying, splits: [...(order.splits ?? []), newId] }, onlyOpen)
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
   return storeNewOrder(tx, newId, { ...shared, lines: moved, note: splitNote(order.no) })

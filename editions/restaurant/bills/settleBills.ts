@@ -26,7 +26,7 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
     takePaidOff(tx, target, bill)
     changeDoc(tx, restaurantOrders, bill.uid, { mergedInto: '', cancelledAt: 0 })
   }
-  if (origin?.status === 'paid' && bill.status === 'open' && !origin.splits.includes(bill.uid)) {
+  if (origin?.status === 'paid' && bill.status === 'open' && !origin.splits?.includes(bill.uid)) {
     takePaidOff(tx, bill, origin)
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
   }

@@ -42,5 +42,5 @@ export function isDisputed(order: RestaurantOrder, find: (uid: string) => Restau
   if (order.status !== 'paid') return false
   const origin = find(order.splitFrom)
   const isPaidTwice = order.lastPaidAt > 0 && order.lastPaidAt !== order.paidAt
-  return isPaidTwice || order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits.includes(order.uid))
+  return isPaidTwice || order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits?.includes(order.uid))
 }

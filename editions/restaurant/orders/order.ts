@@ -6,6 +6,7 @@ import {
   looseInteger,
   looseText,
   oneOf,
+  optional,
   paperNumber,
   type ValuesOf,
 } from '#core/database/field.ts'
@@ -81,7 +82,7 @@ export const restaurantOrders = docFamily(
     mergedInto: looseText(),
     /** the bill that it was split off, and the bills that were split off it */
     splitFrom: looseText(),
-    splits: list(looseText()),
+    splits: optional(list(looseText())),
     note: looseText(),
   },
   {

@@ -10,7 +10,7 @@ import { sharedValue } from '#kit/sharedValue.ts'
 import { addedAfterPayment, isDisputed } from '../bills/unbilled.ts'
 import { isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
-import { orderTotal, restaurantOrders } from '../orders/order.ts'
+import { orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
 import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
@@ -74,7 +74,13 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
     // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
     countedAlert(
       tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
-      { ...ofTickets, icon: 'warning', tone: 'danger', title: 'KOT ka bill band ho chuka hai' },
+      {
+        ...ofTickets,
+        icon: 'warning',
+        tone: 'danger',
+        title: 'KOT ka bill band ho chuka hai',
+        name: (ticket) => `#${ticket.no} ${money(orderSubtotal(ticket))}`,
+      },
     ),
   ]
 }
