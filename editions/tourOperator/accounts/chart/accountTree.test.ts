@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierPayments, suppliers } from '../../parties/supplier.ts'
 import { stampRecord } from '../../posting/batch.ts'
@@ -75,6 +76,20 @@ test('a control account is the sum of its parties and of what none of them holds
     ['Client Receivables', 1050, true],
     ['Client Receivables — walk-in / others', 100, false],
   ])
+})
+
+test('the chart balances, whatever is open on tickets, sales and groups', () => {
+  const agency = testAgency()
+  agency.do.loadTourDemoData()
+  agency.do.saveTicket({ passenger_name: 'Ali', markup: 700 }, '', 200)
+  const rows = agency.tx((tx) =>
+    headGroups
+      .flatMap((section) => buildAccountTree(tx, section, { agents: true, inventory: true }))
+      .flatMap((head) => head.subHeads.flatMap((subHead) => subHead.rows))
+      .filter(({ isControl }) => !isControl),
+  )
+  expect(rows).toContainEqual(expect.objectContaining({ name: 'Walk-in tickets', debit: 500 }))
+  expect(sumOf(rows, ({ debit }) => debit)).toBeCloseTo(sumOf(rows, ({ credit }) => credit))
 })
 
 test.each([
