@@ -2,6 +2,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { say } from '#kit/texts/say.ts'
 
 interface Paid {
   amount: number
@@ -19,17 +20,26 @@ export async function askToUndoPaid(
   { amount, party, toSupplier }: Paid,
 ): Promise<boolean | undefined> {
   const sum = money(amount)
-  const back = toSupplier ? 'wapas mil gaye' : 'wapas diye'
-  const walkIn = toSupplier ? `${sum} supplier se wapas lein.` : `${sum} customer ko wapas dein.`
-  const told = isDue(amount) && (party ? `${sum} is par diye gaye the.` : walkIn)
+  const back = toSupplier
+    ? say(`${sum} came back`, `${sum} wapas mil gaye`)
+    : say(`${sum} paid back`, `${sum} wapas diye`)
+  const walkIn = toSupplier
+    ? say(`Take ${sum} back from the supplier.`, `${sum} supplier se wapas lein.`)
+    : say(`Give ${sum} back to the customer.`, `${sum} customer ko wapas dein.`)
+  const told = isDue(amount) && (party ? say(`${sum} was paid on it.`, `${sum} is par diye gaye the.`) : walkIn)
   const text = [question.text, told].filter(Boolean).join('\n')
   if (!(await confirm({ ...question, text }))) return undefined
   if (!isDue(amount) || !party) return false
   const chosen = await chooseOption({
-    title: `${sum} ka kya karein?`,
+    title: say(`What becomes of ${sum}?`, `${sum} ka kya karein?`),
     options: [
-      { key: 'back', label: `${sum} ${back}`, icon: toSupplier ? 'money_in' : 'money_out' },
-      { key: 'keep', label: 'Advance rakhein', detail: `${party} ke khate mein jama rahenge`, icon: 'ledger' },
+      { key: 'back', label: back, icon: toSupplier ? 'money_in' : 'money_out' },
+      {
+        key: 'keep',
+        label: say('Keep as advance', 'Advance rakhein'),
+        detail: say(`It stays in the account of ${party}`, `${party} ke khate mein jama rahenge`),
+        icon: 'ledger',
+      },
     ],
   })
   return chosen && chosen === 'keep'

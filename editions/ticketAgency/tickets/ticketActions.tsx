@@ -2,9 +2,10 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { pickRecord } from '#kit/pickers/pickRecord.tsx'
 import { say } from '#kit/texts/say.ts'
@@ -17,7 +18,7 @@ import { documentActions, shareDocument } from '../papers/shareMenu.ts'
 import { ticketDocument } from '../papers/ticketDocuments.ts'
 import { chooseAction, type RecordAction } from '../shell/pageParts.tsx'
 import { confirmMdAction } from '../staff/login.tsx'
-import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded } from './ticket.ts'
+import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded, paidBack } from './ticket.ts'
 import { ticketSearchTexts } from './ticketStatus.tsx'
 
 export const ticketOutputs = (shop: ShopController, ticket: AirTicket) =>
@@ -82,8 +83,11 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
     'Ticket Recycle Bin mein chala jayega (Settings > Recycle Bin se wapas aa sakta hai). Jab tak wapas na ho, is ka hisaab ledger mein nahi hoga. Activity log mein record rahega.',
   )
   const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
-  if (!(await confirmDelete({ title: say('Delete ticket?', 'Ticket delete karein?'), text }))) return
-  accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid))
+  const question = { title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true }
+  const buyer = (await loadedLedger(shop)).records.parties.get(ticket.soldTo)?.name
+  const keepsMoney = await askToUndoPaid(question, { amount: ticket.received - paidBack(ticket), party: buyer })
+  if (keepsMoney === undefined) return
+  accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid, keepsMoney))
   notice(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'))
 }
 
