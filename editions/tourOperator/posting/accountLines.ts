@@ -1,8 +1,9 @@
 import { splitAccountKey } from './accounts.ts'
 import type { LedgerLine } from './ledgerLine.ts'
 
-interface AccountLine {
-  line: LedgerLine
+export interface AccountLine {
+  /** of the ledger, or of a khata */
+  line: Pick<LedgerLine, 'dt' | 'dr' | 'cr' | 'amount' | 'desc' | 'ref' | 'mode'>
   isDebit: boolean
 }
 

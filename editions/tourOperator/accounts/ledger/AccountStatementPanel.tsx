@@ -15,7 +15,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { useAgency } from '../../access/agency.ts'
+import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { displayDate, formatListDate, todayText } from '../../access/dates.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
@@ -28,7 +28,8 @@ import { parties } from '../../parties/party.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from '../../posting/accountLines.ts'
 import { accounts, costAccounts, isCashOrBank, splitAccountKey } from '../../posting/accounts.ts'
-import { type LedgerLine, ledgerLines } from '../../posting/ledgerLine.ts'
+import { ledgerLines } from '../../posting/ledgerLine.ts'
+import { clientLines } from './clientLines.ts'
 import {
   balanceInWords,
   balanceWithSide,
@@ -75,10 +76,14 @@ function Statement({ account, from, to }: { account: string; from: string; to: s
   const { shop } = useAgency()
   const ledger = useDocs(ledgerLines)
   const showsCost = useCostVisible()
+  const [code, id] = splitAccountKey(account)
+  const isClient = code === accounts.receivables && id !== ''
+  const ofClient = useFromBooks((shop) => (isClient ? clientLines(shop, id) : undefined), account)
   const figures = useMemo(() => {
-    const lines = showsCost ? ledger.rows : joinDealLines(ledger.rows)
-    return ledger.loaded ? accountStatement(accountLines(lines, account), from, to) : undefined
-  }, [ledger, showsCost, account, from, to])
+    const rows = showsCost ? ledger.rows : joinDealLines(ledger.rows)
+    const lines = isClient ? ofClient : ledger.loaded ? accountLines(rows, account) : undefined
+    return lines && accountStatement(lines, from, to)
+  }, [ledger, isClient, ofClient, showsCost, account, from, to])
   const rows = useMemo(() => figures && [{ balance: figures.opening }, ...figures.rows], [figures])
   const label = accountLabel(shop, account)
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
@@ -143,7 +148,7 @@ function Actions({ account, statement }: { account: string; statement: NamedStat
 type Row = Partial<StatementRow> & { balance: number }
 
 /** How the money moved; between other accounts none has moved. */
-const modeOf = ({ dr, cr, mode }: LedgerLine) => (isCashOrBank(dr) || isCashOrBank(cr)) && mode
+const modeOf = ({ dr, cr, mode }: StatementRow['line']) => (isCashOrBank(dr) || isCashOrBank(cr)) && mode
 
 const RowCard = ({ line, isDebit, balance }: Row) => (
   <RecordCard
