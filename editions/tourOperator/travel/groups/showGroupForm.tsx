@@ -117,7 +117,8 @@ function GroupFields({ form, group }: Props) {
 
 function Financials({ form, group }: Props) {
   const { shop } = useAgency()
-  const showsCost = useCostVisible()
+  const seesCost = useCostVisible()
+  const showsCost = !group || seesCost
   const vendors = useDocs(suppliers).rows.map(({ uid, name, service_type }) => ({
     value: uid,
     label: service_type ? `${name} (${service_type})` : name,

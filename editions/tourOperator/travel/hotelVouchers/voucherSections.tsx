@@ -117,7 +117,7 @@ export function Stays({ form }: Props) {
   )
 }
 
-export function Transports({ form: { values, set } }: Props) {
+export function Transports({ form: { values, set }, isStored }: Props & { isStored: boolean }) {
   const { docs } = useAgency()
   const seesCost = useCostVisible()
   const vendors = recordChoices(docs.of(suppliers).rows)
@@ -156,7 +156,7 @@ export function Transports({ form: { values, set } }: Props) {
       <RowTable
         noun="Transport"
         addLabel="Add Transport Row"
-        fields={fields.filter(({ key }) => seesCost || key !== 'buy')}
+        fields={fields.filter(({ key }) => seesCost || !isStored || key !== 'buy')}
         rows={values.transports}
         atLeast={values.transports.length}
         blank={newTransport}

@@ -11,7 +11,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { RowFields } from './RowFields.tsx'
-import { type Amounts, newRow, type Row, type RowKind, rateFor, rowAmounts } from './rows.ts'
+import { type Amounts, isStoredRow, newRow, type Row, type RowKind, rateFor, rowAmounts } from './rows.ts'
 
 interface Props {
   kind: RowKind
@@ -83,7 +83,7 @@ const sideTexts = {
   sell: { title: 'Selling Details', total: 'Total Selling (PKR)' },
 }
 
-/** While cost is hidden the buying side is not drawn, and the row keeps what it holds there. */
+/** While cost is hidden the buying side of a stored row is not drawn, and the row keeps what it holds there. */
 function RowBody({
   kind,
   row,
@@ -96,7 +96,7 @@ function RowBody({
   const amounts = rowAmounts(kind, row, settings)
   const gain = isRefund ? amounts.buy - amounts.sell : amounts.sell - amounts.buy
   const { sides } = kind
-  const names: (keyof Amounts)[] = seesCost ? ['buy', 'sell'] : ['sell']
+  const names: (keyof Amounts)[] = seesCost || !isStoredRow(row) ? ['buy', 'sell'] : ['sell']
   return (
     <Stack>
       <RowFields fields={kind.fields} {...{ row, onChange, autoFocus }} />

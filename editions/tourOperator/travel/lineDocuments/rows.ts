@@ -98,6 +98,9 @@ export function openRow(kind: RowKind, stored: object): Row {
   return row
 }
 
+/** Whether the row was stored before, so that its cost may be a secret. Who types a new one types its cost. */
+export const isStoredRow = (row: Row): boolean => row[pricedKey('buy')] !== undefined
+
 /** Rupees for one unit of the side's currency; 0 when there is no rate. */
 export function rateFor(side: Side, name: keyof Amounts, row: Row, settings: AgencySettings): number {
   const kept = row[pricedKey(name)] === priceText(side, row) ? Number(row[rateKey(name)]) : 0

@@ -42,7 +42,7 @@ function blockValues(typed: Row) {
 
 export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
   const as = saveTarget(seatBlocks, stored)
-  const fields = blockFields.filter(({ key }) => key !== 'cost' || isCostVisible(shop))
+  const fields = blockFields.filter(({ key }) => key !== 'cost' || !stored || isCostVisible(shop))
   return openForm<Row>({
     title: stored ? `Edit Block ${stored.doc_no}` : 'New Seat Block',
     width: 640,
