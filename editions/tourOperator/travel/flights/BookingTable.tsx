@@ -1,4 +1,4 @@
-import { accepted } from '#core/database/refusal.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -6,6 +6,7 @@ import { DataTable } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -13,12 +14,14 @@ import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { displayMoment, formatListDate } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
+import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
 import { flightBookings } from '../lineDocuments/documentFamilies.ts'
 import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
 import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
-import { spaced } from '../lineDocuments/rows.ts'
+import { RowFields } from '../lineDocuments/RowFields.tsx'
+import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
 import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
 const mostShown = 200
@@ -88,6 +91,27 @@ function ledgerText(shop: ShopController, booking: Booking): string {
   return booking.status === 'Ticketed' ? `Ledger posted • ${documentPaymentStatus(shop, booking)}` : 'Posting removed'
 }
 
+const buyer: RowField = { key: 'customer_id', label: 'Customer Account', form: 'customer' }
+
+/** The price is owed from now on, so somebody's khata has to have it. */
+function issue(shop: ShopController, booking: Booking) {
+  const { uid, pnr, lead_pax, customer_id } = booking
+  return openForm<Row>({
+    title: `PNR ${pnr} issue karein? Ledger post hoga.`,
+    subtitle: 'Sirf aap ke khate badlenge — airline ko khud batana hoga.',
+    width: 460,
+    saveLabel: 'Issue',
+    values: { customer_id },
+    fields: ({ values, set }) => <RowFields autoFocus fields={[buyer]} columns={1} row={values} onChange={set} />,
+    save: async ({ customer_id }) => {
+      const refusal = await debtorRefusal(shop, { customer_id, lead_pax }, documentSellTotal(booking))
+      if (refusal) return refusal
+      const values = { customer_id, status: 'Ticketed', posted_off: false, time_limit: '' }
+      return refusalOf(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
+    },
+  })
+}
+
 function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
   const { status, pnr, uid } = booking
   const mayEdit = hasAgencyRight(shop, 'flights:e')
@@ -95,16 +119,13 @@ function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
     if (await confirm(question)) accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
   }
   const text = 'Sirf aap ke khate badlenge — airline ko khud batana hoga.'
-  const issue = change(
-    { title: `PNR ${pnr} issue karein? Ledger post hoga.`, text, yes: 'Issue' },
-    { status: 'Ticketed', posted_off: false, time_limit: '' },
-  )
   const cancel = change(
     { title: `PNR ${pnr} cancel? Ledger posting hat jayegi.`, text, yes: 'Cancel PNR', no: 'Rehne dein', danger: true },
     { status: 'Cancelled', posted_off: true },
   )
   return [
-    mayEdit && status === 'Held' && { label: 'Issue', icon: 'ticket', kind: 'primary', run: issue },
+    mayEdit &&
+      status === 'Held' && { label: 'Issue', icon: 'ticket', kind: 'primary', run: () => issue(shop, booking) },
     status === 'Ticketed' && { label: 'Invoice', icon: 'printer', run: () => printLineDocument(shop, booking) },
     receiveAction(shop, booking),
     mayEdit &&

@@ -14,8 +14,6 @@ import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
 
-export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
-
 /** "Cancelled" is only a label: such a ticket is still owed for. */
 export const refundStatuses = ['Refunded', 'Void'] as const
 

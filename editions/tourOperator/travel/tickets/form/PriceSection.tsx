@@ -15,7 +15,6 @@ import { signTone } from '#kit/theme/styling.ts'
 import { addDays, displayDate } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
 import { ticketPaid } from '../../payments/openDues.ts'
-import { ticketStatuses } from '../ticket.ts'
 import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
 
@@ -78,7 +77,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           <Panes>
             <Dropdown
               label="Status"
-              choices={textChoices([...new Set([...ticketStatuses, form.values.status])])}
+              choices={textChoices([...new Set(['Issued', 'Hold', edited.status, form.values.status])])}
               {...bound(form, 'status')}
             />
             <StatTile label="Received / Pending" value={`${money(received)} / ${money(pending)}`} />
