@@ -10,6 +10,8 @@ export interface Payment {
   /** "Cash" when left out */
   mode?: string
   notes?: string
+  /** in place of the mode's account */
+  account?: string
   /** made when the dialog opens, so that a second press finds the first one's record */
   key?: string
 }
@@ -26,11 +28,11 @@ export function requireAmount({ amount }: Payment): void {
 }
 
 /** A payment as the `receiptFields` of its record. */
-export const receiptValues = ({ today, user }: Batch, { amount, mode = 'Cash', notes = '' }: Payment) => ({
+export const receiptValues = ({ today, user }: Batch, { amount, mode = 'Cash', notes = '', account }: Payment) => ({
   amount_received: amount,
   payment_date: today,
   received_by: user,
   mode,
-  acc: accountForMode(mode),
+  acc: account || accountForMode(mode),
   notes: notes.trim(),
 })

@@ -16,7 +16,7 @@ import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
 import { nextPaymentNo, nextReceiptNo } from '../../travel/payments/documentNumbers.ts'
-import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.ts'
+import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
 import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
@@ -73,9 +73,9 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
         ? `Pending sirf ${money(pendingOf(party))} hai. Group ki raqam Tour Groups mein lein.`
         : undefined
     },
-    save: ({ party, amount, method, note }) => {
+    save: ({ party, amount, method, note, account }) => {
       payer = party
-      return agencyCalls(shop).receivePartyPayment(party, { amount, mode: method, notes: note, key })
+      return agencyCalls(shop).receivePartyPayment(party, { amount, mode: method, notes: note, account, key })
     },
   })
   const voucher = stored && partyVoucher(shop, payer, stored.rv)
@@ -93,7 +93,8 @@ export async function showPaySupplierDialog(shop: ShopController, { uid, name }:
     due: payable,
     texts: { save: 'Pay & Save PV' },
     preview: () => nextVoucher('PV-', pv),
-    save: ({ amount, method, note }) => agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, key }),
+    save: ({ amount, method, note, account }) =>
+      agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, account, key }),
   })
 }
 

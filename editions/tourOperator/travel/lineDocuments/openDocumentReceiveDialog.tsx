@@ -6,7 +6,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { cashBankAccounts, findAccount } from '../../posting/accounts.ts'
 import { documentLeft, documentPaid } from '../payments/openDues.ts'
-import { openTourPaymentSheet } from '../payments/openTourPaymentSheet.ts'
+import { openTourPaymentSheet } from '../payments/openTourPaymentSheet.tsx'
 import {
   documentCustomerName,
   documentNumber,

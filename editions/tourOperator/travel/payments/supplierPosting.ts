@@ -36,8 +36,6 @@ export function withdrawSupplierPayment(batch: Batch, payment: SupplierPayment, 
 }
 
 export interface Payout extends Payment {
-  /** in place of the mode's account */
-  account?: string
   /** today when left out */
   date?: string
 }
@@ -61,7 +59,7 @@ export function storeSupplierPayment(
     pv: nextPaymentNo(batch.tx),
   }
   const payment = stampRecord(batch, supplierPayments, values, paymentTarget(supplierPayments, payout))
-  postLedgerLine(batch, paymentPosting(payment), { ...line, mode })
+  postLedgerLine(batch, paymentPosting(payment), { dt: date, ...line, mode })
   return payment
 }
 

@@ -25,7 +25,7 @@ import { RowActions } from '../../../access/listParts.tsx'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { recordsWhere, requireRecord } from '../../../access/record.ts'
 import { mostPaidBack, ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
-import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.ts'
+import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
 import { proposedRefund } from '../proposedRefund.ts'
 import { creditNoteNumber, refundStatuses, type Ticket, ticketPayments, tickets } from '../ticket.ts'
@@ -42,8 +42,8 @@ export async function showReceiveTicketPayment(shop: ShopController, ticket: Tic
     firstFields: () => <MoneyTiles ticket={ticket} />,
     preview: () => <PaymentHistory ticket={ticket} />,
     texts: { save: 'Receive & Post Ledger' },
-    save: ({ amount, method, note }) =>
-      agencyCalls(shop).receiveTicketPayment(ticket.uid, { amount, mode: method, notes: note, key }),
+    save: ({ amount, method, note, account }) =>
+      agencyCalls(shop).receiveTicketPayment(ticket.uid, { amount, mode: method, notes: note, account, key }),
   })
 }
 
@@ -186,7 +186,8 @@ export async function showPayRefundVoucher(shop: ShopController, ticket: Ticket)
     due,
     without: ['ref', 'date', 'note'],
     texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${money(due)} tak.` },
-    save: ({ amount, method }) => agencyCalls(shop).payCreditNote(ticket.uid, { amount, mode: method, key }),
+    save: ({ amount, method, account }) =>
+      agencyCalls(shop).payCreditNote(ticket.uid, { amount, mode: method, account, key }),
   })
   if (paymentId) await printVoucherOf(shop, requireRecord(shop, ticketPayments, paymentId))
 }
