@@ -5,6 +5,19 @@ export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'
 
 const firstDay = new Date(2000, 0, 1).getTime()
 
+const isSame = (a: DateRange, b: DateRange) => a.start === b.start && a.end === b.end
+
+/** A range that was picked on `day`, as it is now: what was "this month" then goes on, and picked dates stay. */
+export function rangeNow(picked: DateRange, day: number, now = Date.now()): DateRange {
+  const today = periodRange('today', now)
+  if (periodRange('today', day).start === today.start) return picked
+  if (picked.start === 0 && picked.end === periodRange('today', day).end) return { start: 0, end: today.end }
+  const period = (['today', 'yesterday', 'week', 'month', 'year', 'all'] as const).find((period) =>
+    isSame(periodRange(period, day), picked),
+  )
+  return period ? periodRange(period, now) : picked
+}
+
 /** A period as a range of local time, to the end of today. "week" is today and the six days before it. */
 export function periodRange(period: Period, now = Date.now()): DateRange {
   const today = new Date(now)

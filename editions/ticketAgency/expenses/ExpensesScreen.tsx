@@ -24,6 +24,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useDateRange } from '#shell/home/useDateRange.ts'
 import { accessOf, useAgency } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { roundedSum } from '../ledger/entries.ts'
@@ -42,7 +43,7 @@ const categoryTone = (category: string) => avatarTone(roundedSum([...category], 
 
 export function ExpensesScreen() {
   const { shop, ledger, can, seesProfit } = useAgency()
-  const [range, setRange] = useState(() => periodRange('month'))
+  const [range, setRange] = useDateRange(() => periodRange('month'))
   const records = useMemo(() => recordsIn(ledger, range), [ledger, range])
   const title = say('Expenses', 'Kharchay')
   if (!ledger.loaded) return <LoadingPage title={title} />

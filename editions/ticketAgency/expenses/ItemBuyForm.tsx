@@ -17,6 +17,7 @@ import { usePageForm } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
+import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
@@ -29,7 +30,7 @@ export interface ItemBuyFormProps {
 
 function startValues({ edit, supplier: given = '' }: ItemBuyFormProps) {
   const {
-    date = Date.now(),
+    date = 0,
     supplier = given,
     soldTo = '',
     item = '',
@@ -55,6 +56,7 @@ function startValues({ edit, supplier: given = '' }: ItemBuyFormProps) {
 
 const buyOf = (typed: ReturnType<typeof startValues>): BuyValues => ({
   ...typed,
+  date: typed.date || Date.now(),
   item: typed.item.trim(),
   detail: typed.detail.trim(),
   ref: typed.ref.trim(),
@@ -71,6 +73,7 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
   const [uid] = useState(() => edit?.uid ?? buys.newId())
   const { start, values: typed, set } = usePageForm(() => startValues(props))
   const bind = binder(typed, set)
+  useToday()
   const values = buyOf(typed)
   const { sale, buy } = values
   const showsCost = !edit || showsBuyRate(shop, edit)
@@ -104,7 +107,7 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
       <Stack>
         <SectionCard title={say('Item / Service', 'Saman / Service')}>
           <Grid columns={[1, 3]}>
-            <DateField label="Date" required {...bind('date')} />
+            <DateField label="Date" required {...bind('date')} value={values.date} />
             <AgencyPartyField
               label={say('Supplier (bought from)', 'Supplier (kis se liya)')}
               required

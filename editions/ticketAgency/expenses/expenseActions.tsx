@@ -34,12 +34,13 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
     desc = '',
     paidFrom = 'Cash',
     paid = true,
-    date = Date.now(),
+    date = 0,
     amount,
   }: Partial<AgencyExpense> = expense ?? {}
   const start = { category, desc, paidFrom, paid, date, amount: numberFieldText(amount), newCategory: '' }
   const expenseOf = ({ newCategory, ...typed }: typeof start): ExpenseValues => ({
     ...typed,
+    date: typed.date || Date.now(),
     category: typed.category || newCategory.trim(),
     desc: typed.desc.trim(),
     amount: moneyIn(typed.amount),
@@ -61,7 +62,7 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
           <TextField label="Detail" hint={say('Electricity bill / tea', 'Bijli bill / chai-paani')} {...bind('desc')} />
           <Panes stackBelow={300}>
             <NumberField label={say('Amount', 'Raqam')} required {...bind('amount')} />
-            <DateField label="Date" {...bind('date')} />
+            <DateField label="Date" {...bind('date')} value={values.date || Date.now()} />
           </Panes>
           <ModeField label={say('Paid from', 'Kahan se diya')} {...bind('paidFrom')} />
           <Switch

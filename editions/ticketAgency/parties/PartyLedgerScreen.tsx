@@ -25,6 +25,7 @@ import type { Tone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useDateRange } from '#shell/home/useDateRange.ts'
 import { useAgency } from '../agency.ts'
 import { showItemBuyActions } from '../expenses/expenseActions.tsx'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
@@ -46,7 +47,7 @@ type View = 'ledger' | 'receivable' | 'payable'
 /** A party's account, or one side of it: its ledger, and what is still open. */
 export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Side }) {
   const { shop, ledger } = useAgency()
-  const [picked, setPicked] = useState({ start: 0, end: periodRange('today').end })
+  const [picked, setPicked] = useDateRange(() => ({ start: 0, end: periodRange('today').end }))
   const [view, setView] = useState<View>('ledger')
   const isPhone = useIsPhone()
   if (!ledger.loaded) return <LoadingPage title={ledger.partyName(partyId)} />

@@ -24,6 +24,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account.ts'
@@ -48,7 +49,7 @@ function startValues({ edit, ...given }: PaymentFormProps) {
     party: '',
     amount: 0,
     mode: 'Cash',
-    date: Date.now(),
+    date: 0,
     ref: '',
     note: '',
     ...given,
@@ -59,6 +60,7 @@ function startValues({ edit, ...given }: PaymentFormProps) {
 
 const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
   ...typed,
+  date: typed.date || Date.now(),
   amount: moneyIn(typed.amount),
   ref: typed.ref.trim(),
   note: typed.note.trim(),
@@ -83,6 +85,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
   const [uid] = useState(() => edit?.uid ?? payments.newId())
   const { start, values: typed, set } = usePageForm(() => startValues(props))
   const bind = binder(typed, set)
+  useToday()
   const payment = paymentOf(typed)
   const isIn = typed.dir === 'in'
 
@@ -142,7 +145,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
                 {...bind('amount')}
               />
               <ModeField label="Mode" {...bind('mode')} />
-              <DateField label="Date" {...bind('date')} />
+              <DateField label="Date" {...bind('date')} value={payment.date} />
               <TextField label="Ref / TRX #" hint="TRX-5521" {...bind('ref')} />
               <TextField label="Note" hint={say('Paid cash', 'Cash diya')} {...bind('note')} />
             </Grid>

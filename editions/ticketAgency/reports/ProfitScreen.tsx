@@ -19,6 +19,7 @@ import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useDateRange } from '#shell/home/useDateRange.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { useAgency } from '../agency.ts'
 import {
@@ -65,7 +66,7 @@ export function ProfitScreen() {
 
 function ProfitFigures() {
   const { shop, ledger, profile, isMd } = useAgency()
-  const [range, setRange] = useState(() => periodRange('month'))
+  const [range, setRange] = useDateRange(() => periodRange('month'))
   const today = useToday()
   const [grouping, setGrouping] = useState<Grouping>('ticket')
   const summary = useMemo(() => periodSummary(ledger, range), [ledger, range])

@@ -17,6 +17,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { say } from '#kit/texts/say.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useDateRange } from '#shell/home/useDateRange.ts'
 import { useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { openPartyLedger } from '../pages.tsx'
@@ -50,12 +51,9 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
   const { shop, ledger, seesProfit } = useAgency()
   const [key, setKey] = useState(start)
   // The alert about refunds that are still to pay leads here, and they may be of any age.
-  const [filters, setFilters] = useState<Filters>({
-    ...periodRange('month'),
-    ...(start === 'refunds' && { start: 0 }),
-    fromTime: -1,
-    toTime: -1,
-  })
+  const [range, setRange] = useDateRange(() => ({ ...periodRange('month'), ...(start === 'refunds' && { start: 0 }) }))
+  const [others, setOthers] = useState<Omit<Filters, keyof DateRange>>({ fromTime: -1, toTime: -1 })
+  const filters = useMemo(() => ({ ...range, ...others }), [range, others])
   const isPhone = useIsPhone()
   const offered = offeredReports(seesProfit)
   const entry = offered.find((one) => one.key === key)
@@ -72,7 +70,11 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
   }, [openKey, dates, ledger, seesProfit, filters])
   if (!entry) return <ReportIndex offered={offered} open={setKey} />
 
-  const set = (changes: Partial<Filters>) => setFilters({ ...filters, ...changes })
+  function set(changes: Partial<Filters>) {
+    const { start, end, ...rest } = { ...filters, ...changes }
+    if ('start' in changes || 'end' in changes) setRange({ start, end })
+    setOthers(rest)
+  }
   const filterFields = (
     <>
       {!dates && <PeriodFields filters={filters} set={set} />}

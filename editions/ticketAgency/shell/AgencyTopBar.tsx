@@ -1,10 +1,11 @@
-import { useRef } from 'react'
+import { useMemo, useRef } from 'react'
+import type { DateRange } from '#core/formats/dates.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { ShellChips } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
-import { periodRange } from '#kit/formats/periodRange.ts'
+import { periodRange, rangeNow } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { TopBar } from '#kit/menus/TopBar.tsx'
@@ -17,6 +18,7 @@ import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { say } from '#kit/texts/say.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { companyOf } from '../agency.ts'
 import { agencyEntries, inLanguage } from '../menu.tsx'
@@ -24,19 +26,25 @@ import { openUserMenu } from '../staff/login.tsx'
 import { listPeriods } from './pageParts.tsx'
 import { agencySearch } from './search.tsx'
 
-/** The period of the top bar, which the tickets list can follow. */
-export const listPeriod = sharedValue(periodRange('month'))
+const listPeriod = sharedValue({ picked: periodRange('month'), day: Date.now() })
 
-async function pickListPeriod(): Promise<void> {
+/** The period of the top bar, which the tickets list can follow. */
+export function useListPeriod(): DateRange {
+  const today = useToday()
+  const { picked, day } = useShared(listPeriod)
+  return useMemo(() => rangeNow(picked, day, today.start), [picked, day, today])
+}
+
+async function pickListPeriod(values: DateRange): Promise<void> {
   const picked = await openForm({
     title: say('Date range', 'Muddat'),
     icon: 'calendar',
     saveLabel: 'OK',
-    values: listPeriod.get(),
+    values,
     fields: ({ values, set }) => <DateRangeBar value={values} onChange={set} periods={listPeriods().slice(0, 2)} />,
     save: () => undefined,
   })
-  if (picked) listPeriod.set(picked)
+  if (picked) listPeriod.set({ picked, day: Date.now() })
 }
 
 /** On a phone it keeps the search, the status chips and the user. */
@@ -45,7 +53,8 @@ export function AgencyTopBar({ userName }: { userName: string }) {
   const field = useRef<HTMLInputElement>(null)
   const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
   useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
-  const { start, end } = useShared(listPeriod)
+  const period = useListPeriod()
+  const { start, end } = period
   const isSynced = useShop(({ sync }) => sync.pending === 0 && sync.failed === 0)
   const newTicket = useMenu().opener(agencyEntries.new)
   const isPhone = useIsPhone()
@@ -65,7 +74,7 @@ export function AgencyTopBar({ userName }: { userName: string }) {
           size="small"
           iconOnly={isTight}
           label={`${formatDate(start, 'd MMM yyyy')} – ${formatDate(end, 'd MMM')}`}
-          onPress={pickListPeriod}
+          onPress={() => pickListPeriod(period)}
         />
       )}
       {!isPhone && newTicket && (

@@ -28,6 +28,7 @@ import { say } from '#kit/texts/say.ts'
 import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
@@ -69,6 +70,7 @@ function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
   const [rfPen, rfFee] = [moneyIn(typed.rfPen), moneyIn(typed.rfFee)]
   return {
     ...typed,
+    statusAt: typed.statusAt || Date.now(),
     rfPen,
     rfFee,
     rfCust: auto ? Math.max(0, roundMoney(remainingFare(ticket) - rfPen - rfFee)) : moneyIn(typed.rfCust),
@@ -85,7 +87,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   const [start] = useState<Typed>(() => ({
     ...proposal(ticket, isVoid ? 'void' : 'refunded', seesProfit),
     ...{
-      statusAt: Date.now(),
+      statusAt: 0,
       statusNote: '',
       rfPen: '',
       rfFee: '',
@@ -96,6 +98,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   }))
   const [typed, setTyped] = useState(start)
   const set = (changes: Partial<Typed>) => setTyped((before) => ({ ...before, ...changes }))
+  useToday()
   const refund = refundOf(ticket, typed)
   const texts = refundTexts(typed.status)
 
@@ -173,7 +176,11 @@ function SupplierSide({ ticket, typed, set, refund, seesProfit }: SideProps) {
       subtitle={say('How much the supplier is returning (credit)', 'Supplier aap ko kitna wapas (credit) de raha hai')}
     >
       <Stack>
-        <DateField label={typed.status === 'void' ? 'Void date' : 'Refund date'} {...bind('statusAt')} />
+        <DateField
+          label={typed.status === 'void' ? 'Void date' : 'Refund date'}
+          {...bind('statusAt')}
+          value={refund.statusAt}
+        />
         <NumberField
           label={say('Back from supplier (credit)', 'Supplier se wapas (credit)')}
           required={typed.status !== 'part_refund'}

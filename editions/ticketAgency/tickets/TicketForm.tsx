@@ -13,6 +13,7 @@ import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { accessOf } from '../agency.ts'
 import { parties } from '../parties/party.ts'
 import { agencyProfile } from '../settings/profile.ts'
@@ -67,6 +68,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
   const [entry] = useState(() => openEntry(shop, props))
   const [draft, setDraft] = useState(entry.start)
   const isNew = !edit && !reissue
+  useToday()
   const { seen, takeIn } = useSeenRecord(
     edit,
     () => shop.docs.get(tickets, entry.uid),

@@ -10,7 +10,6 @@ import { periodRange } from '#kit/formats/periodRange.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import { useShared } from '#kit/sharedValue.ts'
 import { say } from '#kit/texts/say.ts'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -21,7 +20,7 @@ import type { PayState } from '../ledger/AgencyLedger.ts'
 import { allTime, entryMoment, roundedSum } from '../ledger/entries.ts'
 import { openTicket, openTicketForm } from '../pages.tsx'
 import { listActions } from '../papers/shareMenu.ts'
-import { listPeriod } from '../shell/AgencyTopBar.tsx'
+import { useListPeriod } from '../shell/AgencyTopBar.tsx'
 import { Figures, MoreButton } from '../shell/pageParts.tsx'
 import { signedText } from '../texts.ts'
 import { type AirTicket, dueDate, netSale, passengerCount, routeCode, ticketProfit } from './ticket.ts'
@@ -32,7 +31,7 @@ import { StatusBadge, ticketSearchTexts, ticketStatusBadge } from './ticketStatu
 export function TicketsScreen() {
   const agency = useAgency()
   const { shop, ledger, can, seesProfit } = agency
-  const range = useShared(listPeriod)
+  const range = useListPeriod()
   const isPhone = useIsPhone()
   const inState = (value: PayState, label: string) => ({
     value,

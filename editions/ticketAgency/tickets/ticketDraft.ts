@@ -66,7 +66,7 @@ const noMoney = () =>
     ref: '',
     fare: false,
     parts: mapFareParts(() => ''),
-    date: Date.now(),
+    date: 0,
     due: 0,
     mode: 'Cash',
     payType: 'full',
@@ -217,7 +217,8 @@ function journeyOf({ segs, airline }: TicketDraft) {
 
 /** The ticket that a form stands for. A full payment whose amount is left empty is the selling price. */
 export function ticketOfDraft(draft: TicketDraft): TicketValues {
-  const { date, soldTo, supplier, mode, payType } = draft
+  const { soldTo, supplier, mode, payType } = draft
+  const date = draft.date || Date.now()
   const { cost, sell } = draftTotals(draft)
   const isCredit = payType === 'credit'
   return {

@@ -49,7 +49,7 @@ export function BookingCard({ draft, set, profile }: Props) {
       <Grid>
         <TextField label="PNR" required capitals isPrivate autoFocus {...bind('pnr')} />
         <Dropdown label="Airline" choices={namedChoices(profile.airlines, draft.airline)} {...bind('airline')} />
-        <DateField label="Ticket date" {...bind('date')} />
+        <DateField label="Ticket date" {...bind('date')} value={draft.date || Date.now()} />
         <TextField label="Contact" hint="03xx-xxxxxxx" keys="tel" {...bind('contact')} />
       </Grid>
     </SectionCard>
