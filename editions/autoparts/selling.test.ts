@@ -146,11 +146,11 @@ test('a dozen of a quotation or a held bill stays a dozen when the unit gets ano
   expect(billed()).toEqual([['dzn', 12, 1_200]])
 })
 
-test('an advance pays for the next bill, and the sale after it is for nobody', async () => {
+test('an advance pays for a bill on udhaar, and the sale after it is for nobody', async () => {
   const { books, cartOf } = await partsShop()
   await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -5_000, sites: ['LEA-1', 'LEA-2'] })
-  const cart = withParty(books, cartOf('item_pad', 1, { withGst: false }), 'cust_bilal')
-  expect(cart).toMatchObject({ method: 'udhaar', site: 'LEA-2' })
+  const cart = withParty(books, cartOf('item_pad', 1, { withGst: false, method: 'udhaar' }), 'cust_bilal')
+  expect(cart.site).toBe('LEA-2')
   expect(cartFigures(books, cart)).toMatchObject({ paid: 0, balance: -5_000, balanceAfter: -3_995 })
   expect(nextCart(books, cart)).toMatchObject({ cust: '', site: '', method: 'cash' })
 })

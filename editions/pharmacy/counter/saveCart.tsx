@@ -1,11 +1,10 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
-import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -32,12 +31,8 @@ import {
 import type { Sale } from './sellMedicines.ts'
 
 export async function chooseCustomer(counter: Counter): Promise<void> {
-  const { books } = counter
-  const cust = await pickCustomer(books)
-  if (!cust) return
-  changeCart(counter, { cust })
-  // what he has paid in advance pays for the bill
-  if (isDue(-customerBalance(books, cust))) changeMethod(counter, 'udhaar')
+  const cust = await pickCustomer(counter.books)
+  if (cust) changeCart(counter, { cust })
 }
 
 /** Udhaar stands in somebody's khata, so without a customer it asks for one. */
@@ -53,6 +48,9 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   const { lines, total, change } = cartFigures(books, cart.get())
   const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(handedOver(cart.get()))
   if (problem) return void notice(problem, true)
+  const paying = await askToUseAdvance(books, cart.get(), total)
+  if (!paying) return undefined
+  changeCart(counter, paying)
   const rest = await askRest(counter, total)
   if (!rest) return undefined
   const short = lines.filter((line) => line.short > 0)

@@ -1,7 +1,7 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { roundMoney, roundRupees, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue, nearZero } from '#core/formats/tolerances.ts'
+import { nearZero } from '#core/formats/tolerances.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBillLine, baseQty, billNet, subtotalOf } from '../bills/bill.ts'
@@ -136,17 +136,13 @@ export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart): Ca
   return { ...openCart(books, { asQuotation: makes !== 'bill' }), loc, validDays }
 }
 
-/**
- * A customer brings their rates and their newest vehicle or site, and an advance pays for the goods like udhaar. Without a
- * customer, only the site is set.
- */
+/** A customer brings their rates and their newest vehicle or site. Without one, only the site is set. */
 export function withParty(books: TradeStore, cart: Cart, id: string, site = ''): Cart {
   const customer = books.customers.get(id)
   if (!customer) return { ...cart, cust: '', site }
   const partyKind = partyKindOf(books.kind, customer.kind)
   const method = cart.isUdhaarOfParty ? 'cash' : cart.method
-  const hasAdvance = isDue(-customerBalance(books, id))
-  const buysOnUdhaar = (partyKind.onUdhaar === true || hasAdvance) && cart.makes === 'bill'
+  const buysOnUdhaar = partyKind.onUdhaar === true && cart.makes === 'bill'
   return {
     ...cart,
     cust: id,

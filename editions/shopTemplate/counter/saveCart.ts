@@ -11,6 +11,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { type BooksBill, lineAmount } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { askRestOfCash } from './askRestOfCash.ts'
+import { askToUseAdvance } from './askToUseAdvance.ts'
 import { type Counter, changeCart, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, shortItems, withNewerQuotation } from './cart.ts'
 import { chooseMethod, hasPartyIfNeeded } from './counterDialogs.tsx'
@@ -21,6 +22,9 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   if (!hasLines(counter) || !hasGoodAmount(counter)) return undefined
   const rounded = await settleCash(counter)
   if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
+  const paying = await askToUseAdvance(books, counter.cart.get(), cartFigures(books, counter.cart.get()).total)
+  if (!paying) return undefined
+  changeCart(counter, paying)
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
