@@ -77,6 +77,7 @@ async function sell(page: Page, kind: Kind): Promise<void> {
   await page.keyboard.type('+')
   await page.keyboard.press('F10')
   await typeInto('Customer ka naam ya phone', 'raf')
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await shown().toContain('4,900')
   await page.keyboard.press('F9')
   await text('Bill 0001 save ho gaya').waitFor()
