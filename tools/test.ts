@@ -1,12 +1,13 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { prepareBrowser } from './prepareBrowser.ts'
+import { missingPackages } from '#tests/otherBrowsers/needed.ts'
+import { install, prepareBrowser } from './prepareBrowser.ts'
 import { runTool } from './runTool.ts'
 
 interface TestReport {
   numPassedTests: number
   numFailedTests: number
-  testResults: { name: string; status: string; assertionResults: unknown[] }[]
+  testResults: { name: string; status: string; assertionResults: { title: string; status: string }[] }[]
 }
 
 const root = join(import.meta.dirname, '..')
@@ -33,6 +34,8 @@ function runTests(): { passed: number; failed: number } {
   // a file that could not even be loaded has no tests to count
   const broken = report.testResults.filter((file) => file.status === 'failed' && file.assertionResults.length === 0)
   const failed = report.numFailedTests + broken.length
+  const results = report.testResults.flatMap((file) => file.assertionResults)
+  for (const { title, status } of results) if (/skipped|pending/.test(status)) console.log(`Not run here: ${title}`)
   return { passed: report.numPassedTests, failed: good ? failed : Math.max(failed, 1) }
 }
 
@@ -41,6 +44,8 @@ prepareBrowser()
 const chosen = process.argv.slice(2)
 if (chosen.length > 0) process.exit(passes('Tests', 'vitest', 'run', ...chosen) ? 0 : 1)
 
+const missing = missingPackages('WebKit', 'Firefox')
+if (missing.length > 0) install('WebKit and Firefox', ...missing)
 const checks = [passes('Types', 'tsc', '--noEmit'), passes('Format', 'biome', 'check', '.')]
 const tests = runTests()
 const failed = tests.failed + checks.filter((good) => !good).length

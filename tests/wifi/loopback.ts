@@ -5,7 +5,7 @@ import type { TestNetwork } from './Computer.ts'
 
 const host = '127.0.0.1'
 
-async function freePort(): Promise<number> {
+export async function freePort(): Promise<number> {
   const server = createServer().listen(0, host)
   await once(server, 'listening')
   const { port } = server.address() as AddressInfo
