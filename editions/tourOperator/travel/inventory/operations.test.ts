@@ -57,6 +57,28 @@ test('a buy cannot be deleted while less than its quantity is in stock', () => {
   expect(stock()).toBe(0)
 })
 
+test('a buy that was typed with a zero too many leaves no trace in the average cost, also after a sale', () => {
+  const agency = testAgency()
+  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
+  const buy = (quantity: number, buy_rate: number, itemId = '') =>
+    agency.do.buyStock({ ...terms, itemId, item: { ...sim, buy_rate }, quantity })
+  const id = buy(10, 600)
+  const rates = () => agency.tx((tx) => requireRecord(tx, inventoryItems, id))
+  const takeBack = () => {
+    const [{ uid }] = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases))
+    agency.do.deleteKhataEntry([uid])
+  }
+  buy(10, 700, id)
+  buy(5, 7000, id)
+  takeBack()
+  expect(rates()).toMatchObject({ avg_cost: 650, buy_rate: 700 })
+  buy(5, 70_000, id)
+  const cart = { walkInName: '', lines: [{ item_id: id, qty: 2, rate: 1000 }], discount: 0 }
+  agency.do.savePosSale({ ...cart, newId: posSales.newId(), mode: 'Cash', received: 2000 })
+  takeBack()
+  expect(rates()).toMatchObject({ avg_cost: 700, buy_rate: 700 })
+})
+
 test.each([
   ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
   ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],

@@ -4,8 +4,8 @@ import { amountText, quantityText, seriesText } from '#core/formats/numberText.t
 import { sameName } from '#core/formats/texts.ts'
 import { fallsShort, halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, listAgencyRecords, requireRecord } from '../../access/record.ts'
-import { purchasePosting, supplierPurchases, suppliers } from '../../parties/supplier.ts'
+import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
+import { purchasePosting, type SupplierPurchase, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accounts } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -159,7 +159,17 @@ function buyStock(tx: Tx, buy: StockBuy): string {
   return item.uid
 }
 
-/** The average cost stays, and so does a payment made with the buy. */
+/** The item's rates without a buy that is taken back. What was sold meanwhile took its share of the wrong average along. */
+function ratesWithout({ tx }: Batch, item: InventoryItem, buy: SupplierPurchase) {
+  const stock = itemStock(tx, item)
+  const left = stock - buy.qty
+  const others = recordsWhere(tx, supplierPurchases, 'source_id', item.uid).filter(({ uid }) => uid !== buy.uid)
+  const buy_rate = others.at(0)?.rate ?? item.buy_rate
+  const average = left > 0 ? (stock * itemUnitCost(item) - buy.cost_amount) / left : 0
+  return { buy_rate, avg_cost: average > 0 ? average : buy_rate }
+}
+
+/** A payment made with the buy stays. */
 export function reverseStockBuy(batch: Batch, id: string): void {
   const buy = findRecord(batch.tx, supplierPurchases, id)
   if (buy?.source_type !== 'inv') return
@@ -169,6 +179,7 @@ export function reverseStockBuy(batch: Batch, id: string): void {
     refuse(
       `${item?.name}: is buy ka stock bik chuka hai (stock ${quantityText(stock)}). Pehle POS sale return karein ya Stock Adjust karein.`,
     )
+  if (item && !isService(item)) stampRecord(batch, inventoryItems, ratesWithout(batch, item, buy), item.uid)
   withdrawPurchase(batch, buy, `stock buy BUY-${buy.no} deleted`)
   addActivity(batch, 'inv_buy_del', `BUY-${buy.no} ${buy.package_title}`)
 }
