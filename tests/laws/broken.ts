@@ -19,4 +19,6 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, tickets',
     'tour operator, counter',
   ],
+  // a refund note names no invoice, so two of them are two refunds
+  'a bill taken back at two counters counts once': ['tour operator, vouchers'],
 }

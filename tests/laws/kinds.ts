@@ -8,7 +8,7 @@ import { printShop } from './kinds/printShop.ts'
 import { restaurant } from './kinds/restaurant.ts'
 import { autoPartsShop, hardwareShop } from './kinds/template.ts'
 import { ticketAgency } from './kinds/ticketAgency.ts'
-import { tourCounter, tourOperator } from './kinds/tourOperator.ts'
+import { tourCounter, tourGroups, tourOperator, tourVouchers } from './kinds/tourOperator.ts'
 import { walletShop } from './kinds/wallet.ts'
 
 export interface Kind {
@@ -32,5 +32,7 @@ export const kinds: Record<string, Kind> = {
   'print shop': { businessType: 'inkvora', counterOf: printShop },
   'air tickets': { businessType: 'airvane', counterOf: ticketAgency },
   'tour operator, tickets': { businessType: 'caravo', counterOf: tourOperator },
+  'tour operator, groups': { businessType: 'caravo', counterOf: tourGroups },
+  'tour operator, vouchers': { businessType: 'caravo', counterOf: tourVouchers },
   'tour operator, counter': { businessType: 'caravo', counterOf: tourCounter },
 }

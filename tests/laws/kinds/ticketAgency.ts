@@ -40,6 +40,17 @@ export function ticketAgency(shop: ShopController): Counter {
     const nothing = { statusAt: Date.now(), statusNote: '', rfPen: 0, rfFee: 0, rfRef: '' }
     accepted(await calls.saveTicketRefund(ticket, { status, ...nothing, ...money }))
   }
+  /** The seats that are not flown. The last of them end the ticket. */
+  async function refundSeats(uid: string, seats: number): Promise<string> {
+    const ticket = shop.docs.get(tickets, uid)!
+    const price = (ticket.sell / ticket.cost) * 600
+    const isLast = ticket.sell - ticket.rfCust <= seats * price
+    const money = { rfSup: seats * 600, rfCust: seats * price, rfMode: ticket.mode }
+    const rfPaid = Math.min(ticket.received - ticket.rfPaid, money.rfCust)
+    const nothing = { statusAt: Date.now(), statusNote: '', rfPen: 0, rfFee: 0, rfRef: '' }
+    const status = isLast ? 'refunded' : 'part_refund'
+    return accepted(await calls.saveTicketRefund(ticket, { status, ...nothing, ...money, rfPaid })).uid
+  }
   const profile = () => ledger().records.profile
   const fares = (seats: number, price: number) => ({ cost: String(seats * 600), sell: String(seats * price) })
   async function sell(soldTo: string, seats: number, way: Way | 'udhaar', { paid = 0, price = 1_000 }: Terms) {
@@ -109,6 +120,7 @@ export function ticketAgency(shop: ShopController): Counter {
       return async () => accepted(await calls.restoreDeletedDoc('ticket', uid))
     },
     takeBack: (uid) => refund(uid, 'refunded'),
+    takeBackPart: refundSeats,
     takeBackFor: (uid, amount) => refund(uid, 'refunded', amount),
     cancel: (uid) => refund(uid, 'void'),
     giveToSana: async (uid) => accepted(await calls.editTicket(uid, { soldTo: sana }, shop.docs.get(tickets, uid))),

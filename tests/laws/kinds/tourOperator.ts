@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agencyCalls } from '#editions/tourOperator/access/agency.ts'
 import { expenses } from '#editions/tourOperator/accounts/expenses/expense.ts'
@@ -11,10 +12,14 @@ import { parties, partyReceipts } from '#editions/tourOperator/parties/party.ts'
 import { remainingPayable, supplierPurchases, suppliers } from '#editions/tourOperator/parties/supplier.ts'
 import { accountKey, accounts } from '#editions/tourOperator/posting/accounts.ts'
 import { accountBalance } from '#editions/tourOperator/posting/balances.ts'
+import { ledgerLines } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { periodProfit } from '#editions/tourOperator/posting/profit.ts'
 import { posReceipts, posSales } from '#editions/tourOperator/travel/counter/posSale.ts'
+import { groupBalance, groups } from '#editions/tourOperator/travel/groups/group.ts'
 import { inventoryItems, itemStock } from '#editions/tourOperator/travel/inventory/item.ts'
-import { salePending, ticketPending } from '#editions/tourOperator/travel/payments/openDues.ts'
+import { invoices } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
+import { documentReceivedTotal, documentSellTotal } from '#editions/tourOperator/travel/lineDocuments/lineDocument.ts'
+import { documentPending, salePending, ticketPending } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { proposedRefund } from '#editions/tourOperator/travel/tickets/proposedRefund.ts'
 import { binEntries, ticketPayments, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
@@ -103,6 +108,14 @@ export function tourOperator(shop: ShopController): Counter {
     asks: (uid) => ticketPending(shop, ticket(uid)),
     takeBack: (uid) => refund(uid, 'Refunded'),
     takeBackFor: (uid, amount) => refund(uid, 'Refunded', amount),
+    /** once for each ticket */
+    async takeBackPart(uid, seats) {
+      if (ticket(uid).cn_no > 0) throw new NotForThisKind('no second refund')
+      const [price, cost] = [ticket(uid).sale_price / (ticket(uid).net_fare / 600), 600]
+      const terms = { ...proposedRefund(shop, ticket(uid), seats * price), supplierRefund: seats * cost, key: key() }
+      accepted(await calls.refundTicket(uid, { ...terms, status: 'Refunded' }))
+      return uid
+    },
     cancel: (uid) => refund(uid, 'Void'),
     giveToSana: async (uid) => accepted(await calls.saveTicket({ client_id: sana }, uid, 0, ticket(uid))),
 
@@ -145,12 +158,94 @@ export function tourOperator(shop: ShopController): Counter {
   }
 }
 
+/** A piece is a pilgrim of a group. Its leader has no khata: he owes what is open on his groups. */
+export function tourGroups(shop: ShopController): Counter {
+  const calls = agencyCalls(shop)
+  const { open, figures, paySupplier, spend, openKarim, backUp, restore } = tourOperator(shop)
+  const prices = (seats: number, price = 1_000) => ({ buy_price: seats * 600, sale_price: seats * price })
+  const balance = (uid: string) => groupBalance(shop, shop.docs.get(groups, uid)!)
+  async function pay(uid: string, way: Way, amount = balance(uid)) {
+    accepted(await calls.receiveGroupPayment(uid, { amount, mode: modes[way], key: systemSource.newUid() }))
+  }
+  return {
+    ...{ open, paySupplier, spend, openKarim, backUp, restore },
+    figures(day) {
+      const key = dayKey(day.start)
+      const owes = sumOf(shop.docs.of(groups).rows, (group) => groupBalance(shop, group))
+      return { ...figures(day), owes, sale: profitAndLoss(shop, { from: key, to: key }).groupRevenue }
+    },
+    async sell(seats, way, terms = {}) {
+      none(terms, 'discount', 'price')
+      const values = { name: 'Ramzan', leader: 'Ali', supplier_id: karim, ...prices(seats) }
+      const uid = accepted(await calls.saveGroup(values, { newId: groups.newId() }, terms.paid))
+      if (way !== 'udhaar') await pay(uid, way)
+      return uid
+    },
+    pay,
+    asks: balance,
+    correct: async (uid, seats, price) => accepted(await calls.saveGroup(prices(seats, price), uid)),
+  }
+}
+
+/** A piece is a visa on a voucher. */
+export function tourVouchers(shop: ShopController): Counter {
+  const calls = agencyCalls(shop)
+  const {
+    takeBack,
+    takeBackFor,
+    takeBackPart,
+    sellToBilal,
+    cancel,
+    changeDate,
+    giveToSana,
+    correct,
+    remove,
+    ...agency
+  } = tourOperator(shop)
+  const lines = (seats: number, price = 1_000) => [
+    { cat: 'visa', sup: karim, buy: seats * 600, sell: seats * price, desc: 'Visa', detail: '', qty: seats, rate: '' },
+  ]
+  const accountOf = { cash: accounts.cash, bank: accounts.bank, udhaar: accounts.cash }
+  async function write(type: string, seats: number, way: Way | 'udhaar', amount: number): Promise<string> {
+    const draft = { prefix: 'inv_', values: { type, customer_id: ali, lines: lines(seats) } } as const
+    const receipt = amount > 0 ? { amount, account: accountOf[way] } : undefined
+    return accepted(await calls.saveDocument(draft, { newId: invoices.newId() }, receipt))
+  }
+  return {
+    ...agency,
+    figures(day) {
+      const key = dayKey(day.start)
+      return { ...agency.figures(day), sale: profitAndLoss(shop, { from: key, to: key }).documentRevenue }
+    },
+    async sell(seats, way, terms = {}) {
+      none(terms, 'discount', 'price')
+      return write('visa', seats, way, way === 'udhaar' ? (terms.paid ?? 0) : seats * 1_000)
+    },
+    asks: (uid) => documentPending(shop, shop.docs.get(invoices, uid)!),
+    async correct(uid, seats, price) {
+      accepted(await calls.saveDocument({ prefix: 'inv_', values: { lines: lines(seats, price) } }, uid))
+    },
+    async giveToSana(uid) {
+      accepted(await calls.saveDocument({ prefix: 'inv_', values: { customer_id: sana } }, uid))
+    },
+    /** A refund note, on which all that was received is paid back. */
+    async takeBack(uid) {
+      const document = shop.docs.get(invoices, uid)!
+      const received = documentReceivedTotal(shop, document)
+      const byBank = shop.docs
+        .of(ledgerLines)
+        .rows.some(({ src, rcv, dr }) => src === uid && rcv && dr === accounts.bank)
+      await write('refund', documentSellTotal(document) / 1_000, byBank ? 'bank' : 'cash', received)
+    },
+  }
+}
+
 const sim = inventoryItems.keyOf('sim')
 
 /** The same agency's counter, which sells SIM cards out of its stock. */
 export function tourCounter(shop: ShopController): Counter {
   const calls = agencyCalls(shop)
-  const { takeBackFor, cancel, changeDate, giveToSana, correct, remove, ...agency } = tourOperator(shop)
+  const { takeBackFor, takeBackPart, cancel, changeDate, giveToSana, correct, remove, ...agency } = tourOperator(shop)
   const rates = { name: 'SIM', kind: 'stock', category: 'SIM', unit: 'pcs', buy_rate: 600, sale_rate: 1_000 } as const
   async function sell(partyId: string, qty: number, way: Way | 'udhaar', terms: Terms): Promise<string> {
     const { discount = 0, price: rate = shop.docs.get(inventoryItems, sim)!.sale_rate } = terms
