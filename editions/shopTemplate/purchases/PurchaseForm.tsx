@@ -119,10 +119,11 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
 }
 
-async function deletePurchase(books: TradeStore, { uid, sup, paid }: TradePurchase): Promise<boolean> {
+async function deletePurchase(books: TradeStore, stored: TradePurchase): Promise<boolean> {
+  const { uid, sup, paid } = stored
   const text = 'Is ka maal stock se aur baqi supplier ke khate se nikal jaye ga.'
   const question = { title: 'Purchase delete?', text, yes: 'Delete', danger: true }
-  const money = { amount: paid, party: books.suppliers.get(sup)?.name, toSupplier: true }
+  const money = { amount: paid - paidToDriver(stored), party: books.suppliers.get(sup)?.name, toSupplier: true }
   const keepsMoney = await askToUndoPaid(question, money)
   if (keepsMoney === undefined) return false
   accepted(await books.db.deletePurchase(uid, keepsMoney))

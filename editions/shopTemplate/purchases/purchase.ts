@@ -79,8 +79,11 @@ export const lineValue = ({ qty, rate }: Rated): number => roundRupees(qty * rat
 export const goodsTotal = ({ lines }: Pick<Costs, 'lines'>): number => sumOf(lines, lineValue)
 
 /** What of `paid` the driver and the loaders got, always in cash. */
-export const paidToDriver = ({ toDriver, kiraya, mazdoori }: Partial<TradePurchase>): number =>
-  toDriver ? (kiraya ?? 0) + (mazdoori ?? 0) : 0
+export const paidToDriver = ({
+  toDriver,
+  kiraya = 0,
+  mazdoori = 0,
+}: Partial<Pick<TradePurchase, 'toDriver' | 'kiraya' | 'mazdoori'>>): number => (toDriver ? kiraya + mazdoori : 0)
 
 export const purchaseTotal = (purchase: Costs): number => goodsTotal(purchase) + purchase.kiraya + purchase.mazdoori
 

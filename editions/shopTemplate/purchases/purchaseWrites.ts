@@ -13,7 +13,14 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
-import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
+import {
+  isOtherPrice,
+  landedUnitCost,
+  type PurchaseLine,
+  paidToDriver,
+  purchaseTotal,
+  type TradePurchase,
+} from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -55,7 +62,9 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const purchase = removeDoc(tx, purchases, uid)
   const [party] = purchase ? purchases.indexes.supplier(purchase as never) : []
   if (!purchase || !party) return
-  const { paid: amount, method } = purchase
+  // The driver keeps what he got; a pharmacy's purchases name none.
+  const amount = purchase.paid - paidToDriver(purchase as object)
+  const { method } = purchase
   if (keepsMoney) keepAsAdvance(tx, kind, payments.keyOf(uid), { kind: kind.supplierSide, party, amount, method })
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
