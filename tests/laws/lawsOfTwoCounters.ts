@@ -16,6 +16,10 @@ const onlyOnce: Record<string, (shop: Shop) => Promise<(shop: Shop) => Promise<u
     const bill = await shop.sell(5, 'udhaar')
     return ({ cancel }) => cancel(bill)
   },
+  'a paid bill cancelled': async (shop) => {
+    const bill = await shop.sell(5, 'cash')
+    return ({ cancel }) => cancel(bill)
+  },
   'a payment deleted': async (shop) => {
     const payment = await shop.receive(5_000, 'cash')
     return ({ deletePayment }) => deletePayment(payment)

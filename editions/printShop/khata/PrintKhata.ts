@@ -182,11 +182,16 @@ export class PrintKhata {
     return oldest?.date ? Math.max(0, daysSince(oldest.date, Date.now())) : undefined
   }
 
-  /** What can go back of the money `paid` for an order that is cancelled now, and the way it came. */
+  /**
+   * What can go back of the money `paid` for an order that is cancelled now, and the way it came. Two counters that give it
+   * back without having heard of each other write the same payment.
+   */
   moneyBack({ uid, cust }: PrintOrder, paid: number) {
-    const { method = 'cash' } = this.paymentsOf(cust).find(({ ord }) => ord === uid) ?? {}
+    const known = this.paymentsOf(cust)
+    const { method = 'cash' } = known.find(({ ord }) => ord === uid) ?? {}
     // What he owes for other bills is taken off it first.
-    return { amount: -Math.max(Math.min(paid, -this.balance(cust)), 0), method }
+    const amount = -Math.max(Math.min(paid, -this.balance(cust)), 0)
+    return { amount, method, key: payments.keyOf(`${uid}_${known.filter((payment) => payment.amount < 0).length}`) }
   }
 
   /** Which bills an amount would pay, that for which it is given first; the opening balance is left aside. */

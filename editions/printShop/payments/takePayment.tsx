@@ -27,17 +27,18 @@ interface Proposal {
   /** below 0 it goes back to the customer */
   amount: number
   method?: PaymentMethod
+  /** the payment's uid */
+  key?: string
   /** that is paid first */
   order?: PrintOrder
 }
 
 /** Takes a payment on a customer's account. Without a customer it first asks for one. */
 export async function takePayment(khata: PrintKhata, customer?: string, proposal: Proposal = { amount: 0 }) {
-  const { amount: due, order, method: usual = 'cash' } = proposal
+  const { amount: due, order, method: usual = 'cash', key: uid = payments.newId() } = proposal
   const cust = customer ?? (await pickCustomer(khata))
   if (!cust) return
   await khata.shop.until(() => khata.loaded)
-  const uid = payments.newId()
   let sendsReceipt = false
   const payment = await openPaymentSheet({
     title: 'Payment Lein',

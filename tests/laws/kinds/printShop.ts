@@ -80,9 +80,8 @@ export function printShop(shop: ShopController): Counter {
       const order = khata.get(orders, uid)!
       const paid = khata.paidOn(order)
       accepted(await db.changeOrder(uid, { cancelled: true }))
-      const back = khata.moneyBack(order, paid)
-      if (back.amount < 0)
-        accepted(await db.addPayment({ cust: order.cust, date: Date.now(), ...back }, payments.newId()))
+      const { key, ...back } = khata.moneyBack(order, paid)
+      if (back.amount < 0) accepted(await db.addPayment({ cust: order.cust, date: Date.now(), ...back }, key))
     },
     async remove(order) {
       accepted(await db.changeOrder(order, { cancelled: true }))
