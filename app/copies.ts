@@ -63,7 +63,7 @@ export function copyKeeper(folder: string, usualPlace: string) {
     const left = bavail * bsize - Number(request.headers['content-length'])
     if (left < roomForSales) throw new Error(`The disk of ${folder} is too full for a copy.`)
     try {
-      await pipeline(request, createWriteStream(`${file}.part`, { flush: true }))
+      await pipeline(request, createWriteStream(`${file}.part`, { flush: true, mode: 0o600 }))
       await rename(`${file}.part`, file)
     } catch (error) {
       await rm(`${file}.part`, { force: true }).catch(() => {})
