@@ -282,36 +282,38 @@ test.each([
   },
 )
 
-test.each([0, 1])('one damaged page of a server costs no stock, whoever comes first (%i)', async (comesFirst) => {
-  const said = vi.spyOn(console, 'error').mockReturnValue()
-  onTestFinished(() => said.mockRestore())
-  const [first, second] = [await newDevice(), await newDevice()]
-  await signUp(first)
-  const goods = Array.from({ length: 40 }, (_, number) => ({ name: `Chai ${number}`, stockQuantity: 10 }))
-  for (const product of goods) await first.db.saveProductEntry({ product })
-  await syncNow(first)
-  await login(second, 'ali@shop.pk', 'secret1')
-  await syncNow(second)
-  const sellAll = async (shop: ShopController) => {
-    for (const { id } of shop.products.rows) await shop.db.adjustStock(id, -1, '')
-  }
-  await sellAll(first)
-  for (const shop of [first, second]) await syncNow(shop)
-  await sellAll(second)
-  servers[0].damage(/documents\.sqlite$/, (bytes) => {
-    const pages = Array.from({ length: bytes.length / 4096 }, (_, page) =>
-      bytes.subarray(page * 4096, (page + 1) * 4096),
-    )
-    for (const page of pages) if (page.includes('"name":"Chai 20"')) page.fill('x')
-    return bytes
-  })
-  const devices = [first, second]
-  for (let time = 0; time < 4; time++)
-    for (const shop of comesFirst ? devices.toReversed() : devices) await syncNow(shop)
-  const stock = (shop: ShopController) => shop.products.rows.map((product) => product.stockQuantity)
-  expect(devices.map(stock)).toEqual([Array(40).fill(8), Array(40).fill(8)])
-  expect(said).toHaveBeenCalledWith(expect.stringContaining('set aside'))
-})
+test.each([0, 1])(
+  'one damaged page of a server costs no stock, also when who was away comes first (%i)',
+  async (awayFirst) => {
+    const said = vi.spyOn(console, 'error').mockReturnValue()
+    onTestFinished(() => said.mockRestore())
+    const [counter, phone] = [await newDevice(), await newDevice()]
+    await signUp(counter)
+    const goods = Array.from({ length: 40 }, (_, number) => ({ name: `Chai ${number}`, stockQuantity: 10 }))
+    for (const product of goods) await counter.db.saveProductEntry({ product })
+    await syncNow(counter)
+    await login(phone, 'ali@shop.pk', 'secret1')
+    for (let time = 0; time < 2; time++) await syncNow(phone)
+    const sellAll = async (shop: ShopController) => {
+      for (const { id } of shop.products.rows) await shop.db.adjustStock(id, -1, '')
+    }
+    await sellAll(counter)
+    await syncNow(counter)
+    await sellAll(phone)
+    servers[0].damage(/documents\.sqlite$/, (bytes) => {
+      for (let at = 0; at < bytes.length; at += 4096) {
+        const page = bytes.subarray(at, at + 4096)
+        if (page.includes('"name":"Chai 20"')) page.fill('x')
+      }
+      return bytes
+    })
+    const devices = awayFirst ? [phone, counter] : [counter, phone]
+    for (let time = 0; time < 4; time++) for (const shop of devices) await syncNow(shop)
+    const stock = (shop: ShopController) => shop.products.rows.map((product) => product.stockQuantity)
+    expect(devices.map(stock)).toEqual([Array(40).fill(8), Array(40).fill(8)])
+    expect(said).toHaveBeenCalledWith(expect.stringContaining('set aside'))
+  },
+)
 
 test('a device whose own data is damaged begins empty, signs in and has the shop again', async () => {
   const place = join(folder, 'till')

@@ -10,7 +10,7 @@ import { deedsToTell } from './undoneDeeds.ts'
 /** How a Main device knows this device. Both are made when first needed. */
 const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: deviceCode(tx) })
 
-import { noteRollback } from './runs/rollback.ts'
+import { noteReplacement, noteRollback } from './runs/rollback.ts'
 
 export const syncOperations = {
   reads: { outboxFigures, countData },
@@ -28,6 +28,7 @@ export const syncOperations = {
     askForUpload,
     dropChangesUnknownTo,
     nextUploadBatch,
+    noteReplacement,
     noteRollback,
   },
 }

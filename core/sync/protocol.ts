@@ -1,5 +1,5 @@
 import type { Collection, Fields, OnlyFrom } from '../database/documents/collections.ts'
-import type { Recovery } from './position.ts'
+import type { Position, Recovery } from './position.ts'
 
 /*
  * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
@@ -26,6 +26,8 @@ export interface SyncWrite {
   revive?: true
   /** With `onlyIfMissing`: overwrites the stored document anyway if the receiver was rolled back past this position. */
   recover?: Recovery
+  /** up to where its sender had read the receiver, with what the receiver may have lost since */
+  seen?: Position
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
   /**

@@ -21,6 +21,8 @@ type MetaKey =
   | 'cloud_seen'
   /** how much the best device had seen that sent its data again after this store was put back */
   | 'best_recovery'
+  /** the last revision before what could be read was taken over from a damaged file */
+  | 'mended'
   /** the revision up to which the write log has been deleted */
   | 'log_pruned_to'
   | `cloud_mark_${Collection | typeof revCursor}`

@@ -34,6 +34,7 @@ function wipe(store: HubStore): void {
     ])
       store.database.all(`DELETE FROM ${table}`)
     resetCloudState(store)
+    store.setMeta('mended', 0)
     store.setMeta('rev', 0)
     store.database.all('INSERT INTO history (rev, at) VALUES (0, 0)')
     store.setMeta('hub_id', newHubId())

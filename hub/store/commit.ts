@@ -4,9 +4,9 @@ import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
 import { isGone, leaveOut } from './leftOut.ts'
-import { mergeWrite } from './mergeWrite.ts'
+import { isThere, mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
-import { logWrite, recoverDocument } from './recovery.ts'
+import { logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
@@ -79,7 +79,8 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
   for (const sent of batch) {
     const { col, id } = sent
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
-    const write = withCounts(store, inOwnTime(store, sent), data, change)
+    const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, sent, opKey) : sent
+    const write = withCounts(store, inOwnTime(store, known), data, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)

@@ -78,6 +78,7 @@ function salvage(database: Sqlite, take: Take): void {
   database.all(set, 'rev', String(rev))
   const [known] = database.all<{ v: string }>("SELECT v FROM meta WHERE k = 'generation'")
   database.all(set, 'generation', String(Number(known?.v ?? 0) + 1))
+  database.all(set, 'mended', String(rev))
   // No recovery may lay over a device's data only some of the writes since.
   if (!hasPastWrites) database.all(set, 'log_pruned_to', String(rev))
   database.exec("DELETE FROM meta WHERE k GLOB 'cloud_mark_*'")

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Fields, isRemoved } from '#core/database/documents/collections.ts'
+import { readPosition } from '#core/sync/position.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
@@ -26,6 +27,24 @@ function writesSince({ database }: HubStore, { col, id }: SyncWrite, rev: number
     keys: new Set<string>(rows.flatMap((row) => JSON.parse(row.keys))),
     additions: rows.map((row): Record<string, number> => JSON.parse(row.inc)),
   }
+}
+
+/**
+ * A record that was lost with a damaged page comes back from the first device that has it. That one may have been away: what
+ * others had added to it since is still in the log.
+ */
+export function withOthersAdditions(store: HubStore, write: SyncWrite, opKey: string): SyncWrite {
+  const { col, id, set, seen: reported } = write
+  const [seen, upTo] = [readPosition(reported), Number(store.meta('mended') ?? 0)]
+  if (!set || !seen || seen.store !== store.hubId || seen.rev >= upTo) return write
+  const sql = 'SELECT inc FROM write_log WHERE col = ? AND id = ? AND rev > ? AND rev <= ? AND device <> ?'
+  const device = opKey.split(':')[1]?.slice(0, 6) ?? ''
+  const rows = store.database.all<{ inc: string }>(sql, col, id, seen.rev, upTo, device)
+  const additions = rows.map((row): Record<string, number> => JSON.parse(row.inc))
+  const sums = sumsOf(col)
+    .filter((name) => name in set)
+    .map((name) => [name, additions.reduce((sum, added) => addNumber(sum, added[name] ?? 0), Number(set[name]))])
+  return { ...write, set: { ...set, ...Object.fromEntries(sums) } }
 }
 
 /** What a document holds after a device has sent its own version again; undefined when it holds that already. */

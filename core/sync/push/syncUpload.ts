@@ -8,10 +8,10 @@ import { type DataMap, flag, integer, oneOf, parseMap, readFields, text, type Va
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
-import type { Recovery } from '../position.ts'
+import type { Position, Recovery } from '../position.ts'
 import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { installId, recoveryKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { installId, recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
@@ -105,6 +105,10 @@ function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
+  if (kind === 'missing') {
+    const { position: seen } = parseMap(tx.getPreference(seenKey) ?? '{}')
+    return seen ? older.map((write) => ({ ...write, seen: seen as Position })) : older
+  }
   if (kind !== 'recover') return older
   const { seen, last } = parseMap(tx.getPreference(recoveryKey))
   return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))

@@ -21,6 +21,13 @@ export function noteRollback(tx: Tx, syncUser: string): void {
   if (recovery.syncUser === syncUser) tx.setPreference(recoveryKey, JSON.stringify(recovery))
 }
 
+/** The target was replaced, or has lost some records: everything is compared anew. What it had been read up to stays true. */
+export function noteReplacement(tx: Tx): void {
+  const seen = tx.getPreference(seenKey)
+  resetTargets(tx)
+  tx.setPreference(seenKey, seen)
+}
+
 const syncUserIn = (prefs: Prefs, key: string) => parseMap(prefs.text(key, '{}')).syncUser
 
 export const isRecovering = (prefs: Prefs, syncUser: string): boolean => syncUserIn(prefs, recoveryKey) === syncUser

@@ -46,7 +46,7 @@ async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pul
   } catch (error) {
     const word = error instanceof ApiError && error.error
     if (word === rolledBack) await shop.db.noteRollback(target.syncUser)
-    else if (word === otherStore) await shop.db.resetTargets()
+    else if (word === otherStore) await shop.db.noteReplacement()
     else throw error
     return exchange(shop, target, true)
   }
