@@ -19,9 +19,15 @@ test.each([
   ['SV727 Y 09JAN ISBJED', 'travel_date', '2027-01-09'],
   ['SV727 Y 31APR ISBJED', 'travel_date', undefined],
   ['EK 615 Y 1APR MO ISBDXB', 'destination', 'DXB'],
-  ['PK 741 Y 12JUN 3 LHEJED', 'source', undefined],
+  ['PK 741 Y 12JUN 3 LHEJED', 'source', 'LHE'],
+  [' 1 SV 727Y 05APR J ISBJED HK1  0330  0715', 'travel_date', '2026-04-05'],
+  [' 1. SV  727 Y  05APR ISBJED HK1  0330   0715  O*', 'airline', 'SV'],
+  ['  2  SV 727 Y 05APR 4 ISBJED HK1\nRP/ISB1A0980/ K7QX2M', 'pnr_code', 'K7QX2M'],
+  ['SV 727 Y 05APR ISBJED', 'pnr_code', undefined],
+  ['1.KHAN/ALIMR', 'passenger_name', 'ALI KHAN'],
+  ['1.KHAN/SHAMS', 'passenger_name', 'SHAMS KHAN'],
   ['TICKET 176 1234567890', 'ticket_no', '1761234567890'],
-  ['065-1234567890', 'ticket_no', undefined],
+  ['065-1234567890', 'ticket_no', '0651234567890'],
 ] as const)('%j gives %s %s', (text, key, value) => {
   expect(parse(text).fields[key]).toBe(value)
 })

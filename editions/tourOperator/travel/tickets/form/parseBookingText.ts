@@ -12,10 +12,12 @@ const loneReference = /^\s*([A-Z0-9]{6})\s*$/m
 const anyReference = new RegExp(`\\b${reference.source}`)
 /** "STATUS: ACTIVE" looks like a reference. */
 const statusWord = /\bSTATUS\W{0,3}[A-Z]+\b/g
-const firstPassenger = /\b1\.1?\s*([A-Z]+)\/([A-Z ]+?)(?:\s+(?:MR|MRS|MS|MSTR|MISS|CHD|INF))?\s*(?:\d\.|$)/m
-const looseFlight = /\b([A-Z0-9]{2})\s?\d{2,4}\s?[A-Z]?\s+(\d\d?[A-Z]{3})\s+(?:[A-Z]{2}\s+)?([A-Z]{3})([A-Z]{3})/g
-const fullFlight = /\b([A-Z0-9]{2})\s?(\d{2,4})\s+[A-Z]\s+(\d\d[A-Z]{3})\s+([A-Z]{3})([A-Z]{3})/g
-const ticketNumber = /\d{3}\s?\d{10}/
+/** The title may be glued to the name; "SHAMS" is a name. */
+const firstPassenger = /\b1\.1?\s*([A-Z]+)\/([A-Z ]+?)(?:\s+MS|\s*(?:MR|MRS|MSTR|MISS|CHD|INF))?\s*(?:\d\.|$)/m
+/** "SV 727 Y 05MAR 4 ISBJED": the weekday has one sign, two or none. */
+const flight =
+  /\b([A-Z0-9]{2})\s*(\d{2,4})\s*[A-Z]?\s+(\d\d?[A-Z]{3})\s+(?:(?:[A-Z]{1,2}|\d)\*?\s+)?([A-Z]{3})([A-Z]{3})\b/g
+const ticketNumber = /\b\d{3}[\s-]?\d{10}\b/
 
 /** A booking names no year. A day further back than this is taken to be next year's. */
 const mostDaysAgo = 60
@@ -31,14 +33,14 @@ function flightDate(dayAndMonth: string, now: number): string {
 /** Reads what it recognises in the text of a reservation terminal. `fields` has only what was found. */
 export function parseBookingText(pasted: string, now = Date.now()) {
   const text = pasted.toUpperCase()
-  const flights = [...text.matchAll(looseFlight)]
-  const [, airline = '', day = '', source = '', destination = ''] = flights.at(0) ?? []
+  const flights = [...text.matchAll(flight)]
+  const [, airline = '', , day = '', source = '', destination = ''] = flights.at(0) ?? []
   const name = firstPassenger.exec(text)
-  const comesBack = flights.length > 1 && flights.at(-1)?.[4] === source
-  const coded = text.replace(statusWord, '')
+  const comesBack = flights.length > 1 && flights.at(-1)?.[5] === source
+  const coded = text.replace(statusWord, '').replace(flight, ' ')
   const read = {
     pnr_code: (labelledReference.exec(coded) ?? loneReference.exec(coded) ?? anyReference.exec(coded))?.[1],
-    ticket_no: ticketNumber.exec(text)?.[0].replace(/\s/, ''),
+    ticket_no: ticketNumber.exec(text)?.[0].replace(/\D/, ''),
     passenger_name: name ? `${name[2].trim()} ${name[1]}` : '',
     airline,
     source,
@@ -46,7 +48,7 @@ export function parseBookingText(pasted: string, now = Date.now()) {
     travel_date: day && flightDate(day, now),
     trip_type: source && (comesBack ? 'Return' : 'Single'),
   }
-  const legs = [...text.matchAll(fullFlight)].map(
+  const legs = flights.map(
     ([, code, number, date, from, to]): Segment => ({ flight: `${code} ${number}`, from, to, date, time: '' }),
   )
   const segments = legs.length > 1 ? legs : undefined
