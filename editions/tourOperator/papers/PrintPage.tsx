@@ -5,7 +5,7 @@ import { supportNumber } from '#kit/files/openOutside.ts'
 import { money } from '#kit/formats/money.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
 import { displayDate, todayText } from '../access/dates.ts'
-import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from './letterhead.ts'
+import { agencyAddressLine, agencyDisplayName, agencyOnlineLine, agencyPhoneLine } from './letterhead.ts'
 import css from './PrintPage.module.css'
 
 interface Props {
@@ -24,6 +24,7 @@ interface Props {
 export function PrintPage({ title, subtitle, extra, logo = 54, signatures, children }: Props) {
   const name = useShop(agencyDisplayName)
   const contact = [useShop(agencyAddressLine), useShop(agencyPhoneLine)].filter(Boolean).join('  •  ')
+  const online = useShop(agencyOnlineLine)
   return (
     <div className={css.page}>
       <div className={css.head}>
@@ -31,6 +32,7 @@ export function PrintPage({ title, subtitle, extra, logo = 54, signatures, child
         <div className={css.agency}>
           <strong>{name}</strong>
           <span>{contact}</span>
+          {online && <span>{online}</span>}
         </div>
         <div className={css.title}>
           <strong>{title}</strong>

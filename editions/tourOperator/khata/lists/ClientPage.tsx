@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -36,7 +35,7 @@ import { type Party, type PartyReceipt, partyReceipts } from '../../parties/part
 import { groups } from '../../travel/groups/group.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
 import { payModes } from '../../travel/payments/openTourPaymentSheet.tsx'
-import { partyBalanceOf, partyBalanceText } from '../../travel/payments/partyBalance.ts'
+import { partyBalanceOf, partyBalanceText, partyTrade } from '../../travel/payments/partyBalance.ts'
 import { type Pilgrim, pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { type Ticket, tickets } from '../../travel/tickets/ticket.ts'
 import { figureFamilies } from './partyFigures.ts'
@@ -51,7 +50,7 @@ export function ClientPage({ client }: { client?: Party }) {
     <Page title="Client Management" actions={[back]}>
       {client ? (
         <Panes shares={[8, 4]} stackBelow={980} gap={12}>
-          <History client={client} receipts={receipts} />
+          <History client={client} />
           <Stack>
             <ReceiveCard client={client} />
             <Receipts receipts={receipts} />
@@ -81,11 +80,11 @@ function journeysOf(shop: ShopController, client: Party) {
   }
 }
 
-function History({ client, receipts }: { client: Party; receipts?: readonly PartyReceipt[] }) {
+function History({ client }: { client: Party }) {
   const { shop, docs } = useAgency()
   const isLoaded = docs.loaded(pilgrims, ...figureFamilies)
   const journeys = useFromBooks(() => (isLoaded ? journeysOf(shop, client) : undefined), client.uid)
-  const total = receipts ? money(sumOf(receipts, (receipt) => receipt.amount_received)) : '…'
+  const total = isLoaded ? money(partyTrade(shop, client).received) : '…'
   const sendStatement = () => {
     const lines = [
       `Assalam o Alaikum ${client.name},`,
@@ -110,7 +109,7 @@ function History({ client, receipts }: { client: Party; receipts?: readonly Part
           tone="success"
           label="Total Received"
           value={total}
-          sub={`${receipts?.length ?? '…'} receipts`}
+          sub="Tickets, bills aur advance ke"
         />
         <SectionTitle>✈️ Ticket History</SectionTitle>
         <DataTable

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -18,11 +17,12 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
-import { recordsWhere } from '../../access/record.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
-import { type Party, parties, partyReceipts } from '../../parties/party.ts'
+import { type Party, parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { partyTrade } from '../../travel/payments/partyBalance.ts'
 import { ClientPage } from './ClientPage.tsx'
+import { figureFamilies } from './partyFigures.ts'
 
 /** All clients with their papers, whatever their type; the short form; and the page of one of them. */
 export function ClientsScreen({ sub, id }: Route) {
@@ -37,10 +37,7 @@ const papersOf = ({ cnic, passport_no }: Party) => [cnic, passport_no].filter(Bo
 
 function ClientList() {
   const { shop, docs, calls, can } = useAgency()
-  const received = ({ uid }: Party) =>
-    docs.loaded(partyReceipts)
-      ? money(sumOf(recordsWhere(shop, partyReceipts, 'client_id', uid), (receipt) => receipt.amount_received))
-      : '…'
+  const received = (party: Party) => (docs.loaded(...figureFamilies) ? money(partyTrade(shop, party).received) : '…')
   async function remove({ uid }: Party) {
     if (await confirmDelete({ title: 'Delete?' })) accepted(await calls.deleteClientRecord(uid))
   }

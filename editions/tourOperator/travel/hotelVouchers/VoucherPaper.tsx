@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { QrCode } from '#documents/codes/Code.tsx'
 import { useAgency } from '../../access/agency.ts'
 import { formatListDate, monthFirstDate } from '../../access/dates.ts'
-import { agencyAddressLine, agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
+import { agencyAddressLine, agencyDisplayName, agencyOnlineLine, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { groups } from '../groups/group.ts'
 import { groupMembers, mutamerGroupNumber } from '../pilgrims/pilgrim.ts'
@@ -106,6 +106,7 @@ function TopBand({ voucher }: Props) {
         <strong>{settings.voucher_right_title || agencyDisplayName(shop)}</strong>
         <p>{settings.voucher_right_city || agencyAddressLine(shop)}</p>
         <p>Whats APP: {agencyPhoneLine(shop)}</p>
+        <p>{agencyOnlineLine(shop)}</p>
       </div>
     </div>
   )
