@@ -6,8 +6,8 @@ import { fromThousandths, Postings } from './tallies.ts'
 
 /*
  * Whoever counts a shelf counts what lies there at that moment. What others had moved before, and this device hears of only
- * afterwards, was counted with the rest: a second correction beside that of the count keeps the sum as it was counted. The
- * internet server does the same for stocks that are no tallies: see `hub/store/stockCounts.ts`.
+ * afterwards, was counted with the rest: so much less, or more, was missing. The internet server does the same for stocks
+ * that are no tallies: see `hub/store/stockCounts.ts`.
  */
 
 const day = 86_400_000
@@ -29,13 +29,13 @@ export function noteCount(tx: Tx, sums: readonly Sum[], collection: string, uid:
     )
 }
 
-/** When somebody changed the document; a second correction belongs to its count. */
+/** When somebody changed the document; a count stays one of its moment. */
 const changedAt = ({ countedAt, updatedAt }: DataMap): number => Number(countedAt ?? updatedAt ?? Number.NaN)
 
-/** Before a document of another device is stored, or removed. */
-export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap): void {
+/** Before a document of another device is stored, or removed. Gives the counts that it has changed. */
+export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap): string[] {
   const family = tx.families.of(collection, uid)
-  if (!family?.post || tx.query('SELECT 1 FROM counted_sums LIMIT 1').length === 0) return
+  if (!family?.post || tx.query('SELECT 1 FROM counted_sums LIMIT 1').length === 0) return []
   const at = changedAt(data)
   const postings = new Postings()
   postings.add(family, tx.getDoc(collection, uid), -1)
@@ -44,13 +44,14 @@ export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMa
   for (const [book, key, thousandths] of postings.rows()) {
     const [place] = tx.query('SELECT col, uid FROM counted_sums WHERE book = ? AND key = ?', book, key)
     const count = place && tx.getDoc(String(place.col), String(place.uid))
-    if (!count || !isLive(count) || !(at < count.updatedAt && at > count.updatedAt - longest)) continue
+    const countedAt = count && isLive(count) ? changedAt(count.data) : 0
+    if (!count || !(at < countedAt && at > countedAt - longest)) continue
     late.set(count.uid, { count, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
   }
-  for (const { count, moved } of late.values()) {
-    if (moved === 0) continue
-    const { prefix } = tx.families.of(count.collection, count.uid)!
-    const correction = { qty: -fromThousandths(moved), countedAt: count.updatedAt, note: 'Ginti se pehle ka hisaab' }
-    upsertDoc(tx, { collection: count.collection, prefix, data: { ...count.data, ...correction } })
-  }
+  const changed = [...late.values()].filter(({ moved }) => moved !== 0)
+  return changed.map(({ count, moved }) => {
+    const qty = fromThousandths(Math.round(Number(count.data.qty) * 1000) - moved)
+    const data = { qty, countedAt: changedAt(count.data) }
+    return upsertDoc(tx, { collection: count.collection, uid: count.uid, data })
+  })
 }

@@ -74,7 +74,7 @@ export function applyPulled(
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
       if (isDocCollection(col)) {
-        keepCounts(tx, col, uid, doc.data)
+        for (const count of keepCounts(tx, col, uid, doc.data)) waiting.add(count)
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
