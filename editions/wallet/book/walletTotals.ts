@@ -1,4 +1,5 @@
-import { isMoneyKind, type WalletTx, walletTxKinds } from '#editions/shared/wallet/walletTx.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { isMoneyKind, type WalletTx, walletProfit, walletTxKinds } from '#editions/shared/wallet/walletTx.ts'
 
 export interface WalletTotals {
   /** of the transactions that customers made */
@@ -31,9 +32,11 @@ export function summarizeWalletTx(txs: readonly WalletTx[]): WalletTotals {
   for (const tx of txs) {
     const ofType = byType.get(tx.type) ?? { amount: 0, count: 0, profit: 0 }
     if (ofType.count++ === 0) byType.set(tx.type, ofType)
+    // not the stored one: two people may have changed the amount and the charges of one entry
+    const profit = roundMoney(walletProfit(tx))
     ofType.amount += tx.amount
-    ofType.profit += tx.profit
-    totals.profit += tx.profit
+    ofType.profit += profit
+    totals.profit += profit
     if (isMoneyKind(tx.type)) {
       totals.count++
       totals.amount += tx.amount
