@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { decimal, flag, integer, list, listOf, mapOf, text } from '#core/database/field.ts'
+import { decimal, flag, integer, list, listWithIds, mapOf, text } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { phoneKey } from '#core/formats/texts.ts'
 import { filledRows } from '#core/receipts/receipt.ts'
@@ -33,7 +33,7 @@ export const repairJobs = docFamily(
     dueAt: integer(),
     repairWarrantyDays: integer(),
     /** parts taken from stock */
-    parts: listOf({ productUid: text(), productId: integer(), name: text(), qty: decimal(1), cost: decimal() }),
+    parts: listWithIds({ productUid: text(), productId: integer(), name: text(), qty: decimal(1), cost: decimal() }),
     /** the part of the advance that has its bills, and their uids */
     advanceBilled: decimal(),
     advanceSaleUids: list(text()),

@@ -1,5 +1,6 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { withIds } from '#core/database/documents/listItems.ts'
 import { markedNumber } from '#core/database/documents/numberMark.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -47,7 +48,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
   const { parts: typed, partsSeen } = input
   const before = stored?.parts ?? []
-  const parts = typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before)
+  const parts = withIds(tx, typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before), before)
   moveParts(tx, before, parts, jobNo)
   const values = { ...input.fields, jobNo, parts, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) changeDoc(tx, repairJobs, input.uid, values)
