@@ -1,3 +1,4 @@
+import { changedValues } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { creditLimitOf, hasOwnCreditLimit } from '#core/khata/creditLimit.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -38,6 +39,7 @@ const daysIn = (text: string, usual: number) => Math.min(365, Math.max(1, Math.r
 /** The shop's udhaar limit, reminders and expiry warning. */
 export async function showUdhaarSettings(shop: ShopController): Promise<void> {
   const { defaultLimit, blockOverLimit, remindDays, expiryDays, reminderText } = settingsOf(shop)
+  const opened = { defaultLimit, blockOverLimit, remindDays, expiryDays, reminderText }
   await openForm({
     title: 'Udhaar aur expiry settings',
     icon: 'due_list',
@@ -94,7 +96,8 @@ export async function showUdhaarSettings(shop: ShopController): Promise<void> {
         remindDays: daysIn(remind, 15),
         expiryDays: daysIn(expiry, 30),
       }
-      return refusalOf(await shop.db.upsertDoc(shopSettings.write({ ...others, ...typed }, shopSettingsUid)))
+      const changes = changedValues({ ...others, ...typed }, opened)
+      return refusalOf(await shop.db.upsertDoc(shopSettings.write(changes, shopSettingsUid)))
     },
     saved: 'Settings save ho gayin',
   })

@@ -1,3 +1,4 @@
+import { changedValues } from '#core/database/documents/savedMeanwhile.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { Product } from '#core/products/product.ts'
@@ -160,17 +161,12 @@ export const newProductEntry = (values: ProductValues, uid: string): ProductEntr
 export function changedProductEntry(values: ProductValues, opened: ProductValues, id: number): ProductEntry {
   const [pack, openedPack] = [packOf(values), packOf(opened)]
   return {
-    product: { ...differing(productOf(values), productOf(opened)), id },
+    product: { ...changedValues(productOf(values), productOf(opened)), id },
     // an emptied field leaves the stock as it is; zero has to be typed
     stockChange: (typedNumber(values.stock) ?? numberIn(opened.stock)) - numberIn(opened.stock),
     pack: JSON.stringify(pack) === JSON.stringify(openedPack) ? undefined : pack,
-    extras: differing(extrasOf(values), extrasOf(opened)),
+    extras: changedValues(extrasOf(values), extrasOf(opened)),
   }
-}
-
-function differing<T extends object>(now: T, before: T): Partial<T> {
-  const names = Object.keys(now) as (keyof T)[]
-  return Object.fromEntries(names.filter((name) => now[name] !== before[name]).map((name) => [name, now[name]])) as T
 }
 
 // The types name what the form does not hold, so that no other field of a product can be forgotten here.
