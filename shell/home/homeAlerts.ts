@@ -1,5 +1,7 @@
+import { isPositive } from '#core/formats/tolerances.ts'
 import { totalReceivable } from '#core/khata/shopKhata.ts'
 import { lowStockProducts } from '#core/products/stock/stockFigures.ts'
+import { creditNoteRemaining, creditNotesOf } from '#core/sales/returns/creditNote.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
@@ -21,9 +23,18 @@ export function useHomeAlerts(own: readonly HomeAlert[]): Alert[] {
     title: text,
     target: shellEntries.cloudSync,
   }
-  return [sync, ...own]
+  return [sync, useOverspentNote(), ...own]
     .filter((alert) => alert !== false)
     .map((alert) => ({ ...alert, target: target(alert.target)?.id ?? 'home' }))
+}
+
+/** Two counters took the same credit note before they had heard of each other. Both bills stand. */
+function useOverspentNote(): HomeAlert {
+  const title = useShop((shop) => {
+    const note = creditNotesOf(shop).find((note) => isPositive(-creditNoteRemaining(note)))
+    return note && `${note.code} do dafa istemal hua: ${money(-creditNoteRemaining(note))} zyada`
+  })
+  return title !== undefined && { icon: 'warning', tone: 'danger', title, target: 'creditNotes' }
 }
 
 export function useLowStockAlert(): HomeAlert {

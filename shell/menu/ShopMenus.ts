@@ -6,6 +6,7 @@ export type ShellLink =
   | 'counter'
   | 'counterSettings'
   | 'salesList'
+  | 'creditNotes'
   | 'products'
   | 'reorder'
   | 'expiry'
