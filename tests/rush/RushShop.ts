@@ -1,6 +1,7 @@
 import type { StoredDoc } from '#core/database/documents/docFamily.ts'
 import { wrongTallies } from '#core/database/documents/tallies.ts'
 import type { DataMap } from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { keepInSync } from '#core/sync/runs/keepInSync.ts'
 import { answerFromStore } from '#hub/api/answerFromStore.ts'
 import { fetchAnswering } from '#hub/api/testServer.ts'
@@ -119,6 +120,8 @@ export class RushShop {
     const documents = new Map<string, DataMap>()
     const place = this.documents.push(documents) - 1
     const run = store.run.bind(store)
+    const listDocs = (collection: string) =>
+      run('inTransaction', [(tx: Tx) => tx.listDocs(collection)]).result as StoredDoc[]
     store.run = (name, args) => {
       const done = run(name, args)
       for (const { table, key, row } of done.changes.rows) {
@@ -129,6 +132,9 @@ export class RushShop {
         if (data) documents.set(document, data)
         else documents.delete(document)
       }
+      // a long pull names only the tables that it changed
+      for (const table of done.changes.again.filter((table) => table.startsWith('docs/')))
+        for (const { uid, data } of listDocs(table.slice('docs/'.length))) documents.set(`${table} ${uid}`, data)
       return done
     }
   }
