@@ -8,6 +8,7 @@ import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
 import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
 import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
+import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
 import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
 import { newAccount, threeDevices } from '../threeDevices.ts'
@@ -103,6 +104,24 @@ test('a bill for which two people took the money is named with its sum', async (
     expect(shop.docs.get(restaurantOrders, bill)).toMatchObject({ status: 'paid', payMethod: 'Cash' })
     expect(restaurantAlerts(shop, Date.now())).toContainEqual(expect.objectContaining(disputed))
   }
+})
+
+test('two bills that were merged into each other are one, which is paid without a question left', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const { order } = accepted(
+    await restaurantCalls(second).createOrder('other', { type: 'take', lines: dish('Naan', 120) }),
+  )
+  await exchange()
+  accepted(await restaurantCalls(first).mergeOrders(bill, order.uid))
+  accepted(await restaurantCalls(second).mergeOrders(order.uid, bill))
+  await exchange()
+  const [left, ...others] = openOrders(first)
+  expect([orderTotal(left), others]).toEqual([1520, []])
+  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1520 }
+  accepted(await restaurantCalls(second).payOrder(left.uid, payment))
+  await exchange()
+  for (const shop of [first, second])
+    expect(restaurantAlerts(shop, Date.now()).filter((alert) => alert && alert.tone === 'danger')).toEqual([])
 })
 
 test('of two owners who change different rights of a user both have changed them', async () => {

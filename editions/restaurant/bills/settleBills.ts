@@ -6,7 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { kitchenTickets } from '../kitchen/ticket.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
-import { activeTicketsOf, takeOff } from './kitchenWrites.ts'
+import { activeTicketsOf, changeTickets, takeOff } from './kitchenWrites.ts'
 
 // One device merges or splits a bill while another one, which has not heard of it, takes the money for it, closes the bill
 // that it was merged into, or merges the two the other way round.
@@ -20,11 +20,14 @@ function takePaidOff(tx: Tx, open: RestaurantOrder, paid: RestaurantOrder): void
   for (const { uid } of moved) changeDoc(tx, kitchenTickets, uid, { order: paid.uid })
 }
 
+/** As if the merge had never been. */
+const unmerged = { mergedInto: '', cancelledAt: 0 }
+
 function settle(tx: Tx, bill: RestaurantOrder): void {
   const [target, origin] = [bill.mergedInto, bill.splitFrom].map((uid) => liveDoc(tx, restaurantOrders, uid))
   if (target?.status === 'open' && bill.status === 'paid') {
     takePaidOff(tx, target, bill)
-    changeDoc(tx, restaurantOrders, bill.uid, { mergedInto: '', cancelledAt: 0 })
+    changeDoc(tx, restaurantOrders, bill.uid, unmerged)
   }
   if (origin?.status === 'paid' && bill.status === 'open' && !origin.splits?.includes(bill.uid)) {
     takePaidOff(tx, bill, origin)
@@ -32,8 +35,10 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
   }
   const areClosed = target?.status === 'cancelled' && bill.status === 'cancelled' && !isPaidBack(bill)
   // Nothing can be merged into a bill that was closed before.
-  if (areClosed && oldestFirst('cancelledAt', 'uid')(target, bill) < 0)
-    changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', mergedInto: '' }, { status: ['cancelled'] })
+  if (areClosed && oldestFirst('cancelledAt', 'uid')(target, bill) < 0) {
+    changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...unmerged }, { status: ['cancelled'] })
+    changeTickets(tx, target.uid, { order: bill.uid })
+  }
 }
 
 /** After a pull, for the bills of the last two days that were merged into another one or split off one. */
