@@ -5,10 +5,14 @@ const boot = document.getElementById('boot')!
 
 // The database begins to open while the rest of the program is still on its way.
 const worker = new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' })
-let hasStarted = false
-// A worker whose file did not arrive reports a plain event, and never answers. The program itself tells of later errors.
-worker.addEventListener('error', (event: Event) => {
-  if (hasStarted && event instanceof ErrorEvent) return
+let hasAnswered = false
+const onAnswer = () => {
+  hasAnswered = true
+}
+worker.addEventListener('message', onAnswer, { once: true })
+// A worker that fails before its first answer never gives one. The program itself tells of later errors.
+worker.addEventListener('error', (event) => {
+  if (hasAnswered) return
   event.stopImmediatePropagation()
   showFailure()
 })
@@ -17,7 +21,6 @@ start().catch(showFailure)
 async function start(): Promise<void> {
   const [{ startProgram }, { allData }] = await Promise.all([import('./main.tsx'), import('./data.ts')])
   startProgram(workerLink(worker, allData), showFailure)
-  hasStarted = true
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
   // Over a slow line it would hold up the start: the database has to be open, and the first screen comes after it. The user
