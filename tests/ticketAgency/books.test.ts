@@ -20,6 +20,7 @@ import {
 } from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { parties } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
+import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import type { ReportSection } from '#kit/data/report.ts'
 import { Random } from '../simulation/random.ts'
@@ -167,6 +168,27 @@ test('a party whose entries lie in the recycle bin stays, and a restored entry i
   accepted(await calls.softDeleteDoc('ticket', 'tix_1'))
   accepted(await calls.purgeDeletedDoc('ticket', 'tix_1'))
   accepted(await calls.deleteParty(agent))
+})
+
+test('a bill that is paid later leaves the account, and the day book, on the day on which it is paid', async () => {
+  const { calls, ledger, source } = await testAgency()
+  const bill = { category: 'Rent', desc: '', paidFrom: 'Cash', paid: false, amount: 5_000, date: source.time } as const
+  accepted(await calls.addExpense('exp_1', bill))
+  const written = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
+  source.time += 2 * dayLength
+  accepted(await calls.markExpensePaid('exp_1', true, 'Bank'))
+  const paid = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
+  const figures = (day: DateRange) => {
+    const records = recordsIn(ledger(), day)
+    const rows = dayBookRows(ledger(), day)
+    const spent = roundedSum(rows, ({ moneyOut }) => moneyOut)
+    return [cashFlow(ledger(), records).outgoing, spent, periodSummary(ledger(), day).expenses]
+  }
+  expect([figures(written), figures(paid)]).toEqual([
+    [0, 0, 5_000],
+    [5_000, 5_000, 0],
+  ])
+  expect(cashByMode(ledger()).get('Bank')).toBe(-5_000)
 })
 
 test('money taken with a ticket can stay in its buyer’s account when the ticket goes, and is there once', async () => {

@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseText, strictFlag } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { entryFields, paymentMode, postParties } from '../ledger/entries.ts'
 
@@ -10,6 +10,8 @@ const expenseFields = {
   paidFrom: paymentMode(),
   amount: looseDecimal(),
   paid: strictFlag(),
+  /** when a bill that was written down unpaid was paid; 0 for one that was paid on its day */
+  paidAt: looseInteger(),
 }
 
 /** What the office costs. */
@@ -52,7 +54,11 @@ export type AgencyExpense = DocOf<typeof expenses>
 export type ItemBuy = DocOf<typeof buys>
 
 type Typed<Record> = Omit<Record, 'uid' | 'updatedAt' | Exclude<keyof typeof entryFields, 'date'>>
-export type ExpenseValues = Typed<AgencyExpense>
+export type ExpenseValues = Omit<Typed<AgencyExpense>, 'paidAt'>
+
+/** The expense as of the moment at which its money left. */
+export const whenPaid = (expense: AgencyExpense): AgencyExpense =>
+  expense.paidAt > 0 ? { ...expense, date: expense.paidAt, createdAt: expense.paidAt } : expense
 export type BuyValues = Typed<ItemBuy>
 
 /** What was bought for the office itself is an expense. */

@@ -100,6 +100,18 @@ const deleteAction = (
       (await confirmDelete({ title, text })) && accepted(await agencyCalls(shop).softDeleteDoc(kind, uid)),
   }
 
+const askPaidFrom = (shop: ShopController, { uid, category, amount, paidFrom }: AgencyExpense) =>
+  openForm({
+    title: say('Mark as paid', 'Paid mark karein'),
+    subtitle: dotted(category, money(amount)),
+    icon: 'expense',
+    values: { paidFrom },
+    fields: ({ values, set }) => (
+      <ModeField label={say('Paid from', 'Kahan se diya')} {...binder(values, set)('paidFrom')} />
+    ),
+    save: async (typed) => refusalOf(await agencyCalls(shop).markExpensePaid(uid, true, typed.paidFrom)),
+  })
+
 export function showExpenseActions(shop: ShopController, expense: AgencyExpense): Promise<void> {
   const { can } = accessOf(shop)
   const { uid, paid } = expense
@@ -109,7 +121,8 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
     can('expenses') && {
       label: paid ? say('Mark as unpaid', 'Unpaid mark karein') : say('Mark as paid', 'Paid mark karein'),
       icon: paid ? 'undo' : 'check',
-      run: async () => accepted(await agencyCalls(shop).markExpensePaid(uid, !paid)),
+      run: async () =>
+        paid ? accepted(await agencyCalls(shop).markExpensePaid(uid, false)) : askPaidFrom(shop, expense),
     },
     can('edit') && { label: 'Edit', icon: 'edit', run: () => showExpenseForm(shop, expense) },
     deleteAction(shop, 'expense', uid, say('Delete expense?', 'Expense delete karein?'), title),

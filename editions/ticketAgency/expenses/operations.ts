@@ -7,7 +7,7 @@ import type { Say } from '#kit/texts/say.ts'
 import { type Actor, act, loggedAmount } from '../activity/activity.ts'
 import { check, invalidAmount, requireParties, stillStored } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
-import { type BuyValues, buys, type ExpenseValues, expenses } from './expense.ts'
+import { type AgencyExpense, type BuyValues, buys, type ExpenseValues, expenses } from './expense.ts'
 
 function checkExpense({ amount, category }: ExpenseValues, say: Say): void {
   if (!(amount > 0)) refuse(say('Enter amount', 'Raqam likhein'))
@@ -32,7 +32,7 @@ function addExpense(tx: Tx, uid: string, values: ExpenseValues): void {
   actor.log('add', 'expense', `${actor.say('Expense', 'Kharcha')}: ${expenseText(values)}`)
 }
 
-function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<ExpenseValues>): void {
+function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<AgencyExpense>): void {
   const after = { ...stillStored(tx, expenses, uid, actor.say), ...changes }
   checkExpense(after, actor.say)
   rememberCategory(tx, actor, changes.category)
@@ -43,7 +43,10 @@ function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<Expen
 const editExpense = (tx: Tx, uid: string, changes: Partial<ExpenseValues>) =>
   changeExpense(tx, act(tx, 'edit'), uid, changes)
 
-const markExpensePaid = (tx: Tx, uid: string, paid: boolean) => changeExpense(tx, act(tx, 'expenses'), uid, { paid })
+/** The money leaves today, from the account given. */
+function markExpensePaid(tx: Tx, uid: string, paid: boolean, paidFrom?: AgencyExpense['paidFrom']): void {
+  changeExpense(tx, act(tx, 'expenses'), uid, { paid, paidAt: paid ? tx.now : 0, ...(paidFrom && { paidFrom }) })
+}
 
 /** More than the rate paid at once would be in the party's balance but in none of its invoices or advances. */
 function buyProblem({ supplier, soldTo, item, buy, sale, paid, received }: BuyValues, say: Say): string | undefined {

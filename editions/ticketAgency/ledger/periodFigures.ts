@@ -2,7 +2,7 @@ import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { say } from '#kit/texts/say.ts'
-import { buyProfit, ownUseCost, takenWithBuy } from '../expenses/expense.ts'
+import { buyProfit, ownUseCost, takenWithBuy, whenPaid } from '../expenses/expense.ts'
 import { type AirTicket, marginPct, passengerCount, refundMoment, refundsOf, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
 import { allTime, entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
@@ -19,6 +19,8 @@ export function recordsIn(ledger: AgencyLedger, range: DateRange) {
     buys: entriesIn(buys.rows, range),
     payments: entriesIn(payments.rows, range),
     expenses: entriesIn(expenses.rows, range),
+    /** as of the day on which their money left */
+    paidExpenses: entriesIn(expenses.rows.filter(({ paid }) => paid).map(whenPaid), range),
   }
 }
 
@@ -134,8 +136,8 @@ function eachCashMove(
       party: ledger.partyName(payment.party),
     }))
   }
-  for (const expense of records.expenses)
-    move(expense.paid ? -expense.amount : 0, expense.paidFrom, () => ({
+  for (const expense of records.paidExpenses)
+    move(-expense.amount, expense.paidFrom, () => ({
       at: entryMoment(expense),
       text: `${say('Expense', 'Kharcha')} • ${expense.category}`,
       party: expense.desc,

@@ -97,20 +97,29 @@ const expenseRow = (expense: AgencyExpense): DayBookRow => ({
   detail: expense.desc + (expense.paid ? '' : ' (unpaid)'),
   mode: expense.paidFrom,
   moneyIn: 0,
-  moneyOut: expense.paid ? expense.amount : 0,
+  moneyOut: expense.paid && expense.paidAt === 0 ? expense.amount : 0,
   sale: 0,
   profit: -expense.amount,
 })
 
+/** What was paid later than it was written down. */
+const laterPaidRow = (expense: AgencyExpense): DayBookRow => ({
+  ...expenseRow(expense),
+  detail: dotted(expense.desc, say('paid', 'ada kiya')),
+  moneyOut: expense.amount,
+  profit: 0,
+})
+
 /** Every money entry of a period, or those of one kind, the newest first. */
 export function dayBookRows(ledger: AgencyLedger, range: DateRange, kind?: DayBookKind): DayBookRow[] {
-  const { tickets, refunds, buys, payments, expenses } = recordsIn(ledger, range)
+  const { tickets, refunds, buys, payments, expenses, paidExpenses } = recordsIn(ledger, range)
   return [
     ...tickets.map((ticket) => ticketRow(ledger, ticket)),
     ...refunds.map((ticket) => refundRow(ledger, ticket)),
     ...buys.map((buy) => buyRow(ledger, buy)),
     ...payments.map((payment) => paymentRow(ledger, payment)),
     ...expenses.map(expenseRow),
+    ...paidExpenses.filter(({ paidAt }) => paidAt > 0).map(laterPaidRow),
   ]
     .filter((row) => !kind || row.kind === kind)
     .sort((a, b) => b.at - a.at)
