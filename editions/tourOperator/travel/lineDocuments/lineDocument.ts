@@ -54,6 +54,9 @@ const documentFields = {
   lines: listOf(lineFields),
   total_buy: looseDecimal(),
   total_sell: looseDecimal(),
+  /** of an invoice that sells seats of a block: what each has cost, and on which day the block was bought */
+  seat_cost: looseDecimal(),
+  block_date: looseText(),
 }
 
 export type DocumentValues = RecordValues<typeof documentFields> & {
@@ -77,7 +80,7 @@ export function lineDocumentFamily<F extends Fields>(
   const family = agencyRecords('jd_ord', prefix, { ...documentFields, ...fields } as typeof documentFields, {
     lookups: ['customer_id', prefix === 'inv_' ? ['type', 'seq'] : 'seq', ...(lookups as never[])],
     post: (document, post) => {
-      if (isPosted(document)) postProfit(post, 'documents', documentDate(document), profitOf(document))
+      for (const { date, amount } of documentEarnings(document)) postProfit(post, 'documents', date, amount)
       expectPostings(post, document.uid, documentPostings(document))
     },
   })
@@ -118,6 +121,14 @@ export const directionOf = (document: LineDocument): 1 | -1 => (isRefundDocument
 
 export const profitOf = (document: LineDocument): number =>
   directionOf(document) * (documentSellTotal(document) - documentBuyTotal(document))
+
+/** By day: a seat that is sold takes its cost along, from the day on which its block was bought. */
+export function documentEarnings(document: LineDocument): { date: string; amount: number }[] {
+  if (!isPosted(document)) return []
+  const [date, cost] = [documentDate(document), document.seat_cost * document.lines.length]
+  const earned = { date, amount: profitOf(document) - cost }
+  return cost === 0 ? [earned] : [earned, { date: document.block_date, amount: cost }]
+}
 
 /** For a refund: what has been paid back. */
 export const documentReceivedTotal = (books: AgencyBooks, document: LineDocument): number =>

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { testAgency } from '../../testAgency.ts'
+import { profitAndLoss } from '../../accounts/reports/profitAndLoss.ts'
+import { periodProfit } from '../../posting/profit.ts'
+import { pageOf, testAgency } from '../../testAgency.ts'
 import { invoices } from '../lineDocuments/documentFamilies.ts'
 import { pricedLine } from '../lineDocuments/testLines.ts'
 
@@ -18,4 +20,20 @@ test('a seat is sold once, posts no cost, and none is sold beyond the block', ()
   })
   expect(agency.do.saveDocument({ prefix: 'blk_', values: { seats: 0 } }, block)).toHaveProperty('refused')
   expect(agency.balances()).toEqual({ 1001: 100, 1100: 200, 4001: -300 })
+})
+
+test('a seat that is sold earns its price less its cost, and its block has cost only what is left', async () => {
+  const agency = testAgency()
+  const lines = [pricedLine('ticket', 0, 300)]
+  const values = { seats: 3, cost: 100, sector: 'ISB-JED', date: '2025-01-10', lines }
+  const block = agency.do.saveDocument({ prefix: 'blk_', values })
+  agency.do.sellSeat(
+    block,
+    { pax: 'ALI', passport: '', customer_id: '', price: 250, received: 250 },
+    { newId: invoices.newId() },
+  )
+  const shop = await pageOf(agency)
+  const thisMonth = shop.docs.of(invoices).rows[0].date.slice(0, 7)
+  expect(['2025-01', thisMonth, ''].map((period) => periodProfit(shop, period))).toEqual([-200, 150, -50])
+  expect(profitAndLoss(shop, { from: '2025-01-01', to: '2025-01-31' }).net).toBe(-200)
 })

@@ -6,6 +6,7 @@ import { requireRecord } from '../../access/record.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { openSave, type SaveAs } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
+import { documentDate } from '../lineDocuments/lineDocument.ts'
 import { storeDocument } from '../lineDocuments/operations.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
 
@@ -27,7 +28,8 @@ const fromBlock = '(seat block)'
 function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, string>): string {
   const { batch, repeated } = openSave(tx, invoices, as, 'invoices')
   if (repeated) return repeated
-  const { seats, pnr, airline, flight, sector, travel_date } = requireRecord(tx, seatBlocks, blockId)
+  const block = requireRecord(tx, seatBlocks, blockId)
+  const { seats, pnr, airline, flight, sector, travel_date } = block
   const { customer_id, price: sell, received } = sale
   const pax = sale.pax.trim() || refuse('Passenger name likhein')
   if (seatSales(tx, blockId).sold >= seats) refuse('Is block ki sab seats bik chuki hain.')
@@ -39,6 +41,8 @@ function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, s
     customer_name: customer_id ? '' : pax,
     lead_pax: pax,
     block_id: blockId,
+    seat_cost: block.cost,
+    block_date: documentDate(block),
     rows: [{ ...row, seat_block: fromBlock }],
     lines: [{ cat: 'ticket', sup: '', buy: 0, sell, desc: pax, detail, qty: 1, rate: amountText(sell) }],
   }
