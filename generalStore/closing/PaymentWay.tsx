@@ -1,4 +1,6 @@
+import { exceeds } from '#core/formats/tolerances.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import { money } from '#kit/formats/money.ts'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 
 const ways = [
@@ -20,12 +22,14 @@ export const PaymentWay = ({ mayBeLost, ...field }: Props) => (
   <Chips label="Tareeqa" enter="skip" choices={mayBeLost ? [...ways, asLoss] : ways} {...field} />
 )
 
-/** The same in a payment sheet, which asks for nothing else but a note. */
-export const khataWay = (mayBeLost = false) => ({
+/** The same in a payment sheet, which asks for nothing else but a note. No more goes back than was paid in advance. */
+export const khataWay = (balance: number, mayBeLost = false) => ({
   width: 420,
   methods: [],
   without: ['ref', 'date'] as const,
   more: { method: 'cash' },
+  refuseAmount: (amount: number) =>
+    exceeds(-amount, Math.max(-balance, 0)) ? `Sirf ${money(Math.max(-balance, 0))} wapas ho sakte hain` : undefined,
   moreFields: ({ values, set }: FormState<{ method: string }>) => (
     <PaymentWay value={values.method} onChange={(method) => set({ method })} mayBeLost={mayBeLost} />
   ),

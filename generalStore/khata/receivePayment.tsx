@@ -1,6 +1,6 @@
 import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
+import { isDue, isPositive } from '#core/formats/tolerances.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { totalText } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -12,14 +12,15 @@ import { handOutPaymentReceipt, paymentReceipt } from './paymentReceipt.ts'
 /** Udhaar wasooli: takes a customer's payment, or gives back what he had paid in advance, and offers its receipt. */
 export async function receivePayment(shop: ShopController, customer: Customer): Promise<void> {
   const balanceBefore = customer.balanceToGet
+  const hasAdvance = isDue(-balanceBefore)
   const uid = systemSource.newUid()
   const payment = await openPaymentSheet({
-    ...khataWay(isPositive(balanceBefore)),
-    title: 'Udhaar wasool karein',
-    subtitle: `${customer.name} • ${balanceBefore < 0 ? 'advance' : 'due'} ${money(Math.abs(balanceBefore), { decimals: 2 })}`,
+    ...khataWay(balanceBefore, isPositive(balanceBefore)),
+    title: hasAdvance ? 'Len den' : 'Udhaar wasool karein',
+    subtitle: `${customer.name} • ${hasAdvance ? 'advance' : 'due'} ${money(Math.abs(balanceBefore), { decimals: 2 })}`,
     due: balanceBefore,
     back: backWays.cust,
-    texts: { amount: 'Amount received', note: 'Note (optional)' },
+    texts: { amount: hasAdvance ? 'Raqam' : 'Amount received', note: 'Note (optional)' },
     save: ({ amount, method, note }) =>
       shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount, method, note }),
   })

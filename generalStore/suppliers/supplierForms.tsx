@@ -1,7 +1,6 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -107,7 +106,7 @@ export async function askSupplierBill(shop: ShopController, supplier: Supplier):
 export async function paySupplier(shop: ShopController, { id, balanceToGive }: Supplier): Promise<void> {
   const uid = systemSource.newUid()
   await openPaymentSheet({
-    ...khataWay(),
+    ...khataWay(balanceToGive),
     title: 'Supplier ko payment',
     subtitle: balanceText(balanceToGive),
     // how much of a debt is paid is for the shop to say
@@ -130,9 +129,7 @@ export async function confirmDeleteSupplierPayment(shop: ShopController, { uid, 
 
 /** True when the supplier is gone. His bills and payments stay. */
 export async function confirmDeleteSupplier(shop: ShopController, supplier: Supplier): Promise<boolean> {
-  const { name, balanceToGive } = supplier
-  const owed = isPositive(balanceToGive) ? `\nIs supplier ke ${money(balanceToGive)} dene baqi hain!` : ''
-  const wanted = await confirmDelete({ title: 'Delete supplier?', text: name + owed })
+  const wanted = await confirmDelete({ title: 'Delete supplier?', text: supplier.name })
   if (wanted) accepted(await shop.db.deleteSupplier(supplier.id))
   return wanted
 }
