@@ -53,7 +53,7 @@ const paymentRow = (payment: CustomerPayment): KhataRow => ({
   kind: 'pay',
   title:
     payment.method === 'loss' ? 'Udhaar maaf kiya' : payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
-  detail: dotted(wayText(payment), payment.note) || 'Udhaar wasooli',
+  detail: dotted(wayText(payment), payment.note) || (payment.amount < 0 ? 'Advance wapas' : 'Udhaar wasooli'),
   ...paymentSides(payment.amount),
   customerPayment: payment,
 })

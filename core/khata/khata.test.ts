@@ -46,7 +46,7 @@ describe('a customer khata', () => {
     expect(ledger.map((row) => [row.title, row.detail, row.balance])).toEqual([
       ['Bill #1', 'Kuch diye, baqi udhaar', 600],
       ['Bill #1 wapas', 'Return (cash wapas diya)', 0],
-      ['Paise wapas diye', 'Udhaar wasooli', 50],
+      ['Paise wapas diye', 'Advance wapas', 50],
       ['Qist mili', 'Nova 5 • May', -30],
     ])
     const renamed = buildCustomerKhata(

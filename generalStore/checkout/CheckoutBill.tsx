@@ -92,10 +92,11 @@ function Settlement({ checkout: { typed, figures, customer } }: { checkout: Chec
   const isOnKhata = figures.isUdhaar && figures.change === 0
   if (isOnKhata) {
     const advance = Math.min(advanceOf(customer), figures.balanceDue)
+    const left = figures.balanceDue - advance
     return (
       <>
         {advance > 0 && <Row label="Advance se" amount={advance} minus />}
-        <Answer tone="warning" label="Udhaar (balance due)" amount={figures.balanceDue - advance} />
+        <Answer tone={left > 0 ? 'warning' : 'success'} label="Udhaar (balance due)" amount={left} />
       </>
     )
   }

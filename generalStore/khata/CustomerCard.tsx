@@ -54,7 +54,7 @@ export function CustomerCard({ customer, bills }: { customer: Customer; bills: r
               kind="primary"
               size="main"
               icon="cash_in"
-              label={hasAdvance ? 'Payment ya wapsi' : 'Udhaar wasool'}
+              label={hasAdvance ? 'Len den' : 'Udhaar wasool'}
               wide
               autoFocus
               onPress={() => receivePayment(shop, customer)}
