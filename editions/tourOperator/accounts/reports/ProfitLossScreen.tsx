@@ -1,4 +1,5 @@
 import { Fragment, useState } from 'react'
+import { dayKey } from '#core/formats/dates.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -16,6 +17,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { Waiting } from '#shell/start/Waiting.tsx'
 import { useFromBooks } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
@@ -39,8 +41,11 @@ export function ProfitLossScreen() {
   const shop = useShopController()
   const isVisible = useCostVisible()
   const md = useMdPasswordAction()
-  const [typed, setTyped] = useState(thisMonth)
-  const [range, setRange] = useState(typed)
+  // until other days are picked, it is the month up to today
+  const month = thisMonth(dayKey(useToday().start))
+  const [picked, setPicked] = useState<DayRange>()
+  const [shown, setShown] = useState<DayRange>()
+  const [typed, range] = [picked ?? month, shown ?? month]
   const books = useFromBooks(
     (shop) =>
       shop.docs.loaded(currencyDeals, stockMovements, expenses, ...receivableFamilies) && {
@@ -55,8 +60,8 @@ export function ProfitLossScreen() {
       <Stack>
         <Card space="small">
           <Stack row wrap align="end" gap={8}>
-            <DayRangeFields range={typed} onChange={setTyped} />
-            <Button kind="primary" size="small" label="📊 Generate" onPress={() => setRange(typed)} />
+            <DayRangeFields range={typed} onChange={setPicked} />
+            <Button kind="primary" size="small" label="📊 Generate" onPress={() => setShown(picked)} />
             <Button
               size="small"
               label="⬇ P&L CSV"

@@ -28,7 +28,7 @@ import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { tickets } from '../../travel/tickets/ticket.ts'
 import { agencyReports, type ReportKind, summaryReport } from './agencyReports.ts'
 import { DayRangeFields } from './DayRangeFields.tsx'
-import { periodText, thisMonth } from './dayRange.ts'
+import { type DayRange, periodText, thisMonth } from './dayRange.ts'
 import type { TourReport } from './tourReport.ts'
 
 /** A tile for each report, and under them the chosen one. The sub-route names the one to begin with. */
@@ -70,7 +70,8 @@ function ReportCard({ kind, head }: { kind: ReportKind; head?: Ref<HTMLDivElemen
   const shop = useShopController()
   const showsProfit = useCostVisible()
   const today = dayKey(useToday().start)
-  const [range, setRange] = useState(thisMonth)
+  const [picked, setRange] = useState<DayRange>()
+  const range = picked ?? thisMonth(today)
   const [months, setMonths] = useState(0)
   const asked = { range, months, today, showsProfit }
   const { title, icon, limit, needs = [tickets], build } = kind
