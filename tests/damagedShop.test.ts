@@ -16,7 +16,7 @@ const ownBytes = 4096
 const startAfter = (name: string, damage: (file: Buffer) => void) => program.start(() => changeFile(name, damage))
 
 function changeFile(name: string, damage: (file: Buffer) => void): void {
-  const path = filesIn(join(program.home, '../browser/Default/File System')).find(has(name, 1))!
+  const path = filesIn(join(program.home, '../browser/Default/File System')).find(has(new RegExp(`^/${name}\\.db\0`)))!
   const file = readFileSync(path)
   damage(file)
   writeFileSync(path, file)
@@ -27,12 +27,7 @@ const filesIn = (folder: string) =>
     .filter((entry) => entry.isFile())
     .map(({ parentPath, name }) => join(parentPath, name))
 
-const has =
-  (text: string, within = Infinity) =>
-  (path: string) => {
-    const at = readFileSync(path).indexOf(text)
-    return at >= 0 && at < within
-  }
+const has = (content: RegExp) => (path: string) => content.test(readFileSync(path, 'latin1'))
 
 /** The page on which a table begins. */
 function pageOf(table: string, file: Buffer): Buffer {
@@ -63,9 +58,9 @@ test('a shop whose file is damaged gets its data back from the server on the sam
   await typeFrom(page, 'Product Name', 'Aata 10 kg')
   await page.getByRole('textbox', { name: 'Selling Rate' }).fill('1150')
   await page.keyboard.press('Control+s')
-  await expect.poll(() => filesIn(program.home).some(has('Aata 10 kg')), { timeout: patience }).toBe(true)
+  await expect.poll(() => filesIn(program.home).some(has(/Aata 10 kg/)), { timeout: patience }).toBe(true)
 
-  page = await startAfter('/shop.db', (file) => pageOf('expenses', file).fill('x'))
+  page = await startAfter('shop', (file) => pageOf('expenses', file).fill('x'))
   await press(page, 'Baad mein')
   await press(page, 'Settings')
   await press(page, /Export backup file/)
@@ -74,5 +69,5 @@ test('a shop whose file is damaged gets its data back from the server on the sam
   await press(page, 'Data wapas layein')
   await comeBack(page)
 
-  await comeBack(await startAfter('/shop-', (file) => file.fill(0, 0, 512)))
+  await comeBack(await startAfter('shop-\\w+', (file) => file.fill(0, 0, 512)))
 })
