@@ -141,6 +141,7 @@ export class WifiClient implements LanClient {
   async refreshHubInfo(): Promise<void> {
     const info = await this.bridge.hubInfo().catch(() => undefined)
     if (!info || !this.bridge.started) return
+    if (info.needsNewPin) await this.newPin()
     const shown = JSON.stringify([info, info.devices.map(isRecentlySeen)])
     if (shown === this.shownInfo) return
     this.shownInfo = shown

@@ -38,6 +38,8 @@ export interface HubInfo {
   port: number
   ips: string[]
   records: number
+  /** too many wrong ones were tried */
+  needsNewPin: boolean
   devices: HubDevice[]
   cloud: HubCloudStatus
 }

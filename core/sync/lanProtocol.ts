@@ -1,4 +1,4 @@
-import { integer, isMap, listOf, optional, readFields, shape, text } from '../database/field.ts'
+import { flag, integer, isMap, listOf, optional, readFields, shape, text } from '../database/field.ts'
 import type { HubInfo, LanHubRecord } from './lanClient.ts'
 
 /*
@@ -36,6 +36,7 @@ const hubInfo = {
   port: integer(hubPort),
   ips: { read: (value: unknown) => (Array.isArray(value) ? value.map(String) : []) },
   records: integer(),
+  needsNewPin: flag(),
   devices: listOf({ token: text(), name: text(), ip: text(), lastSeen: integer() }),
   cloud: shape({
     online: { read: (value: unknown) => value === true },

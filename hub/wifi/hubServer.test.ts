@@ -76,6 +76,17 @@ test('five wrong PINs lock for five minutes, also when sent at once and across a
   expect(await pair()).toMatchObject({ status: 200, uid: 'u1', email: 'rehmat@shop.pk' })
 })
 
+test('a PIN that was guessed at from many addresses is used up, and the page chooses a new one', () => {
+  const { pin } = config
+  for (let guess = 0; guess < 50; guess++)
+    expect(() => hub.pins.check(`${guess}`, pin, `10.0.0.${guess}`)).toThrow('PIN ghalat hai')
+  expect(() => hub.pins.check(pin, pin, '10.0.1.1')).toThrow('naya PIN')
+  expect(hub.info()!.needsNewPin).toBe(true)
+  hub.update({ pin: '654321' })
+  expect(hub.info()!.needsNewPin).toBe(false)
+  hub.pins.check('654321', '654321', '10.0.1.1')
+})
+
 test('a foreign web page guesses no PIN, and the clock cannot lock for years', async () => {
   const fromPage = await fetch(urlOf('pair'), {
     method: 'POST',

@@ -2,14 +2,19 @@ import { ApiError } from '#core/sync/client/ApiError.ts'
 
 const maxWrongPins = 5
 const lockMinutes = 5
+/** Whoever has many addresses would guess a PIN after all, so this many wrong ones end it. */
+const maxWrongInAll = 50
 
 /**
  * Checks the PINs of devices that want to join. Five wrong ones in a row lock their address out for five minutes, and
- * nobody else.
+ * nobody else; fifty in all use the PIN up, and the Main device then has a new one.
  */
 export function pinCheck(now: () => number) {
   const callers = new Map<string, { wrongPins: number; lockedUntil: number }>()
+  let inAll = { pin: '', wrong: 0 }
+  const isUsedUp = (pin: string) => inAll.pin === pin && inAll.wrong >= maxWrongInAll
   return {
+    isUsedUp,
     /** Throws the refusal unless the PIN is right. */
     check(given: string, expected: string, address: string): void {
       const caller = callers.get(address) ?? { wrongPins: 0, lockedUntil: 0 }
@@ -18,7 +23,10 @@ export function pinCheck(now: () => number) {
       // with a clock that was set back it could be years
       if (minutesLeft > 0 && minutesLeft <= lockMinutes)
         throw new ApiError(429, 'locked', `Bohat ghalat PIN - ${minutesLeft} minute baad try karein.`)
+      if (isUsedUp(expected))
+        throw new ApiError(403, 'bad_pin', 'PIN badal gaya hai. Main device ki screen par naya PIN dekhein.')
       if (given !== '' && given === expected) return
+      inAll = { pin: expected, wrong: inAll.pin === expected ? inAll.wrong + 1 : 1 }
       if (++caller.wrongPins === maxWrongPins)
         callers.set(address, { wrongPins: 0, lockedUntil: now() + lockMinutes * 60_000 })
       throw new ApiError(403, 'bad_pin', 'PIN ghalat hai. Main device ki screen par PIN dekhein.')
