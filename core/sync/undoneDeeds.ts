@@ -5,9 +5,9 @@ import type { SyncWrite } from './protocol.ts'
 import { installId } from './syncKeys.ts'
 
 /**
- * What two counters did before they had heard of each other, and so counted once: see `onlyOnce`. Whoever gave or took
- * money for it has to know. The receiver that left it out writes this down, and it stands in all devices' alerts until
- * somebody has seen to it.
+ * What two counters did before they had heard of each other, and people have to settle. Most of it counts once, see
+ * `onlyOnce`, and the receiver that left out the rest writes this down. It stands in all devices' alerts until somebody has
+ * seen to it.
  */
 export const undoneDeeds = docFamily(
   'offers',
@@ -16,7 +16,7 @@ export const undoneDeeds = docFamily(
     /** "Bill 7-00012 ki wapsi, Rs 1,000" */
     deed: text(),
     at: integer(),
-    /** the key of the press; it begins with that of its device */
+    /** the key of the press that was left out, which begins with that of its device; none where both count */
     by: text(),
   },
   { load: 'history', onRestore: 'keep', order: newestFirst('at') },

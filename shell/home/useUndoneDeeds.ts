@@ -7,23 +7,26 @@ import type { Alert } from '#kit/menus/openAlerts.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { say } from '#kit/texts/say.ts'
 
-/** What two counters did and the shop counted once. `see` opens one, and gives false for the target of another alert. */
+const both = () => say('done at two counters, both count', 'do counter par hua, dono hisaab mein hain')
+const once = () => say('done at two counters, counted once', 'do counter par hua, aik dafa gina gaya')
+
+/** What two counters did before they had heard of each other. `see` opens one, and gives false for the target of another alert. */
 export function useUndoneDeeds(): { alerts: Alert[]; see: (target: string) => boolean } {
   const shop = useShopController()
   const list = useDocs(undoneDeeds)
   const alerts = list.rows.map(
-    ({ uid, deed, at }): Alert => ({
+    ({ uid, deed, at, by }): Alert => ({
       icon: 'warning',
       tone: 'danger',
       title: deed,
-      detail: `${dateTimeText(at)}: ${say('done at two counters, counted once', 'do counter par hua, aik dafa gina gaya')}`,
+      detail: `${dateTimeText(at)}: ${by ? once() : both()}`,
       target: uid,
     }),
   )
   async function ask(uid: string, title: string): Promise<void> {
     const text = say(
-      'This was done at two counters and is counted once. If money or goods changed hands twice, enter the difference.',
-      'Ye kaam do counter par hua, hisaab mein aik hi dafa gina gaya. Agar paise ya maal do dafa diye ya liye gaye hain to farq alag se likhein.',
+      'Two counters did this before they had heard of each other. See that the books have what was really paid and given.',
+      'Do counter ne ye aik doosre ki khabar se pehle kiya. Dekh lein ke hisaab mein wohi paise aur maal hain jo waqai diye ya liye gaye.',
     )
     if (await confirm({ title, text, yes: say('Seen', 'Dekh liya'), no: say('Later', 'Baad mein') }))
       accepted(await shop.db.deleteDoc(undoneDeeds.collection, uid))

@@ -57,6 +57,13 @@ const purchaseDeleted: Act = (counter) => accepted(counter.do.deletePurchaseBill
 const phoneDeleted: Act = (counter) => counter.do.deleteImeiUnit('phone')
 const phoneSentBack: Act = (counter) => accepted(counter.do.returnUnitToSupplier('phone'))
 const phoneCorrected: Act = (counter) => accepted(counter.do.editImeiUnit('phone', { purchasePrice: 700 }))
+const phoneSold: Act = (counter, uid) =>
+  accepted(
+    counter.do.sellImeiUnits({
+      ...{ uid, customer: 'Ali', phone: '', units: [{ uid: 'phone', price: 1000 }], lines: [], discount: 0 },
+      ...{ onUdhaar: true, paidNow: 0, warrantyDays: 0, warrantyMonths: 0 },
+    }),
+  )
 const serviceDeleted: Act = (counter) => accepted(counter.do.deleteService('svc_one'))
 const soapExpired: Act = (counter) => counter.do.writeOffExpired(soap(counter).id, 100)
 const aliDeleted: Act = (counter) => counter.do.deleteCustomer(ali(counter).id)
@@ -83,6 +90,7 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
   ['a phone, sent back and sent back', thePhone, phoneSentBack, phoneSentBack, { told: 1 }],
   ['a phone, deleted and sent back', thePhone, phoneDeleted, phoneSentBack, { told: 1 }],
   ['a phone, corrected twice', thePhone, phoneCorrected, phoneCorrected, { phones: 1, owed: 700, told: 1 }],
+  ['a phone, sold and sold', thePhone, phoneSold, phoneSold, { phones: -1, owes: 2000, owed: 900, told: 1 }],
   ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
   ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],
   ['a service, deleted, and its bill returned', theService, serviceDeleted, returned, { told: 1 }],

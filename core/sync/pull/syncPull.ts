@@ -8,6 +8,7 @@ import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
+import { noteSoldTwice } from '../../serials/soldTwice.ts'
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
@@ -74,6 +75,7 @@ export function applyPulled(
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
       if (isDocCollection(col)) {
+        if (col === 'imei') noteSoldTwice(tx, uid, doc.data)
         for (const count of keepCounts(tx, col, uid, doc.data)) waiting.add(count)
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
