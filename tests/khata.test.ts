@@ -53,6 +53,9 @@ async function receiveUdhaar(): Promise<void> {
   await page.getByLabel('Naam ya phone').focus()
   await type(page, 'haji')
   await press(page, 'Udhaar wasool')
+  // a thumb that rests on Enter has taken no money
+  for (let presses = 0; presses < 4; presses++) await page.keyboard.press('Enter')
+  await page.getByText('Raqam likhein').waitFor()
   await typeFrom(page, 'Amount received', '500.25', 'EasyPaisa')
   await press(page, 'Rehne dein')
 }

@@ -1,24 +1,20 @@
-import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
-import { NumberField } from '#kit/fields/NumberField.tsx'
-import { TextField } from '#kit/fields/TextField.tsx'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { openForm } from '#kit/overlays/openForm.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -149,18 +145,14 @@ function PlanSummary({ state }: { state: PlanState }) {
 
 async function recordInstallment(shop: ShopController, { plan, remaining, monthly, next }: PlanState): Promise<void> {
   const pressedAt = Date.now()
-  await openForm({
+  await openPaymentSheet({
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
-    values: { amount: numberFieldText(next ? roundMoney(next.due - next.received) : remaining), note: '' },
-    fields: ({ values, set }) => (
-      <>
-        <NumberField label="Raqam" value={values.amount} onChange={(amount) => set({ amount })} />
-        <TextField label="Note (optional)" value={values.note} onChange={(note) => set({ note })} />
-      </>
-    ),
-    save: async ({ amount, note }) =>
-      refusalOf(await mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, numberIn(amount), note)),
+    due: next ? next.due - next.received : remaining,
+    methods: [],
+    without: ['ref', 'date'],
+    texts: { amount: 'Raqam', note: 'Note (optional)' },
+    save: ({ amount, note }) => mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, amount, note),
     saved: 'Qist mil gayi',
   })
 }

@@ -1,7 +1,7 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -52,8 +52,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     firstFields: ({ values, set }) => (
       <CustomerField khata={khata} owes="Baqi" value={values.cust} onChange={(cust) => set({ cust })} />
     ),
-    quickAmounts: ({ cust, amount }) =>
-      amount.startsWith('-') ? [] : quickAmounts(roundMoney(order ? due : khata.balance(cust))),
+    quickAmounts: ({ cust }) => quickAmounts(roundMoney(order ? due : khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
     preview: (amount, { cust }) => amount >= 0 && <AllocationPreview {...{ khata, cust, amount, order }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
@@ -83,7 +82,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
 
 const quickAmounts = (balance: number): Choice<number>[] => [
   ...[500, 1000, 5000].filter((value) => value !== balance).map((value) => ({ value, label: amountText(value) })),
-  ...(isDue(balance) ? [{ value: balance, label: `Poora ${amountText(balance)}` }] : []),
+  ...inFull(Math.max(balance, 0)),
 ]
 
 interface PreviewProps {

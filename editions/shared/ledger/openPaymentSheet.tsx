@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import { Chips, type Choice } from '#kit/buttons/Chips.tsx'
@@ -48,7 +49,7 @@ export interface PaymentSheet<More, Stored> {
   /** who pays and what he owes */
   subtitle?: string
   width?: number
-  /** proposed as the amount */
+  /** what is owed, offered as a button: the amount is for the user to say, so that Enter alone books nothing */
   due: number
   /**
    * What money can do while `due` is below 0: go back to whom it came from, with which the sheet begins and which gives an
@@ -68,7 +69,7 @@ export interface PaymentSheet<More, Stored> {
   more?: More
   /** over the amount: the choice of the party */
   firstFields?: (form: FormState<Values<More>>) => ReactNode
-  /** chips that fill in the amount */
+  /** chips that fill in the amount, in place of the whole that is due */
   quickAmounts?: (values: Values<More>) => readonly Choice<number>[]
   /** the fields for them, under the method */
   moreFields?: (form: FormState<Values<More>>) => ReactNode
@@ -88,8 +89,13 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
-  const amount = sheet.due > halfRupee || canGoBack(sheet) ? String(roundMoney(sheet.due)) : ''
-  const start = { amount, method: sheet.methods[0]?.value ?? '', ref: '', date: Date.now(), note: '' }
+  const start = {
+    amount: canGoBack(sheet) ? '-' : '',
+    method: sheet.methods[0]?.value ?? '',
+    ref: '',
+    date: Date.now(),
+    note: '',
+  }
   let stored: Stored | undefined
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
@@ -122,6 +128,10 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 const canGoBack = ({ back, due }: Pick<PaymentSheet<never, never>, 'back' | 'due'>): boolean =>
   back !== undefined && due < -halfRupee
 
+/** The button that fills in all that is due; none where nothing is. */
+export const inFull = (due: number): Choice<number>[] =>
+  Math.abs(due) > halfRupee ? [{ value: roundMoney(due), label: `Poora ${amountText(Math.abs(roundMoney(due)))}` }] : []
+
 const amountOf = ({ amount }: { amount: string }) => moneyIn(amount)
 
 interface FieldsProps<More> {
@@ -135,6 +145,8 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
   // of money that goes back; the field shows the amount without it
   const minus = canGoBack(sheet) && values.amount.startsWith('-') ? '-' : ''
+  const dueNow = minus || sheet.due > 0 ? sheet.due : 0
+  const quickAmounts = (!minus && sheet.quickAmounts?.(form.values)) || inFull(dueNow)
   const Methods = sheet.hasManyMethods ? Dropdown : Chips
   const refLabel =
     values.method === 'cheque' ? texts.chequeRef : (values.method === 'cash' && texts.cashRef) || texts.ref
@@ -146,7 +158,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
           label={sheet.title}
           choices={sheet.back!.map((label, at) => ({ value: at === 0 ? '-' : '', label }))}
           value={minus}
-          onChange={(sign) => set({ amount: sign && String(roundMoney(sheet.due)) })}
+          onChange={(sign) => set({ amount: sign })}
           wide
         />
       )}
@@ -157,11 +169,11 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
         value={values.amount.slice(minus.length)}
         onChange={(amount) => set({ amount: minus + amount })}
       />
-      {sheet.quickAmounts && (
+      {quickAmounts.length > 0 && (
         <Chips
-          label="Jaldi raqam"
+          label="Jaldi bharein"
           enter="skip"
-          choices={sheet.quickAmounts(form.values)}
+          choices={quickAmounts}
           value={amountOf(values)}
           onChange={(amount) => set({ amount: String(amount) })}
         />

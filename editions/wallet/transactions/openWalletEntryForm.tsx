@@ -1,11 +1,11 @@
 import { useRef } from 'react'
-import { flushSync } from 'react-dom'
 import { readFields } from '#core/database/field.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { inFull } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import {
   cashId,
   labelWalletTxType,
@@ -116,7 +116,6 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
 const fromCustomer = (customer: WalletCustomer) => ({
   customerName: customer.name,
   phone: customer.phone,
-  amount: numberFieldText(remainingUdhaar(customer)),
 })
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
@@ -171,8 +170,7 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
   const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
-    // The amount must stand in its field before it can be selected there.
-    flushSync(() => set(fromCustomer(customer)))
+    set(fromCustomer(customer))
     focusField(amountField.current)
   }
   return (
@@ -187,6 +185,15 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
         allowNegative={mayGoBack}
         {...bound(form, 'amount')}
       />
+      {payer && (
+        <Chips
+          label="Jaldi bharein"
+          enter="skip"
+          choices={inFull(Math.max(dueBefore(payer, edited), 0))}
+          value={moneyIn(values.amount)}
+          onChange={(amount) => set({ amount: String(amount) })}
+        />
+      )}
       {type === 'expense' && (
         <Stack gap={4}>
           <Text size="label">Kis cheez ka</Text>

@@ -21,6 +21,7 @@ import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { receivableFamilies } from '../receivable.ts'
+import { payFromAccount } from '../suppliers/payFromAccount.ts'
 
 const nextVoucher = (prefix: string, number: number) => (
   <Text size="small" tone="muted">
@@ -94,7 +95,7 @@ export async function showPaySupplierDialog(shop: ShopController, { uid, name }:
     texts: { save: 'Pay & Save PV' },
     preview: () => nextVoucher('PV-', pv),
     save: ({ amount, method, note, account }) =>
-      agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, account, key }),
+      payFromAccount(shop, uid, { amount, mode: method, notes: note, account, key }),
   })
 }
 

@@ -1,14 +1,14 @@
 import { roundRupees } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberFieldText } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
+import { payFromAccount } from '../../khata/suppliers/payFromAccount.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import type { Payment } from '../../posting/payment.ts'
@@ -39,15 +39,16 @@ const mostOptions = 100
 
 const proposed = (option?: ReceiveOption) => Math.max(0, roundRupees(option?.pending ?? 0))
 
-/** Cash for one record, chosen from a list. Choosing another one proposes what is pending on it. */
+/** Cash for one record, chosen from a list. */
 async function showQuickReceiveDialog({ title, options, chosen = '', help, pays, save }: Question): Promise<void> {
   if (options.length === 0) return notice('Koi record mojood nahi.', true)
   const optionOf = (id: string) => options.find(({ value }) => value === id)
   await openPaymentSheet({
     title,
     width: 520,
-    due: proposed(optionOf(chosen)),
+    due: 0,
     more: { id: chosen },
+    quickAmounts: ({ id }) => inFull(proposed(optionOf(id))),
     methods: [],
     without: ['ref', 'date', 'note'],
     texts: {
@@ -58,10 +59,6 @@ async function showQuickReceiveDialog({ title, options, chosen = '', help, pays,
     saved: pays ? '✅ Supplier ko payment ho gayi!' : '✅ Payment receive ho gayi!',
     firstFields: ({ values, set }) => {
       const pending = optionOf(values.id)?.pending
-      const choose = (id: string) => {
-        const option = optionOf(id)
-        set(option?.pending === undefined ? { id } : { id, amount: numberFieldText(proposed(option)) })
-      }
       return (
         <>
           <Dropdown
@@ -70,7 +67,7 @@ async function showQuickReceiveDialog({ title, options, chosen = '', help, pays,
             choices={chosen ? [...options] : [{ value: '', label: '-- Select karein --' }, ...options]}
             help={help}
             value={values.id}
-            onChange={choose}
+            onChange={(id) => set({ id })}
           />
           {pending !== undefined && <InfoBox tone={pays ? 'warning' : 'success'}>Pending: {money(pending)}</InfoBox>}
         </>
@@ -127,5 +124,5 @@ export const showQuickPaySupplierDialog = (shop: ShopController) =>
       const pending = supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid)
       return { value: uid, label: `${name} — ${money(pending)} payable`, pending }
     }),
-    save: agencyCalls(shop).paySupplier,
+    save: (id, payment) => payFromAccount(shop, id, payment),
   })
