@@ -68,4 +68,11 @@ test('two devices that each take an installment before they sync keep both', asy
   for (const shop of [first, second, first]) await syncNow(shop)
   for (const shop of [first, second])
     await expect.poll(() => books(shop)).toMatchObject({ khatas: [650, 2000], plan: 650, day: [650, 500] })
+  // entered by mistake: the one and, later, the other
+  await mobileCalls(first).deleteInstallment('qist_sale', 1)
+  await syncNow(first)
+  await mobileCalls(first).deleteInstallment('qist_sale', 2)
+  for (const shop of [first, second, first]) await syncNow(shop)
+  for (const shop of [first, second])
+    await expect.poll(() => books(shop)).toMatchObject({ khatas: [1000, 2000], plan: 1000, day: [300, 500] })
 })

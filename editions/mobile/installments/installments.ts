@@ -54,7 +54,7 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
   const plan = liveDoc(tx, installmentPlans, planUid)
   const payment = plan?.payments.find((payment) => payment.at === at)
   if (!plan || !payment) return
-  onlyOnce(tx, { uid: planUid }, String(at))
+  onlyOnce(tx, { uid: planUid }, `${plan.customerName}: qist delete`, payment.amount, `/${at}`)
   upsertDoc(tx, withoutPaymentWrite(plan, at))
   const customer = payerOf(tx, plan)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
