@@ -31,7 +31,7 @@ import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
 import { restaurantSettings } from '../settings/settings.ts'
-import { currentBalances, type InventoryItem, inventoryItems, isLowStock, stockUnits } from './stock.ts'
+import { currentBalances, type InventoryItem, inRecipes, inventoryItems, isLowStock, stockUnits } from './stock.ts'
 
 const stockText = (quantity: number, { unit }: InventoryItem) => quantityText(roundMoney(quantity), unit)
 
@@ -176,10 +176,12 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
           value={values.counted}
           onChange={(counted) => set({ counted })}
         />
-        <KeyValueRow
-          label="Kam nikla (nuqsan)"
-          value={<Money amount={Math.max(balance - numberIn(values.counted), 0) * item.rate} />}
-        />
+        {inRecipes(shop)(item.uid) && (
+          <KeyValueRow
+            label="Kam nikla (nuqsan)"
+            value={<Money amount={Math.max(balance - numberIn(values.counted), 0) * item.rate} />}
+          />
+        )}
       </>
     ),
     save: async ({ counted }) => refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, numberIn(counted))),

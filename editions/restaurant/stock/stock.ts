@@ -159,10 +159,19 @@ const movesOf = ({ docs }: ShopController, orders: readonly RestaurantOrder[]): 
   orders,
 })
 
+/** Tells the items that a recipe takes: what is gone of another was cooked, and is in the cost of the dishes. */
+export function inRecipes({ docs }: ShopController): (item: string) => boolean {
+  const recipes = [...docs.of(menuItems).rows, ...docs.of(formerRecipes).rows]
+  const items = new Set(recipes.flatMap(({ recipe }) => recipe.map(({ s }) => s)))
+  return (item) => items.has(item)
+}
+
 /** What was missing at the counts of a period, less what was found too much. */
 export function missingAtCounts(shop: ShopController, period: DateRange): number {
-  const counts = shop.docs.of(stockCounts).rows.filter(({ createdAt }) => isWithin(period, createdAt))
-  if (counts.length === 0) return 0
+  const inPeriod = shop.docs.of(stockCounts).rows.filter(({ createdAt }) => isWithin(period, createdAt))
+  if (inPeriod.length === 0) return 0
+  const isTaken = inRecipes(shop)
+  const counts = inPeriod.filter(({ s }) => isTaken(s))
   const stretches = counts.map(({ s, before, since, createdAt }) => ({
     s,
     balance: before,
