@@ -252,6 +252,14 @@ test('what was sold before its purchase was typed in comes out of its batch, and
   expect(stock()).toBe(':-40')
   await buy({ batch: 'NEW', exp: late, qty: 100 })
   expect([stock(), periodTotals(books, allTime).lost]).toEqual(['NEW:60', 0])
+  const [{ uid, lines }] = books.purchases.rows
+  const [line] = lines
+  accepted(await calls.changePurchase(uid, { lines: [{ ...line, qty: 30 }] }))
+  accepted(await calls.changePurchase(uid, { lines: [{ ...line, batch: 'NEWER', qty: 30 }, line] }))
+  expect(stock()).toBe('NEW:60 NEWER:30')
+  accepted(await books.db.deletePurchase(uid))
+  expect(stock()).toBe(':-40')
+  await buy({ batch: 'NEW', exp: late, qty: 100 })
   const old = { med: 'med_a', batch: 'own', exp: expired, mode: 'add' as const, qty: 5, reason: 'theek' }
   accepted(await calls.correctStock('adj_1', old))
   accepted(await calls.makeExpiryReturns([{ med: 'med_a', batch: 'own' }]))

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey } from '#core/formats/dates.ts'
+import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
 import { hardwareData } from '../data.ts'
@@ -59,6 +60,18 @@ test('only the day’s cash counts, a day has one closing, and the next day open
     /Hona chahiye +3,460\n=+\nGINA HUA CASH +3,400\n=+\nSHORT +60\n/,
   )
   expect(closingBreakdown(books, nextMidnight)).toMatchObject({ opening: 400, cashIn: 0, cashOut: 7 })
+})
+
+test('the money of a deleted purchase that stays with the supplier left the drawer when it was paid', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  accepted(await books.db.addSupplier('sup_madni', { name: 'Madni' }))
+  const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
+  accepted(await books.db.addPurchase('pur_1', { date, sup: 'sup_madni', lines, paid: 600 }))
+  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 400 }))
+  accepted(await books.db.deletePurchase('pur_1', true))
+  expect(supplierBalance(books, 'sup_madni')).toBe(-600)
+  expect(closingBreakdown(books, Date.now())).toMatchObject({ cashOut: 0 })
+  expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 600 })
 })
 
 test('a closed day stays its date when the computer is set to another time zone', async () => {

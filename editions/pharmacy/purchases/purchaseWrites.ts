@@ -10,6 +10,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
+import { undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
 import { type Medicine, medicines } from '../medicines/medicine.ts'
@@ -59,6 +60,7 @@ function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' 
  * the prices count that were not on it `before`: the medicines may have others by now.
  */
 function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readonly PurchaseLine[] = []): Purchase {
+  undoMovesFor(tx, pharmacy, purchase.uid)
   for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue

@@ -86,6 +86,7 @@ export function setBillCancelled(
       ...bill,
       kind: 'cust',
       party: bill.cust,
+      date: tx.now,
       amount: Math.min(bill.paid, billNet(bill)),
     })
   bringBackParty(tx, kind, 'cust', bill.cust)

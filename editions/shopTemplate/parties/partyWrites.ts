@@ -69,17 +69,18 @@ export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPay
   return addRecord(tx, payments, uid, payment)
 }
 
-type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method'> & { site?: string }
+/** `date` is when the money moved. */
+type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method' | 'date'> & { site?: string }
 
 /** What was paid for a bill that counts no more stays in the khata of who paid it, or was paid. */
 export function keepAsAdvance(
   tx: Tx,
   kind: BooksKind,
   uid: string,
-  { kind: side, party, site, ...paid }: PaidFor,
+  { kind: side, party, site, amount, date, ...paid }: PaidFor,
 ): void {
   const method = isCash(paid.method) ? 'cash' : paid.method
-  addPayment(tx, kind, uid, { kind: side, party, site, amount: paid.amount, method, note: 'Cancel bill ka advance' })
+  addPayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
 }
 
 export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {

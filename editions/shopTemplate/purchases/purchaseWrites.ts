@@ -1,5 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -53,6 +53,11 @@ export function changePurchase(
   return applyPurchase(tx, kind, purchase, stored)
 }
 
+/** What was sold before a purchase was typed in had come out of its goods. */
+export function undoMovesFor(tx: Tx, { families }: BooksKind, purchase: string): void {
+  for (const { uid } of liveDocs(tx, families.stockMoves, `${purchase}_`)) removeDoc(tx, families.stockMoves, uid)
+}
+
 /**
  * The items keep the cost and the rates that the purchase gave them. What was paid has come back, or `keepsMoney`: the
  * supplier has it as an advance.
@@ -60,12 +65,13 @@ export function changePurchase(
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
+  undoMovesFor(tx, kind, uid)
   const [party] = purchase ? purchases.indexes.supplier(purchase as never) : []
   if (!purchase || !party) return
   // The driver keeps what he got; a pharmacy's purchases name none.
   const amount = purchase.paid - paidToDriver(purchase as object)
-  const { method } = purchase
-  if (keepsMoney) keepAsAdvance(tx, kind, payments.keyOf(uid), { kind: kind.supplierSide, party, amount, method })
+  const { date, method } = purchase
+  if (keepsMoney) keepAsAdvance(tx, kind, payments.keyOf(uid), { kind: kind.supplierSide, party, amount, date, method })
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 
