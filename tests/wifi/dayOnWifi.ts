@@ -10,6 +10,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { login } from '#core/account/signIn.ts'
 import { nodeFiles } from '#core/database/files/nodeFiles.ts'
 import { ShopStore } from '#core/database/ShopStore.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { openServer } from '#server/api.ts'
 import { allData } from '#web/data.ts'
@@ -41,7 +42,16 @@ export async function dayOnWifi(network: TestNetwork, options: DayOptions): Prom
   const day = { ...options, folder, network, server, main, second, third, all: [main, second, third], bills: 0 }
   try {
     await Promise.all(day.all.map((computer) => computer.start()))
-    for (const step of [openShop, joinMainDevice, sellEverywhere, losePower, comeBack, meetInternet, removeThird]) {
+    for (const step of [
+      openShop,
+      joinMainDevice,
+      sellEverywhere,
+      deleteTwice,
+      losePower,
+      comeBack,
+      meetInternet,
+      removeThird,
+    ]) {
       await step(day)
       options.report?.(`${step.name}: done`)
     }
@@ -183,6 +193,35 @@ function watchStatus(computer: Computer): Promise<unknown> {
 }
 
 const setCutOff = ({ page }: Computer, isCutOff: boolean) => page.evaluate(`watch.isCutOff = ${isCutOff}`)
+
+/** Two people take one payment back in the same moment: it counts once, and all windows say so. */
+async function deleteTwice({ all, main, second, third }: Day): Promise<void> {
+  await main.withShop(({ db, customers }) =>
+    db.receiveCustomerPayment({ uid: 'twice', customerId: customers.rows[0].id, amount: 200, note: '' }),
+  )
+  const hasIt = (computer: Computer) => computer.withShop(({ db }) => db.storedDoc('offers', 'rp_twice').then(Boolean))
+  for (const computer of [second, third]) await until(`${computer.name} has the payment`, () => hasIt(computer))
+  // neither hears of the other until both have done it
+  for (const step of [
+    ({ runs }: ShopController) =>
+      new Promise<void>((isHeld) => {
+        void runs.exclusive(() => new Promise<void>((release) => isHeld(void Object.assign(window, { release }))))
+      }),
+    ({ db }: ShopController) => db.deleteCustomerPayment('rp_twice'),
+    (shop: ShopController) => {
+      Object(window).release()
+      void shop.runs.request()
+    },
+  ])
+    for (const computer of [second, third]) await computer.withShop<unknown>(step)
+  for (const { page, name } of all)
+    await until(`${name} tells of it`, async () => {
+      await page.getByRole('button', { name: 'Alerts' }).first().click()
+      const isTold = await page.getByRole('dialog').getByText('Haji Saleem: wasooli delete, Rs 200').isVisible()
+      await page.keyboard.press('Escape')
+      return isTold
+    })
+}
 
 async function losePower(day: Day): Promise<void> {
   const { main, second, third } = day
