@@ -20,3 +20,13 @@ test('a copy of the shop on another computer is a device of its own, and what wa
   expect([installId === known.installId, deviceCode === known.deviceCode, send()]).toEqual([false, false, waiting])
   expect(tx((open) => open.getPreference('lan_role'))).toBe('off')
 })
+
+test('an edit on the copy does not go out with what the first computer may send as well', () => {
+  const { do: shop } = testShop()
+  shop.settleOn('board')
+  shop.saveProductEntry({ product: { uid: 'chai', name: 'Chai' } })
+  shop.settleOn('another')
+  const { pending } = shop.outboxFigures()
+  shop.saveProductEntry({ product: { uid: 'chai', name: 'Doodh' } })
+  expect(shop.outboxFigures().pending).toBe(pending + 1)
+})

@@ -32,10 +32,11 @@ export function emptyShop(tx: Tx): void {
  */
 export function becomeNewDevice(tx: Tx): void {
   const old = tx.getPreference('install_id')
-  // What waits keeps its key: it may have arrived already.
+  // What waits keeps its key: it may have arrived already. So it counts as tried, and no later change joins it.
   if (typeof old === 'string')
     tx.query(
-      "UPDATE pending_sync SET payload = json_insert(iif(json_valid(payload), payload, '{}'), '$.origin', ?)",
+      `UPDATE pending_sync SET attempts = attempts + 1,
+         payload = json_insert(iif(json_valid(payload), payload, '{}'), '$.origin', ?)`,
       old,
     )
   for (const key of ['install_id', 'bill_device_code', 'bill_sequence']) tx.setPreference(key, undefined)
