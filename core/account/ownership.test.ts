@@ -23,10 +23,13 @@ test('a copy of the shop on another computer is a device of its own, and what wa
 
 test('an edit on the copy does not go out with what the first computer may send as well', () => {
   const { do: shop } = testShop()
+  const write = (price: number) => shop.upsertDoc({ collection: 'imei', uid: 'x', data: { price } })
+  shop.deviceIdentity()
   shop.settleOn('board')
-  shop.saveProductEntry({ product: { uid: 'chai', name: 'Chai' } })
+  write(1)
+  write(2)
+  expect(shop.outboxFigures().pending).toBe(1)
   shop.settleOn('another')
-  const { pending } = shop.outboxFigures()
-  shop.saveProductEntry({ product: { uid: 'chai', name: 'Doodh' } })
-  expect(shop.outboxFigures().pending).toBe(pending + 1)
+  write(3)
+  expect(shop.outboxFigures().pending).toBe(2)
 })
