@@ -5,12 +5,15 @@ import { autoBackup } from './backup.ts'
 const betweenCopies = 12 * 3_600_000
 /** The shop stands still while its file is checked and read: for seconds, on an old computer after five years. */
 const quietTime = 3 * 60_000
+/** A full disk would hold it up again at each try. */
+const betweenTries = 3_600_000
 
 /** Copies the shop's data once a day, while nobody is at the computer. */
 export function keepCopies(shop: ShopController): void {
   if (!shop.ports.backups) return
   // yesterday's last bills may be in no copy yet
   let isCopied = false
+  let triedAt = 0
   let touchedAt = Date.now()
   const touch = () => {
     touchedAt = Date.now()
@@ -21,7 +24,9 @@ export function keepCopies(shop: ShopController): void {
     isCopied = false
   })
   const timer = setInterval(async () => {
-    if (isCopied || Date.now() - touchedAt < quietTime) return
+    const now = Date.now()
+    if (isCopied || now - touchedAt < quietTime || Math.abs(now - triedAt) < betweenTries) return
+    triedAt = now
     isCopied = true
     if (!(await autoBackup(shop, betweenCopies))) isCopied = false
   }, 60_000)
