@@ -3,6 +3,8 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
+import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
+import { supplierReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { hardwareData } from '../data.ts'
@@ -79,6 +81,15 @@ test('the last rate is that of the same supplier, else of anyone, and never the 
   expect(last('', 'sup_a')).toMatchObject({ rate: 1_200, isSameSupplier: true })
   expect(last('', '', 1)).toMatchObject({ rate: 26, isSameSupplier: false })
   expect(last('pur_2', 'sup_b')).toMatchObject({ rate: 1_200, sup: 'sup_a', isSameSupplier: false })
+})
+
+test('what the driver got is nothing to the supplier, in his khata and in the report', async () => {
+  const { books, item } = await shopWithCement()
+  const lines = [{ item: item.uid, name: 'Cement', unit: 'bori', f: 50, qty: 1, rate: 900 }]
+  accepted(await books.db.addPurchase('pur_1', { sup: 'sup_a', lines, kiraya: 70, toDriver: true, paid: 470 }))
+  expect(supplierKhata(books, 'sup_a')).toMatchObject([{ debit: 900, credit: 400, balance: 500 }])
+  const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: '' }
+  expect(supplierReport.make!(books, allTime).sections[0].rows[0]).toEqual(['a', '', 900, 0, 500])
 })
 
 test('a count without a place is of the whole stock, also of what lies in the godam', async () => {

@@ -17,6 +17,7 @@ import {
   supplierName,
   supplierPayments,
 } from '../parties/balances.ts'
+import { paidToDriver } from '../purchases/purchase.ts'
 import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
 import { godamQty, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
 import { asOfToday, withTotal } from './booksReports.ts'
@@ -204,7 +205,10 @@ export const supplierReport: TradeReport = {
     const rows = books.suppliers.rows.map(({ uid, name, phone }) => [
       name,
       phone,
-      sumOf(datedIn(books.purchases.where('supplier', uid), period), books.kind.purchaseTotal),
+      sumOf(
+        datedIn(books.purchases.where('supplier', uid), period),
+        (purchase) => books.kind.purchaseTotal(purchase) - paidToDriver(purchase),
+      ),
       sumOf(datedIn(supplierPayments(books, uid), period), ({ amount }) => amount),
       owedTo(books, uid),
     ])
