@@ -18,10 +18,10 @@ import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
 import { nextPaymentNo, nextReceiptNo } from '../../travel/payments/documentNumbers.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
 import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
+import { payFromAccount } from '../../travel/payments/payFromAccount.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { receivableFamilies } from '../receivable.ts'
-import { payFromAccount } from '../suppliers/payFromAccount.ts'
 
 const nextVoucher = (prefix: string, number: number) => (
   <Text size="small" tone="muted">

@@ -3,8 +3,8 @@ import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
+import { payFromAccount } from '../../travel/payments/payFromAccount.ts'
 import { PayableTiles } from './PayableTiles.tsx'
-import { payFromAccount } from './payFromAccount.ts'
 
 /** Pays a supplier on any day, in cash or from a bank of choice. */
 export async function showSupplierPaymentDialog(shop: ShopController, { uid, name }: Supplier): Promise<void> {

@@ -8,13 +8,13 @@ import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
-import { payFromAccount } from '../../khata/suppliers/payFromAccount.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import type { Payment } from '../../posting/payment.ts'
 import { groupBalance, groups } from '../groups/group.ts'
 import { pendingTickets } from '../tickets/openTickets.ts'
 import { ticketPending } from './openDues.ts'
+import { payFromAccount } from './payFromAccount.ts'
 
 interface ReceiveOption {
   value: string
