@@ -53,13 +53,20 @@ export function openOrBeginAnew(
   }
   // If this is interrupted, or the disk is full, the next opening does it again: the note goes last.
   const next = `${path}.new`
-  if (existsSync(path)) {
+  const removeNext = () => {
     for (const part of ['', ...besides]) rmSync(next + part, { force: true })
+  }
+  if (existsSync(path)) {
+    removeNext()
     const database = open(next)
+    let isDone = false
     try {
       salvage(database, (rows) => takeOver(database, path, rows))
+      isDone = true
     } finally {
       database.close()
+      // the shop itself needs the room
+      if (!isDone) removeNext()
     }
     setAside(path)
   }

@@ -1,10 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
-import { noteDamage } from './openOrBeginAnew.ts'
+import { noteDamage, openOrBeginAnew } from './openOrBeginAnew.ts'
 import { readDocument, recordCount } from './storedDocuments.ts'
 
 function newStore() {
@@ -61,4 +62,16 @@ test('a record whose text is damaged is not taken for an empty one', () => {
   const again = open()
   expect([recordCount(again), readDocument(again, 'products', 'p7').data]).toEqual([59, undefined])
   again.close()
+})
+
+test('a disk too full for the new file gets its room back, and the damaged file stays for the next try', () => {
+  const { path, open } = newStore()
+  open().close()
+  noteDamage(path)
+  const salvage = (database: Sqlite) => {
+    database.exec('CREATE TABLE large AS SELECT zeroblob(1000000)')
+    throw Object.assign(new Error('database or disk is full'), { errcode: 13 })
+  }
+  expect(() => openOrBeginAnew(path, () => {}, salvage)).toThrow('full')
+  expect([existsSync(path), existsSync(`${path}.new`)]).toEqual([true, false])
 })
