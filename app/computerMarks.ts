@@ -19,7 +19,9 @@ const isShared = (number: string) => /^(0+|F+|03000200040005000006000700080009)$
 export async function computerMarks(): Promise<string> {
   if (process.platform === 'linux') return networkCards().join(' ')
   const [command, ...words] = boardCommands[process.platform]?.split(' ') ?? []
-  const { stdout } = await promisify(execFile)(command, words, { windowsHide: true }).catch(() => ({ stdout: '' }))
+  const { stdout } = await promisify(execFile)(command, words, { windowsHide: true, timeout: 5000 }).catch(() => ({
+    stdout: '',
+  }))
   const number = boardNumber.exec(stdout)?.[0] ?? ''
   return isShared(number) ? '' : number
 }
