@@ -31,6 +31,16 @@ test('on a phone a notice stands over an open sheet, not on its buttons', async 
   await expect.poll(() => edge('alert', 'bottom') <= edge('dialog', 'top')).toBe(true)
 })
 
+test('a notice that is clicked away leaves the cursor where somebody types', async () => {
+  onTestFinished(showInFrame(<input aria-label="Raqam" />))
+  onTestFinished(() => notices.get().forEach(dismissNotice))
+  await page.getByLabelText('Raqam').fill('12')
+  warn('Doodh expire ho chuka hai')
+  await page.getByRole('alert').click()
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
+  await expect.element(page.getByLabelText('Raqam')).toHaveFocus()
+})
+
 const shopIsOpen = sharedValue(false)
 
 const Shop = () =>

@@ -32,6 +32,8 @@ export function Notices() {
           type="button"
           tabIndex={-1}
           className={classes(css.notice, css[one.kind])}
+          // the cursor stays in the field where somebody types
+          onMouseDown={(event) => event.preventDefault()}
           onClick={() => dismissNotice(one)}
         >
           <FeatureIcon name={icons[one.kind]} size={20} />
