@@ -62,11 +62,13 @@ export function copyKeeper(folder: string, usualPlace: string) {
     const { bavail, bsize } = await statfs(folder)
     const left = bavail * bsize - Number(request.headers['content-length'])
     if (left < roomForSales) throw new Error(`The disk of ${folder} is too full for a copy.`)
+    // always the same name: what a power cut leaves behind is written over by the next copy
+    const part = join(folder, 'copy.part')
     try {
-      await pipeline(request, createWriteStream(`${file}.part`, { flush: true, mode: 0o600 }))
-      await rename(`${file}.part`, file)
+      await pipeline(request, createWriteStream(part, { flush: true, mode: 0o600 }))
+      await rename(part, file)
     } catch (error) {
-      await rm(`${file}.part`, { force: true }).catch(() => {})
+      await rm(part, { force: true }).catch(() => {})
       throw error
     }
   }
