@@ -57,6 +57,17 @@ test('an advance pays its own order first, and the older bills once that is canc
   expect(refusalOf(await khata.db.deleteCustomer(cust))).toBe(customerInUse)
 })
 
+test('an order that is taken up again after its money went back is as open as its khata', async () => {
+  const { khata, cust, order, pay } = await testPrintShop()
+  const [older, undone] = [await order(500, { date: 1 }, 500), await order(900, {}, 600)]
+  accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
+  const { amount, order: of } = khata.moneyBack(undone, 600)
+  await pay(amount, of.uid)
+  expect([amount, khata.balance(cust)]).toEqual([-600, 0])
+  accepted(await khata.db.changeOrder(undone.uid, { cancelled: false }))
+  expect([khata.balance(cust), khata.openAmount(undone), khata.openAmount(older)]).toEqual([900, 900, 0])
+})
+
 type Shop = Awaited<ReturnType<typeof testPrintShop>>
 const oneOfRows = <Row>(rows: readonly Row[], n: number): Row | undefined => rows[n % rows.length]
 
@@ -73,6 +84,7 @@ const steps: ((shop: Shop, n: number) => unknown)[] = [
   ({ khata }, n) => khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { cancelled: n % 3 > 0 }),
   ({ khata }, n) =>
     khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { status: statuses[n % 5], disc: n }),
+  ({ khata, cust, pay }) => khata.balance(cust) < -1 && pay(khata.balance(cust)),
   ({ khata }, n) => khata.db.deleteRecord(payments.name, oneOfRows(khata.all(payments), n)?.uid ?? 'pay_'),
   ({ khata, cust }, n) => khata.db.changeRecord(customers.name, cust, { opening: n - 300 }),
 ]
@@ -85,7 +97,8 @@ function checkAgainstRecount({ khata, cust, lineOf }: Shop): void {
   expect(khata.statementRows(cust).at(-1)?.balance ?? 0).toBeCloseTo(opening + work - paid)
   // Bills never get more than was paid or stood as an advance, and no money lies unused beside an open bill.
   const onBills = sumOf(live, (order) => khata.paidOn(order))
-  const money = paid + Math.max(-opening, 0)
+  // A payment may have been deleted after its money went back.
+  const money = Math.max(paid + Math.max(-opening, 0), 0)
   expect(onBills).toBeLessThan(Math.min(work, money) + 0.01)
   expect(onBills).toBeGreaterThan(Math.min(work, money - Math.max(opening, 0)) - 0.01)
   expect(khata.jobsInHand()).toEqual(live.filter(({ status }) => status !== 'delivered'))

@@ -45,6 +45,17 @@ interface Settlement {
   parts: Map<string, number>
 }
 
+/** Money that went back pays no bill: that for its own order is gone first, then the newest. */
+function takeBack(credits: { amount: number; due: string }[], amount: number, ord: string): void {
+  let left = amount
+  const isOther = ({ due }: { due: string }) => Number(due !== ord)
+  for (const credit of credits.toReversed().sort((a, b) => isOther(a) - isOther(b))) {
+    const taken = Math.min(left, credit.amount)
+    credit.amount -= taken
+    left -= taken
+  }
+}
+
 /** By the list of a customer's orders, which stays the same array until one of them changes. */
 const settlements = new WeakMap<readonly PrintOrder[], Settlement>()
 
@@ -151,12 +162,11 @@ export class PrintKhata {
     if (settlement?.paid !== paid || settlement.opening !== opening) {
       const bills = billed.map((order) => ({ id: order.uid, date: order.date, amount: orderTotal(order) })).reverse()
       const credits = [
-        { id: 'opening', amount: Math.max(-opening, 0), due: undefined },
-        ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount, due: ord })).reverse(),
-      ]
-      // An advance that went back pays no bill.
-      const wentBack = { id: 'back', date: 0, amount: sumOf(paid, ({ amount }) => Math.max(-amount, 0)) }
-      const { dues } = allocate([wentBack, { id: 'opening', date: 0, amount: opening }, ...bills], credits, {
+        ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount: Math.max(amount, 0), due: ord })),
+        { id: 'opening', amount: Math.max(-opening, 0), due: '' },
+      ].reverse()
+      for (const { ord, amount } of paid) if (amount < 0) takeBack(credits, -amount, ord)
+      const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
         tolerance: roundingRest,
       })
       settlement = { paid, opening, parts: new Map(dues.map((due) => [due.id, due.paid])) }
@@ -186,12 +196,18 @@ export class PrintKhata {
    * What can go back of the money `paid` for an order that is cancelled now, and the way it came. Two counters that give it
    * back without having heard of each other write the same payment.
    */
-  moneyBack({ uid, cust }: PrintOrder, paid: number) {
+  moneyBack(order: PrintOrder, paid: number) {
+    const { uid, cust } = order
     const known = this.paymentsOf(cust)
     const { method = 'cash' } = known.find(({ ord }) => ord === uid) ?? {}
     // What he owes for other bills is taken off it first.
     const amount = -Math.max(Math.min(paid, -this.balance(cust)), 0)
-    return { amount, method, key: payments.keyOf(`${uid}_${known.filter((payment) => payment.amount < 0).length}`) }
+    return {
+      order,
+      amount,
+      method,
+      key: payments.keyOf(`${uid}_${known.filter((payment) => payment.amount < 0).length}`),
+    }
   }
 
   /** Which bills an amount would pay, that for which it is given first; the opening balance is left aside. */
