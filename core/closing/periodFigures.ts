@@ -1,4 +1,4 @@
-import type { DateRange } from '../formats/dates.ts'
+import { type DateRange, isWithin } from '../formats/dates.ts'
 import { customerPayments, supplierPayments } from '../khata/partyPayment.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
@@ -12,17 +12,24 @@ import { type Closing, type DrawerDay, dayRange, drawerOn, type Movement } from 
 /** The cash that a kind takes in and pays out by records of its own; a movement's row is its label. */
 export type OwnCash = (shop: ShopController, period: DateRange) => readonly Movement[]
 
+/** Home asks after every sale, and a shop has the payments of years: only those of the period are looked at closely. */
 function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly OwnCash[]) {
   shop.needHistory()
+  const isNow = ({ at }: { at: number }) => isWithin(period, at)
   return {
     sales: salesOfPeriod(shop, period),
     addOnsOf: (uid: string) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
     extrasOf: (uid: string) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
-    customerPayments: shop.docs.of(customerPayments).rows.filter(({ method }) => method !== 'loss'),
-    expenses: shop.expenses.rows.map(({ dateTimestamp: at, amount, method }) => ({ at, amount, method })),
+    customerPayments: shop.docs.of(customerPayments).rows.filter((paid) => isNow(paid) && paid.method !== 'loss'),
+    expenses: shop.expenses.rows
+      .filter(({ dateTimestamp }) => isWithin(period, dateTimestamp))
+      .map(({ dateTimestamp: at, amount, method }) => ({ at, amount, method })),
     supplierPayments: [
-      ...shop.docs.of(supplierPayments).rows,
-      ...shop.docs.of(purchaseBills).rows.map(({ at, paid }) => ({ at, amount: paid })),
+      ...shop.docs.of(supplierPayments).rows.filter(isNow),
+      ...shop.docs
+        .of(purchaseBills)
+        .rows.filter(isNow)
+        .map(({ at, paid }) => ({ at, amount: paid })),
     ],
     own: ownCash.flatMap((cashOf) => cashOf(shop, period)),
   }

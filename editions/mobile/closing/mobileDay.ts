@@ -74,9 +74,12 @@ export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
     ...docs
       .of(installmentPlans)
       .rows.flatMap((plan) => plan.payments.map(({ at, amount }) => ({ at, amount, row: cashRows.installment }))),
-    ...docs.of(imeiUnits).rows.map(({ addedAt, paidCash, source }) => {
-      return { at: addedAt, amount: -paidCash, row: source === 'tradein' ? cashRows.exchange : cashRows.purchase }
-    }),
+    ...docs
+      .of(imeiUnits)
+      .rows.filter(({ addedAt }) => isWithin(period, addedAt))
+      .map(({ addedAt, paidCash, source }) => {
+        return { at: addedAt, amount: -paidCash, row: source === 'tradein' ? cashRows.exchange : cashRows.purchase }
+      }),
     // phones with a purchase bill would count a second time
     ...bills.map(({ at, paid }) => ({ at, amount: paid, row: 'supplierPaid' })),
   ].filter(({ at }) => isWithin(period, at))
