@@ -24,6 +24,17 @@ it('leaves nothing of a khata that was paid to the paisa', () => {
   expect(shop.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(0)
 })
 
+it.each([
+  ['owes', 5, true],
+  ['has an advance', -5, true],
+  ['has a rest of paisas, which no form pays back', -0.3, false],
+])('a customer who %s', (_, balanceToGet, stays) => {
+  const shop = testShop()
+  const { id } = shop.do.addCustomer({ name: 'Ali', balanceToGet })
+  shop.do.deleteCustomer(id)
+  expect(shop.tx((tx) => tx.get(customers, id)) !== undefined).toBe(stays)
+})
+
 it('keeps a customer own limit until the default is chosen again', () => {
   const shop = testShop()
   const { id, uid } = shop.do.addCustomer({ name: 'Ali' })
