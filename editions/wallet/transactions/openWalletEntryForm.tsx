@@ -1,8 +1,9 @@
 import { useRef } from 'react'
 import { readFields } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { inFull } from '#editions/shared/ledger/openPaymentSheet.tsx'
@@ -84,7 +85,7 @@ export async function openWalletEntryForm(
       const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
-      const takesMoney = type === 'self' || type === 'expense'
+      const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
       if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return declined
       await storeWalletTx(shop, uid, values, edited)
@@ -143,7 +144,9 @@ function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
 
 async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Promise<boolean> {
   const customer = customerByKey(book, walletCustomerKey(values))
-  const due = customer ? Math.max(dueBefore(customer, edited), 0) : 0
+  const balance = customer ? dueBefore(customer, edited) : 0
+  const [due, advance] = [Math.max(balance, 0), Math.max(-balance, 0)]
+  if (exceeds(-values.amount, advance)) refuse(`Sirf ${money(advance)} wapas ho sakte hain`)
   if (!customer || !isDue(values.amount - due)) return true
   return confirm({
     title: 'Udhaar se zyada?',
