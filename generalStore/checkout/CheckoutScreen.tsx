@@ -39,11 +39,14 @@ function CheckoutScreen() {
   const cash = useRef<Field>(null)
 
   const confirm = async () => {
+    if (checkout.isSold.current) return
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
     const sale = await confirmSale(shop, checkout.values, checkout.figures)
-    if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
-    else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+    if (sale) {
+      checkout.isSold.current = true
+      replace(<BillViewScreen id={sale.id} afterCheckout />)
+    } else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
   }
   const choose = (method: string) => {
     changeCart(shop, { paymentMethod: method })

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
@@ -40,6 +40,8 @@ export interface Checkout {
   values: Partial<Cart>
   /** the cart with those values applied */
   cart: Cart
+  /** set once the bill is stored: the cart is then the next customer's */
+  isSold: RefObject<boolean>
   /** asks for a split payment; absent when the shop or the payment method allows none */
   split: (() => void) | undefined
 }
@@ -51,9 +53,9 @@ const isUnreadable = (text: string) => text !== '' && typedNumber(text) === unde
 export function useCheckout(): Checkout {
   const shop = useShopController()
   const stored = useShop((shop) => shop.cart)
-  // the cart is emptied just before this screen closes; keep showing the last one that had lines
+  // the cart is emptied just before this screen closes, and what is scanned by then is the next customer's
   const last = useRef(stored)
-  if (stored.lines.length > 0) last.current = stored
+  if (stored.lines.length > 0 && !stored.saving) last.current = stored
   const cart = last.current
   // redraw when offers, credit notes or settings change
   useShop((shop) => shop.docs.masterVersion)
@@ -81,7 +83,7 @@ export function useCheckout(): Checkout {
   }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
-  useKeptTerms(values)
+  const isSold = useKeptTerms(values)
   const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(values.paymentMethod)
   return {
     typed,
@@ -96,19 +98,22 @@ export function useCheckout(): Checkout {
     customer,
     values,
     cart: shown,
+    isSold,
     split: takesSplit ? () => void addSplitPayment(shop, figures.toPay) : undefined,
   }
 }
 
 /** Whoever goes back for one more item finds what he has typed here again. */
-function useKeptTerms({ discount, customer, remarks, salesman }: Partial<Cart>): void {
+function useKeptTerms({ discount, customer, remarks, salesman }: Partial<Cart>): RefObject<boolean> {
   const shop = useShopController()
+  const isSold = useRef(false)
   const typed = useRef<Partial<Cart>>({})
   typed.current = { discount, customer, remarks, salesman }
   useEffect(
     () => () => {
-      if (shop.cart.lines.length > 0) changeCart(shop, typed.current)
+      if (!isSold.current && shop.cart.lines.length > 0) changeCart(shop, typed.current)
     },
     [shop],
   )
+  return isSold
 }

@@ -9,7 +9,7 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import { hasProductField, traitsOf } from '../../shop/shopOptions.ts'
 import type { NamedAmount } from '../namedAmount.ts'
 import { walkInCustomer } from '../sale.ts'
-import { type CartLine, cutToStock, isInStock, packsAndLoose, usablePack } from './cartLine.ts'
+import { type CartLine, isInStock, lineTotal, packsAndLoose, usablePack } from './cartLine.ts'
 
 /** The bill that the counter is making. It is never changed, only replaced. */
 export interface Cart {
@@ -65,6 +65,18 @@ export function clearCart(shop: ShopController, kept: Partial<Cart> = {}): void 
   shop.changed()
 }
 
+/**
+ * Empties the cart after it was stored, quoted or put aside as `taken`. What was scanned while that went on is the next
+ * customer's and stays.
+ */
+export function clearTakenCart(shop: ShopController, taken: Cart, kept?: Partial<Cart>): void {
+  const before = new Map(taken.lines.map(({ product, quantity }) => [product.id, quantity]))
+  const { lines } = shop.cart
+  clearCart(shop, kept)
+  for (const { product, quantity } of lines)
+    addToCart(shop, shop.products.get(product.id) ?? product, quantity - (before.get(product.id) ?? 0))
+}
+
 export const cartLineOf = (shop: ShopController, productId: number) =>
   shop.cart.lines.find(({ product }) => product.id === productId)
 
@@ -76,11 +88,11 @@ function putLine(shop: ShopController, line: CartLine): void {
   })
 }
 
-/** Takes a product off the bill. Customer, discount and estimate stay, also when it was the last one. */
+/** Takes a product off the bill. After the last one the next customer begins: nothing that was agreed stays. */
 export function removeCartLine(shop: ShopController, productId: number): void {
   const lines = shop.cart.lines.filter(({ product }) => product.id !== productId)
-  // whatever is sold after an empty cart is not a retry of an earlier checkout
-  changeCart(shop, lines.length > 0 ? { lines } : { lines, saleUid: '' })
+  if (lines.length > 0) changeCart(shop, { lines })
+  else clearCart(shop)
 }
 
 /** Whether a line of this quantity sells at the wholesale rate. */
@@ -130,11 +142,10 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
   if (wanted <= 0) return false
   refreshCartLines(shop)
   const line = cartLineOf(shop, product.id)
-  const added = line || shop.prefs.allowNegativeStock ? wanted : cutToStock(product, wanted)
-  const total = roundTo3Decimals((line?.quantity ?? 0) + added)
+  const total = roundTo3Decimals((line?.quantity ?? 0) + wanted)
   if (!checkStock(shop, product, total)) return false
   if (line) {
-    const loose = line.pack && roundTo3Decimals(packsAndLoose(line).loose + added)
+    const loose = line.pack && roundTo3Decimals(packsAndLoose(line).loose + wanted)
     putLine(shop, { ...withQuantity(shop, line, total), loose })
   } else {
     const wholesale = wholesaleFlagFor(shop, product, total)
@@ -159,6 +170,11 @@ function discountedRate(shop: ShopController, product: Product): number | undefi
   const discount = extrasOf(shop, product)?.disc ?? 0
   return discount > 0 && discount < product.salePrice ? roundMoney(product.salePrice - discount) : undefined
 }
+
+/** Whether a line is sold at the rate of the shelf, neither bargained nor wholesale. */
+export const isAtShelfRate = (shop: ShopController, line: CartLine): boolean =>
+  (line.rate === undefined || line.rate === discountedRate(shop, line.product)) &&
+  (!line.wholesale || lineTotal(line) >= lineTotal({ ...line, wholesale: false }))
 
 /**
  * The line with another quantity, at the rate that this quantity has when it is added at once: the item's discount is for

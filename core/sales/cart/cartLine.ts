@@ -2,7 +2,6 @@ import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { isPositive, nearZero } from '../../formats/tolerances.ts'
-import { isLooseUnit } from '../../products/looseUnit.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
 import { rateOf } from '../../products/productRates.ts'
@@ -98,12 +97,6 @@ export function cartMrpSavings(
 /** Whether this much of a product is in stock, as far as the counter knows. */
 export const isInStock = (product: Product, quantity: number): boolean =>
   product.isRental || roundTo3Decimals(quantity) <= roundTo3Decimals(product.stockQuantity)
-
-/** Limits a weighed quantity to the stock. Counted pieces are left as they are, and refused later. */
-export function cutToStock(product: Product, quantity: number): number {
-  const stock = roundTo3Decimals(product.stockQuantity)
-  return isLooseUnit(product.unit) && !product.isRental && stock > 0 ? Math.min(quantity, stock) : quantity
-}
 
 /** The pack of a line that is loaded again: only while the product still has a usable one. */
 export const usablePack = (pack: ProductPack | undefined): ProductPack | undefined =>

@@ -2,7 +2,7 @@ import { isRefused, type Refused } from '../../database/refusal.ts'
 import { systemSource } from '../../database/source.ts'
 import { errorText } from '../../formats/texts.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { changeCart, clearCart } from '../cart/cart.ts'
+import { changeCart, clearTakenCart } from '../cart/cart.ts'
 import { cartBill, type UnitChoice } from '../cart/cartFigures.ts'
 import type { Sale } from '../sale.ts'
 
@@ -11,10 +11,11 @@ export async function completeSale(shop: ShopController, choice: UnitChoice = {}
   if (shop.cart.saving) return { refused: 'Bill save ho raha hai.' }
   if (shop.cart.lines.length === 0) return { refused: 'Cart khali hai.' }
   changeCart(shop, { saving: true, saleUid: shop.cart.saleUid || systemSource.newUid() })
+  const taken = shop.cart
   const answer = await storeCart(shop, choice)
   if (isRefused(answer)) changeCart(shop, { saving: false })
   else {
-    clearCart(shop, { saving: false })
+    clearTakenCart(shop, taken, { saving: false })
     if (shop.prefs.autoPrint) shop.ports.printBill(answer.id)
   }
   return answer

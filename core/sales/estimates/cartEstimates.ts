@@ -4,7 +4,7 @@ import { halfPaisa } from '../../formats/tolerances.ts'
 import { customerCalled } from '../../khata/customerNamed.ts'
 import { rateOf } from '../../products/productRates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { changeCart, clearCart, currentProduct } from '../cart/cart.ts'
+import { changeCart, clearTakenCart, currentProduct } from '../cart/cart.ts'
 import { cartFigures } from '../cart/cartFigures.ts'
 import { type CartLine, lineShownName, lineTotal } from '../cart/cartLine.ts'
 import { replaceCart } from '../held/holdAndResume.ts'
@@ -31,6 +31,7 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
   const customer = name.trim() || (isWalkInName(shop.cart.customer) ? '' : shop.cart.customer)
   const known = customer ? customerCalled(shop, customer) : undefined
   changeCart(shop, { saving: true })
+  const taken = shop.cart
   try {
     const estimate = accepted(
       await shop.db.saveEstimate({
@@ -43,7 +44,7 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
         remarks: remarks.trim(),
       }),
     )
-    clearCart(shop)
+    clearTakenCart(shop, taken)
     return estimate
   } finally {
     changeCart(shop, { saving: false })

@@ -1,7 +1,7 @@
 import { accepted } from '../../database/refusal.ts'
 import { packOf } from '../../products/packsAndExtras.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { type Cart, changeCart, clearCart, createCart, currentProduct } from '../cart/cart.ts'
+import { type Cart, changeCart, clearCart, clearTakenCart, createCart, currentProduct } from '../cart/cart.ts'
 import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBills } from './heldBill.ts'
@@ -15,7 +15,7 @@ export const heldBills = (shop: ShopController): HeldBill[] =>
   readHeldBills(shop.prefs.text(heldBillsKey)).filter((bill) => bill.account === accountOf(shop))
 
 /** A cart as it is put aside; nothing when it is empty. */
-function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
+export function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
   const { lines, customer, discount, charges, remarks, salesman, estimate } = cart
   if (lines.length === 0) return undefined
   const name = isWalkInName(customer) ? '' : customer
@@ -42,10 +42,11 @@ const heldLine = (line: CartLine): HeldLine => ({
 
 /** Puts the cart aside for the next customer; false when it is empty. */
 export async function holdBill(shop: ShopController, label: string): Promise<boolean> {
-  const hold = heldCart(shop, shop.cart, label)
+  const taken = shop.cart
+  const hold = heldCart(shop, taken, label)
   if (!hold) return false
   accepted(await shop.db.changeHeldBills({ hold }))
-  clearCart(shop)
+  clearTakenCart(shop, taken)
   return true
 }
 
@@ -54,7 +55,8 @@ export const deleteHeldBill = (shop: ShopController, id: string): Promise<unknow
 
 /** Takes a held bill back into the cart. What was in the cart is put aside in its place. */
 export async function resumeHeldBill(shop: ShopController, id: string): Promise<void> {
-  const bill = accepted(await shop.db.changeHeldBills({ hold: heldCart(shop, shop.cart), take: id }))
+  const taken = shop.cart
+  const bill = accepted(await shop.db.changeHeldBills({ hold: heldCart(shop, taken), take: id }))
   if (!bill) return
   const lines = bill.lines.flatMap((line) => {
     const product = currentProduct(shop, line.u, line.i)
@@ -63,7 +65,7 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
   })
   const { discount, charges, remarks, salesman, estimate } = bill
   const terms = { discount, charges, remarks, estimate, ...(salesman && { salesman }) }
-  loadIntoCart(shop, { lines, customer: bill.customer || walkInCustomer, ...terms })
+  clearTakenCart(shop, taken, { lines, customer: bill.customer || walkInCustomer, ...terms })
   if (lines.length < bill.lines.length) shop.ports.warn(goodsGone)
 }
 
@@ -74,24 +76,17 @@ export function refreshCartProducts(shop: ShopController): void {
     const product = currentProduct(shop, line.product.uid, line.product.id)
     return product ? [{ ...line, product }] : []
   })
-  changeCart(shop, { lines })
+  if (lines.length > 0) changeCart(shop, { lines })
+  else clearCart(shop)
   if (lines.length < before.length) shop.ports.warn(goodsGone)
 }
 
 /** Fills the cart with another bill. What was in it is put aside first, so that no cart is lost. */
 export async function replaceCart(shop: ShopController, cart: Partial<Cart>): Promise<void> {
-  const hold = heldCart(shop, shop.cart)
+  const taken = shop.cart
+  const hold = heldCart(shop, taken)
   // pressed twice: what is in the cart is the other bill
   const isThere = JSON.stringify(hold) === JSON.stringify(heldCart(shop, createCart(cart)))
   if (hold && !isThere) accepted(await shop.db.changeHeldBills({ hold }))
-  loadIntoCart(shop, cart)
-}
-
-/**
- * A cart with goods was put aside, and its terms went with it. An empty one keeps those that the loaded bill does not
- * name, but neither its payments nor its estimate: that would be marked as billed by another bill.
- */
-function loadIntoCart(shop: ShopController, loaded: Partial<Cart>): void {
-  const { lines, customer, discount, charges, remarks } = shop.cart
-  clearCart(shop, lines.length > 0 ? loaded : { customer, discount, charges, remarks, ...loaded })
+  clearTakenCart(shop, taken, cart)
 }
