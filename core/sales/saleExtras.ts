@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
-import { flag, listOf, looseDecimal, text } from '../database/field.ts'
+import { flag, list, listOf, looseDecimal, text } from '../database/field.ts'
 import { offerRule } from './offers/offer.ts'
 
 /** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
@@ -12,6 +12,8 @@ export const saleExtras = docFamily(
     offerAmt: looseDecimal(),
     /** what those offers gave, to work it out again for goods that stay when others come back */
     offerRules: listOf(offerRule),
+    /** uids of the products that they left out */
+    offerWithout: list(text()),
     /** the credit note spent on the bill, and how much of it */
     cnUsed: text(),
     cnAmt: looseDecimal(),

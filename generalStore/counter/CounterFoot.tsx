@@ -1,4 +1,5 @@
-import { quantityText } from '#core/formats/numberText.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '#core/sales/cart/cartLine.ts'
 import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
@@ -32,7 +33,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const isFull = useShop(traitsOf).hasFullCounter
   const isPhone = useIsPhone()
   const infoOn = useShop(showsItemInfo) && !isPhone
-  const { grandTotal } = cartFigures(shop)
+  const { discount, grandTotal } = cartFigures(shop)
   return (
     <Stack row gap={16}>
       <Stack gap={0} grow>
@@ -42,7 +43,11 @@ export function CounterFoot({ latest, onCheckout }: Props) {
           </Text>
         )}
         <Text size="small" tone="muted">
-          {`${lines.length} items • qty ${quantityText(cartQuantity(lines))}`}
+          {dotted(
+            `${lines.length} items`,
+            `qty ${quantityText(cartQuantity(lines))}`,
+            discount > 0 && `${text('discount')} −${amountText(discount)}`,
+          )}
         </Text>
         <Text size="kpi">
           <Fit>

@@ -10,20 +10,25 @@ import { cartTaxAmount } from '../gst.ts'
 import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
 import { creditNoteOf, creditNoteRemaining } from '../returns/creditNote.ts'
-import type { Cart } from './cart.ts'
-import { cartMrpSavings, lineParts, lineRate } from './cartLine.ts'
+import { type Cart, isAtShelfRate } from './cart.ts'
+import { type CartLine, cartMrpSavings, lineParts, lineRate } from './cartLine.ts'
 
-/** What the running offers give on the cart now. */
+/** What the running offers give on the cart now. A bargained or a wholesale rate has no offer besides. */
 export function cartOfferDiscount(shop: ShopController): OfferResult {
   const running = shop.docs.of(offers).rows
   if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
-  const lines = shop.cart.lines.flatMap(lineParts).map((line) => ({
-    category: line.product.category,
-    article: variantOf(shop, line.product)?.article ?? '',
-    rate: lineRate(line),
-    quantity: line.quantity,
-  }))
-  return computeOfferDiscount(running, lines, Date.now())
+  const isOffered = (line: CartLine) => isAtShelfRate(shop, line)
+  const lines = shop.cart.lines
+    .filter(isOffered)
+    .flatMap(lineParts)
+    .map((line) => ({
+      category: line.product.category,
+      article: variantOf(shop, line.product)?.article ?? '',
+      rate: lineRate(line),
+      quantity: line.quantity,
+    }))
+  const without = shop.cart.lines.filter((line) => !isOffered(line)).map(({ product }) => product.uid)
+  return { ...computeOfferDiscount(running, lines, Date.now()), without }
 }
 
 /** The phones or laptops chosen for the cart's lines, by product id, and their warranty. */

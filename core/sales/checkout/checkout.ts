@@ -93,7 +93,10 @@ function writeExtras(
   const values: Partial<SaleExtras> = {
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
     offerAmt: tookOffer ? figures.discount : 0,
-    ...(tookOffer && { offerRules: bill.offer.rules as SaleExtras['offerRules'] }),
+    ...(tookOffer && {
+      offerRules: bill.offer.rules as SaleExtras['offerRules'],
+      offerWithout: [...(bill.offer.without ?? [])],
+    }),
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
     cnAmt: figures.note,
     exFrom: '',

@@ -18,6 +18,8 @@ export interface OfferResult {
   titles: readonly string[]
   /** and their rules, without what is empty */
   rules: readonly Partial<OfferRule>[]
+  /** the goods that were sold at a rate of their own, to which no offer is added */
+  without?: readonly string[]
 }
 
 interface Best<O> {

@@ -170,7 +170,7 @@ function offersOf(old: SaleExtras | undefined, { offer, discount }: ExchangeBill
   const titles = new Set([...(old?.offer ? [old.offer] : []), ...offer.titles])
   if (titles.size === 0 || !isPositive(discount)) return {}
   const offerRules = [...(old?.offerRules ?? []), ...offer.rules] as SaleExtras['offerRules']
-  return { offer: [...titles].join(', '), offerAmt: discount, offerRules }
+  return { offer: [...titles].join(', '), offerAmt: discount, offerRules, offerWithout: old?.offerWithout ?? [] }
 }
 
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */

@@ -66,6 +66,8 @@ export function chargesTax(records: ExchangeRecords): boolean {
 
 export interface SoldLine extends Goods {
   item: SaleItem
+  /** sold at a rate of its own, so the bill's offers left it out */
+  hasNoOffer: boolean
   /** the line's name when only so much of it stays: that of a carton line counts its cartons */
   nameFor(quantity: number): string
 }
@@ -87,8 +89,8 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   const gst = Math.min(addOns?.gst ?? 0, additions)
   const charged = roundMoney(additions - gst)
   const named = addOns?.charges ?? []
-  const lines = items.map((item) => soldLine(records, item))
-  const rules = records.doc(saleExtras, saleExtrasUid(sale.uid))?.offerRules ?? []
+  const { offerRules: rules = [], offerWithout = [] } = records.doc(saleExtras, saleExtrasUid(sale.uid)) ?? {}
+  const lines = items.map((item) => soldLine(records, item, offerWithout.includes(item.productUid)))
   const given = discountByRules(
     rules,
     lines.map((line) => offerLine(line, line.item.quantity)),
@@ -102,7 +104,7 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   }
 }
 
-function soldLine(records: ExchangeRecords, item: SaleItem): SoldLine {
+function soldLine(records: ExchangeRecords, item: SaleItem, hasNoOffer: boolean): SoldLine {
   const goods = goodsOf(records, item)
   const { product } = goods
   const pack = product && records.doc(packs, `pk_${product.uid}`)
@@ -111,15 +113,16 @@ function soldLine(records: ExchangeRecords, item: SaleItem): SoldLine {
   return {
     ...goods,
     item,
+    hasNoOffer,
     nameFor: (quantity) => (isPack && named(quantity)) || item.productName,
   }
 }
 
-export const offerLine = ({ item, category, article }: SoldLine, quantity: number) => ({
+export const offerLine = ({ item, category, article, hasNoOffer }: SoldLine, quantity: number) => ({
   category,
   article,
   rate: item.quantity > 0 ? item.totalPrice / item.quantity : 0,
-  quantity,
+  quantity: hasNoOffer ? 0 : quantity,
 })
 
 /** The part of a line's total that so much of it takes, to the paisa. */

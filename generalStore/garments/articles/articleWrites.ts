@@ -1,11 +1,14 @@
 import { type DocRow, docArticle, readDocRow } from '#core/database/documents/docQueries.ts'
 import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { sameName } from '#core/formats/texts.ts'
 import { isSameRate } from '#core/formats/tolerances.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
+import { offers } from '#core/sales/offers/offer.ts'
 
 export interface ArticleInput {
   article: string
@@ -134,6 +137,13 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
     if (differs) updateProduct(tx, product.id, edited)
     if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
   }
+  if (article !== old) renameInOffers(tx, old, article)
+}
+
+function renameInOffers(tx: Tx, old: string, article: string): void {
+  for (const { uid, articles } of liveDocs(tx, offers))
+    if (articles.some((name) => sameName(name, old)))
+      changeDoc(tx, offers, uid, { articles: articles.map((name) => (sameName(name, old) ? article : name)) })
 }
 
 /** Two products of one article, colour and size could not be told apart any more. */
