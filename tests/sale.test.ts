@@ -79,7 +79,10 @@ async function sellHeldBill(): Promise<void> {
 
 /** Nobody without a name gets goods on account; what was typed stays. */
 async function sellOnAccount(): Promise<void> {
-  await type(page, flour)
+  // three pieces, and then only one
+  await type(page, flour, '3')
+  await page.getByText('1,150.00 × 3 Pcs').waitFor()
+  await type(page, '1')
   await page.keyboard.press('F9')
   await page.keyboard.press('F3')
   await page.keyboard.press('F9')

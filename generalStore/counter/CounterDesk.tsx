@@ -46,7 +46,13 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   useReadyForNext(search)
   return (
     <CounterWork keys={cursor.area}>
-      <CounterSearch field={search} query={query} onChange={setQuery} marked={cursor.result} />
+      <CounterSearch
+        field={search}
+        query={query}
+        onChange={setQuery}
+        marked={cursor.result}
+        setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
+      />
       <CounterTools />
       {shelf.cards.length > 0 ? (
         <ItemStrip

@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -57,6 +58,14 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     // the list on the screen may lag behind the digits
     const current = searched === text ? found : find(text)
     const goods = current[Math.max(cursor.result, 0)]
+    const pieces = typedPieces(typed)
+    const line = lines.find(({ key }) => key === latest)
+    // who has gone to another row with the arrows means that item
+    if (pieces !== undefined && line && cursor.result <= 0 && !search.byCode(typed)) {
+      setQty(line.key, pieces)
+      setText('')
+      return
+    }
     if (!typed || (search.waitsForChoice && current.length > 1)) return
     if (goods) add(goods)
     else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {

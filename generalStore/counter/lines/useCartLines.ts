@@ -13,7 +13,8 @@ export interface CartLines {
   views: readonly BillLineView[]
   /** the line that was changed last, while it is in the cart */
   latest: CartLine | undefined
-  change: (key: number, quantity: number) => void
+  /** false when the stock does not cover it */
+  change: (key: number, quantity: number) => boolean
   step: (place: number, by: 1 | -1) => void
   askQuantity: (key: number) => void
   /** absent in shops whose lines cannot be edited */
@@ -38,7 +39,7 @@ export function useCartLines(): CartLines {
       if (line) void act(line)
     }
     return {
-      change: (key: number, quantity: number) => void setShownQuantity(shop, key, quantity),
+      change: (key: number, quantity: number) => setShownQuantity(shop, key, quantity),
       askQuantity: withLine(({ product }) => askQuantity(shop, product)),
       open: sellsByNumber ? undefined : withLine((line) => editLine(shop, line)),
       remove: (key: number) => removeCartLine(shop, key),
