@@ -46,7 +46,8 @@ async function importPriceList(): Promise<void> {
 async function buy(): Promise<void> {
   await open(/Purchase Bill\b/)
   await press(page, 'Item add karein')
-  await typeFrom(page, 'Naam ya barcode', 'chai')
+  // an Enter too many takes no item
+  await typeFrom(page, 'Naam ya barcode', '', 'chai')
   await typeFrom(page, 'Qty (Pcs)', '20', '410')
   await page.getByLabel('Abhi kitne diye').fill('1200')
   await page.keyboard.press('Control+s')

@@ -15,6 +15,8 @@ interface Props<Found> {
   onPick: (found: Found) => void
   /** instead of the rows when there are none */
   none: (text: string) => ReactNode
+  /** Enter takes the first row before anything is typed: for a short list of what waits */
+  takesFirst?: boolean
   /** a button at the end of the search field */
   suffix?: ReactNode
   /** it stands in a page and takes only the height of its rows */
@@ -23,11 +25,15 @@ interface Props<Found> {
   children?: (text: string) => ReactNode
 }
 
-/** A search field over what it finds. Typing, arrows and Enter do all of it; the focus never leaves the field. */
+/**
+ * A search field over what it finds. Typing, arrows and Enter do all of it; the focus never leaves the field. Before
+ * anything is typed no row is marked, so that an Enter too many takes nothing.
+ */
 export function SearchList<Found>(props: Props<Found>) {
   const { find, onPick, heading } = props
   const [text, setText] = useState('')
-  const [marked, setMarked] = useState(0)
+  const unasked = props.takesFirst ? 0 : -1
+  const [marked, setMarked] = useState(unasked)
   const found = useMemo(() => find(text.trim()), [find, text])
   const more = useRef<HTMLDivElement>(null)
   const submit = () => {
@@ -38,7 +44,7 @@ export function SearchList<Found>(props: Props<Found>) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (!step || found.length === 0) return
     event.preventDefault()
-    setMarked((marked + step + found.length) % found.length)
+    setMarked(marked < 0 && step < 0 ? found.length - 1 : (marked + step + found.length) % found.length)
   }
   return (
     <div className={css.search} data-in-page={props.inPage || undefined}>
@@ -49,7 +55,7 @@ export function SearchList<Found>(props: Props<Found>) {
           value={text}
           onChange={(typed) => {
             setText(typed)
-            setMarked(0)
+            setMarked(typed.trim() ? 0 : unasked)
           }}
           onSubmit={submit}
           suffix={props.suffix}

@@ -47,6 +47,7 @@ function HeldBills({ onPick }: { onPick: (bill: HeldBill) => void }) {
         find={find}
         foundKey={(bill) => bill.id}
         onPick={onPick}
+        takesFirst
         row={(bill) => <HeldRow bill={bill} />}
         none={(text) => <EmptyState icon="hold" title={text ? 'Kuch nahi mila' : 'Koi bill ruka hua nahi'} />}
       />
