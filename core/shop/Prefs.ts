@@ -4,7 +4,7 @@ import type { Change, PreferenceValue, Tx } from '../database/Tx.ts'
 const noTexts: string[] = []
 
 /** Keys that change in the background: no screen shows them. */
-const isSilent = (key: string) => key.startsWith('srv_mark_') || key === 'bill_sequence'
+const isSilent = (key: string) => key.startsWith('srv_mark_') || ['bill_sequence', 'open_cart_v1'].includes(key)
 
 /**
  * The device's settings and small state, read at once from a copy in the page and stored beside the shop's data.

@@ -13,6 +13,7 @@ import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
 import { heldBillTotal } from '../held/heldBill.ts'
 import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
+import { keepOpenCart, putOpenCartAside } from '../held/openCart.ts'
 import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { returnWithNotice } from '../returns/returnWithNotice.ts'
@@ -20,6 +21,8 @@ import { topSellerIds } from '../topSellers.ts'
 import {
   addToCart,
   changeCart,
+  clearCart,
+  createCart,
   refreshCartLines,
   scanToCart,
   setCartQty,
@@ -55,13 +58,10 @@ async function openCounter(kind: BusinessType = 'general') {
   return { data, shop, sugar, soap, said, printed, quantities: () => shop.cart.lines.map((line) => line.quantity) }
 }
 
-test('loose goods come down to what is left, pieces and more of the same are refused', async () => {
+test('more than is left is refused, loose goods like pieces', async () => {
   const { shop, sugar, soap, said, quantities } = await openCounter()
-  expect([addToCart(shop, sugar, 5), addToCart(shop, sugar, 1), addToCart(shop, soap, 31)]).toEqual([
-    true,
-    false,
-    false,
-  ])
+  const added = [addToCart(shop, sugar, 5), addToCart(shop, soap, 31), addToCart(shop, sugar, 3)]
+  expect([added, quantities()]).toEqual([[false, false, true], [3]])
   expect(said).toEqual(['Itna stock nahi', 'Itna stock nahi'])
   setCartQty(shop, sugar.id, 1.5)
   expect(quantities()).toEqual([1.5])
@@ -171,6 +171,21 @@ test('bills are put aside and taken back; the cart in between takes their place'
   expect(heldBills(shop)).toEqual([])
 })
 
+test('the bill that was open when the window went waits among the held ones, once', async () => {
+  const { shop, soap } = await openCounter()
+  addToCart(shop, soap, 3)
+  changeCart(shop, { customer: 'Ali', discount: 10 })
+  await keepOpenCart(shop)
+  shop.cart = createCart()
+  expect(await Promise.all([putOpenCartAside(shop), putOpenCartAside(shop)])).toEqual([true, false])
+  expect(heldBills(shop)).toMatchObject([{ customer: 'Ali', discount: 10, lines: [{ q: 3, t: 150 }] }])
+  addToCart(shop, soap, 1)
+  await keepOpenCart(shop)
+  clearCart(shop)
+  await keepOpenCart(shop)
+  expect(await putOpenCartAside(shop)).toBe(false)
+})
+
 test('a bill that was put aside comes back with all that was agreed on it', async () => {
   const { shop, soap } = await openCounter()
   addToCart(shop, soap, 30)
@@ -198,6 +213,25 @@ test('an offer that runs is given until somebody types a discount', async () => 
   expect(cartFigures(shop).grandTotal).toBe(180)
   changeCart(shop, { discount: 0 })
   expect(cartFigures(shop).grandTotal).toBe(200)
+})
+
+test('an offer adds nothing to a bargained or a wholesale rate, neither on the bill nor when goods come back', async () => {
+  const { data, shop, sugar, soap } = await openCounter()
+  const eid = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 50 } })
+  await shop.db.saveOffer('eid', eid, true)
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 10)
+  updateCartLine(shop, soap.id, { quantity: 10, rate: 45 })
+  expect(cartFigures(shop)).toMatchObject({ discount: 50, grandTotal: 500 })
+  const sale = accepted(await completeSale(shop))
+  const [sold] = shop.saleItems.where('saleId', sale.id).filter(({ productId }) => productId === sugar.id)
+  const back = { uid: 'back', oldSaleId: sale.id, returned: { [sold.id]: 1 }, newLines: [], currency: 'Rs' }
+  expect(data.do.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })).toMatchObject({
+    cashBack: 50,
+  })
+  toggleWholesaleMode(shop)
+  addToCart(shop, sugar, 1)
+  expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
 })
 
 test('a price that is corrected while the bill is open holds for it, except on a line with a typed one', async () => {
@@ -247,13 +281,28 @@ test('an estimate is numbered, loaded with its special rates only, and told its 
   expect(next?.no).toBe(2)
 })
 
-test('the terms of a bill stay when its last line is removed', async () => {
+test('after the last line is removed the next customer begins', async () => {
   const { shop, sugar } = await openCounter()
-  const terms = { customer: 'Ali', discount: 20, estimate: 'es_1' }
   addToCart(shop, sugar, 1)
-  changeCart(shop, terms)
+  changeCart(shop, { customer: 'Ali', discount: 20, estimate: 'es_1', creditNote: 'cn_1', paymentMethod: 'Udhaar' })
   setCartQty(shop, sugar.id, 0)
-  expect(shop.cart).toMatchObject({ lines: [], ...terms })
+  expect(shop.cart).toEqual(createCart())
+})
+
+test.each<[string, (shop: ShopController) => Promise<unknown>]>([
+  ['stored', completeSale],
+  ['put aside', (shop) => holdBill(shop, '')],
+  ['quoted', (shop) => saveEstimate(shop, '', '')],
+])('what is scanned while a bill is %s is the next one', async (_, take) => {
+  const { shop, sugar, soap } = await openCounter()
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 2)
+  changeCart(shop, { customer: 'Ali', discount: 20 })
+  const taken = take(shop)
+  scanToCart(shop, '777')
+  expect(await taken).not.toHaveProperty('refused')
+  expect(shop.cart).toMatchObject({ customer: 'Walk-in Customer', saving: false, lines: [{ quantity: 1 }] })
+  expect(cartFigures(shop).grandTotal).toBe(50)
 })
 
 test("the salesman stays through every kind of loaded bill, another bill's estimate does not", async () => {
