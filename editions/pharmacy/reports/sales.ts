@@ -6,6 +6,8 @@ import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import { countLoss } from '#editions/shopTemplate/stock/countLoss.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
+import { batchKey } from '../stock/batches.ts'
+import { batchesOf } from '../stock/stock.ts'
 import { type StockMove, soldBefore } from '../stock/stockMove.ts'
 
 export interface Sales {
@@ -68,7 +70,14 @@ const isCorrection = ({ reason }: StockMove) => reason !== 'opening' && reason !
 export function lossIn(books: PharmacyStore, range: DateRange): number {
   const { stockMoves } = books
   return countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
-    ofItem: ({ med }) => stockMoves.where('med', med).filter(isCorrection),
+    ofItem({ med, batch }) {
+      const all = stockMoves.where('med', med).filter(isCorrection)
+      const key = batchKey(batch)
+      const ofBatch = all.filter((one) => batchKey(one.batch) === key)
+      // A batch that no purchase brought came in with its first correction.
+      const { since } = batchesOf(books, med, true).find((one) => one.key === key) ?? {}
+      return ofBatch.at(-1)?.date === since ? ofBatch : all
+    },
     costOf: (move) => costOf(books, move),
   })
 }
