@@ -95,6 +95,13 @@ export interface ReceiptData {
   readonly terms: string
 }
 
+/** The stamp of a bill that was cancelled, whose `returned` is set. */
+export const cancelledStamp = 'CANCELLED'
+
+/** What stands across a paper that no longer counts. */
+export const voidMark = ({ returned, stamp }: ReceiptData): string =>
+  !returned ? '' : stamp === cancelledStamp ? stamp : 'RETURNED / WAPAS'
+
 export const usualThanks = 'Shukriya! Phir tashreef layein'
 
 const defaults = {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
-import type { LabelValue, ReceiptData, ReceiptItemLine } from '#core/receipts/receipt.ts'
+import { type LabelValue, type ReceiptData, type ReceiptItemLine, voidMark } from '#core/receipts/receipt.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { scriptLang } from '#kit/texts/uiText.ts'
@@ -29,7 +29,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
           {receipt.copyLabel && <b>{receipt.copyLabel}</b>}
         </div>
       </ReceiptHeader>
-      {receipt.returned && <p className={css.returned}>RETURNED / WAPAS</p>}
+      {receipt.returned && <p className={css.returned}>{voidMark(receipt)}</p>}
       <Panels receipt={receipt} form={form} />
       {(receipt.badgeImage || receipt.bigAmountText) && <Badge receipt={receipt} />}
       <Table receipt={receipt} />

@@ -1,4 +1,5 @@
-import type { ReceiptBlock, ReceiptData, ReceiptItemLine } from '#core/receipts/receipt.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { type ReceiptBlock, type ReceiptData, type ReceiptItemLine, voidMark } from '#core/receipts/receipt.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { scriptLang } from '#kit/texts/uiText.ts'
 import { themeFor } from '#kit/theme/KindTheme.ts'
@@ -30,6 +31,7 @@ export function ThermalSlipDesign({ receipt, width, printing = false }: Props) {
       <hr className={css.dashes} />
       <LabelRows className={css.row} rows={receipt.metaRows} />
       {receipt.items.length > 0 && <Items receipt={receipt} wide={wide} />}
+      {receipt.kind === 'statement' && receipt.tableRows.length > 0 && <Entries receipt={receipt} />}
       {receipt.unitBlocks.map(block)}
       {receipt.bigAmountText && <BigAmount receipt={receipt} />}
       <hr className={css.dashes} />
@@ -66,7 +68,7 @@ function Head({ receipt }: { receipt: ReceiptData }) {
         {receipt.subtitle && <span>{receipt.subtitle}</span>}
       </div>
       {receipt.copyLabel && <p className={css.copy}>*** {receipt.copyLabel} ***</p>}
-      {receipt.returned && <p className={css.returned}>*** RETURNED / WAPAS ***</p>}
+      {receipt.returned && <p className={css.returned}>*** {voidMark(receipt)} ***</p>}
       {(badgeImage || badgeText) && (
         <div className={css.badge}>
           {badgeImage && <img src={badgeImage} alt="" />}
@@ -138,6 +140,40 @@ function Item({ item, form }: { item: ReceiptItemLine; form: 'quantities' | 'col
         </>
       )}
       {form !== 'quantities' && <b className={css.amount}>{item.amountText}</b>}
+    </div>
+  )
+}
+
+/** A khata's table: what it is on the left, its last figure on the right, the two before that below. */
+function Entries({ receipt: { tableHeader, tableRows } }: { receipt: ReceiptData }) {
+  const figures = tableHeader.length - 3
+  const last = tableHeader.length - 1
+  return (
+    <div className={css.items}>
+      <hr className={css.dashes} />
+      <div className={css.head}>
+        <span className={css.caption}>{dotted(...tableHeader.slice(0, figures))}</span>
+        <span className={css.amount}>{tableHeader[last]}</span>
+      </div>
+      <hr className={css.rule} />
+      {tableRows.map((cells, place) => {
+        const title = dotted(...cells.slice(0, figures))
+        return (
+          <div key={place} className={css.item}>
+            <div className={css.what}>
+              <span className={css.name} lang={scriptLang(title)}>
+                {title}
+              </span>
+              <span className={css.sub}>
+                {dotted(
+                  ...cells.slice(figures, last).map((cell, at) => cell && `${tableHeader[figures + at]} ${cell}`),
+                )}
+              </span>
+            </div>
+            <b className={css.amount}>{cells[last]}</b>
+          </div>
+        )
+      })}
     </div>
   )
 }

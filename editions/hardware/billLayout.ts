@@ -13,10 +13,7 @@ const partyRows = (books: BooksStore, bill: BooksBill): LabelValue[] =>
 export const billLayout: BillLayout = {
   qrCaption: 'Wapsi ke liye ye bill sath layein.',
   rows: (books, bill) => [...partyRows(books, bill), ['Items', `${bill.lines.length}`]],
-  slipRows: (books, bill) => [
-    ...partyRows(books, bill).map((row) => row.join(': ')),
-    ...(bill.cancelled ? ['*** CANCEL ***'] : []),
-  ],
+  slipRows: (books, bill) => partyRows(books, bill).map((row) => row.join(': ')),
   lineNote: ({ shade }) => (shade ? `Shade: ${shade}` : ''),
   chatNote: ({ shade }) => (shade ? ` (${shade})` : ''),
   freight: { picture: 'Delivery / kiraya', slip: 'Delivery' },

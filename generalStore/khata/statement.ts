@@ -39,13 +39,15 @@ export async function printStatement(shop: ShopController, party: KhataParty, pa
     ],
   })
   if (!form) return
-  const receipt = statementOf(shop, party, part)
+  const statement = statementOf(shop, party, part)
   const title = `Khata ${party.name}`
   if (form === 'page') {
     const { printReceiptPage } = await import('#documents/print/printReceiptPage.ts')
-    return printReceiptPage(shop, receipt, title)
+    return printReceiptPage(shop, statement, title)
   }
   const { printSlip } = await import('#documents/print/printReceipts.ts')
+  // only the balance that the sums begin with
+  const receipt = { ...statement, tableRows: statement.tableRows.filter(([date]) => !date) }
   return printSlip(shop, { title, receipt, text: statementText(receipt, shop.prefs.paperSize) })
 }
 
@@ -65,8 +67,7 @@ function statementText(statement: ReceiptData, paper: string): string {
     rule,
     ...statement.metaRows.flatMap(([label, value]) => pair(label, value)),
     rule,
-    // only the balance that the sums begin with
-    ...statement.tableRows.flatMap(([date, title, , , balance]) => (date ? [] : pair(title, balance))),
+    ...statement.tableRows.flatMap(([, title, , , balance]) => pair(title, balance)),
     ...statement.summaryRows.flatMap(([label, value]) => pair(label, value)),
     ...pair(statement.totalLabel, totalText(statement)),
     rule,

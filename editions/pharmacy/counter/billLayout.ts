@@ -28,7 +28,7 @@ export const billLayout: BillLayout = {
   ],
   slipHead: (books: PharmacyStore) =>
     [books.kind.licence?.(books.settings) ?? '', pharmacistLine(books, '')].filter(Boolean),
-  slipRows: (_, { cancelled }) => (cancelled ? ['*** CANCEL ***'] : []),
+  slipRows: () => [],
   lineNote({ alloc, sch }: MedicineLine) {
     const numbers = batchTexts(alloc, ', ')
     return dotted(numbers && `B# ${numbers}`, alloc[0]?.e > 0 && `Exp ${shortExpiryText(alloc[0].e)}`, sch && 'Rx')

@@ -4,6 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
+  cancelledStamp,
   filledRows,
   linesBlock,
   moneyText,
@@ -100,7 +101,7 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
     dueRow: isDue(open) ? ['BAQI', amount(open)] : undefined,
     paymentMethod: paid > 0 ? 'Advance' : 'Udhaar',
     settled: !order.cancelled && !isDue(open),
-    stamp: order.cancelled ? 'CANCEL' : isDue(open) ? 'BAQI' : 'PAID',
+    stamp: order.cancelled ? cancelledStamp : isDue(open) ? 'BAQI' : 'PAID',
     returned: order.cancelled,
     blocks: terms ? [linesBlock('Note', terms)] : [],
     qrData: receiptQrPayload('XK', billNo, total, new Date(order.date)),
@@ -131,6 +132,7 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
     `*${shopName}*`,
     `Bill ${khata.label(order)} • ${dateText(order.date)}`,
     `Customer: ${khata.customerName(order.cust)}`,
+    ...(order.cancelled ? [`*${cancelledStamp}*`] : []),
     '',
     ...order.lines.map(lineText),
     '',
@@ -159,6 +161,7 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     rule,
     `${khata.label(order)}   ${formatDate(order.date, 'dd/MM/yy hh:mm a')}`,
     `Customer: ${khata.customerName(order.cust)}`,
+    ...(order.cancelled ? [`*** ${cancelledStamp} ***`] : []),
     rule,
     ...order.lines.flatMap(lineRows),
     rule,

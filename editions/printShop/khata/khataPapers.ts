@@ -53,7 +53,7 @@ function figuresOf(khata: PrintKhata, uid: string, days?: DateRange) {
   return { rows, opening, work: debit, paid: credit, balance: closing }
 }
 
-function customerStatementReceipt(
+export function customerStatementReceipt(
   khata: PrintKhata,
   { uid, name, phone, address }: PrintCustomer,
   days?: DateRange,

@@ -79,6 +79,8 @@ export const restaurantOrders = docFamily(
     paidAt: looseInteger(),
     lastPaidAt: looseInteger(),
     cancelledAt: looseInteger(),
+    cancelledBy: looseText(),
+    cancelReason: looseText(),
     mergedInto: looseText(),
     /** the bill that it was split off, and the bills that were split off it */
     splitFrom: looseText(),

@@ -3,6 +3,7 @@ import { amountText, rateText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import {
+  cancelledStamp,
   filledRows,
   linesBlock,
   type ReceiptBlock,
@@ -28,7 +29,7 @@ import { type RestaurantSettings, restaurantHead, restaurantSettingsOf } from '.
 import { guestsReachServer, tableMenuLink } from '../tables/menuLink.ts'
 import { dayText, timeText } from '../times.ts'
 import { kotNumber } from './KotPicture.tsx'
-import { cancelledTitle, mergedLines, taxLabel } from './slipTexts.ts'
+import { cancelLines, cancelledTitle, mergedLines, taxLabel } from './slipTexts.ts'
 
 /** The customer's bill, or the rider's slip, for the receipt designs. `rounds` are those of its kitchen tickets. */
 export function restaurantBillReceipt(
@@ -98,7 +99,7 @@ export function restaurantBillReceipt(
         ])
       : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(total) : '']]),
     blocks: billBlocks(order, settings, goesOut),
-    stamp: isCancelled ? 'CANCEL' : isPaid ? 'PAID' : 'UNPAID',
+    stamp: isCancelled ? cancelledStamp : isPaid ? 'PAID' : 'UNPAID',
     returned: isCancelled,
     settled: isPaid,
     thanks: settings.billFooter.trim() || usualThanks,
@@ -120,6 +121,7 @@ function billBlocks(
         ])
       : []
   const blocks = [
+    linesBlock('Cancel', ...cancelLines(order)),
     linesBlock('Customer / Pata', ...customer),
     linesBlock('Note', ...[order.note].filter(Boolean)),
     { title: 'WiFi', lines: [], pairs: wifi },

@@ -35,7 +35,7 @@ function billPapers(shop: ShopController, order: RestaurantOrder, { unpaid, forR
   const rounds = [...new Set(ticketsOfOrder(shop, order).map(({ round }) => round))].sort((a, b) => a - b)
   return {
     receipt: restaurantBillReceipt(shop, order, rounds, forRider),
-    text: forRider ? riderSlipText(shop, order) : billSlipText(shop, order, unpaid),
+    text: forRider && order.status !== 'cancelled' ? riderSlipText(shop, order) : billSlipText(shop, order, unpaid),
   }
 }
 

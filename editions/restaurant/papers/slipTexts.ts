@@ -81,6 +81,10 @@ const labelled = (label: string, value: string) => value && `${label}: ${value}`
 
 export const cancelledTitle = 'BILL (CANCELLED)'
 
+/** Why a bill was cancelled, and by whom. */
+export const cancelLines = ({ status, cancelReason, cancelledBy }: RestaurantOrder): string[] =>
+  status === 'cancelled' ? [labelled('Wajah', cancelReason), labelled('Cancel kiya', cancelledBy)].filter(Boolean) : []
+
 export function billSlipText(shop: ShopController, order: RestaurantOrder, unpaid = false): string {
   const { titled, rule, width, settings } = slipWriter(shop)
   const isPaid = order.status === 'paid'
@@ -111,7 +115,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     isPaid && order.payMethod === 'Cash' && orderChange(order) > 0 && ['Change (wapsi)', orderChange(order)],
     isPaidBack(order) && [`Wapas diye (${order.payMethod})`, total],
   ]
-  if (order.status === 'cancelled') return titled(cancelledTitle, lines)
+  if (order.status === 'cancelled') return titled(cancelledTitle, [...lines, ...cancelLines(order)])
   return titled(isPaid ? 'BILL / RECEIPT' : unpaid ? 'BILL (UNPAID)' : 'BILL', lines, settings.billFooter)
 }
 

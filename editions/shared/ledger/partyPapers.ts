@@ -1,5 +1,6 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
@@ -42,10 +43,17 @@ interface Statement {
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
   const { name, isSupplier, days, now = Date.now() } = statement
   const part = days && windowRows(statement.rows, days)
+  const rows = part?.rows ?? statement.rows
   const balance = part?.closing ?? statement.balance
+  const carried = part?.opening ?? rows.at(-printedRows - 1)?.balance
   const number = `ST-${formatDate(now, 'MMdd')}`
   const isOwed = balance > halfRupee
   const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
+  const sum = (side: 'debit' | 'credit') =>
+    moneyText(
+      letterhead.currency,
+      sumOf(rows, (row) => row[side]),
+    )
   return receiptData({
     ...letterhead,
     kind: 'statement',
@@ -62,11 +70,13 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
       ...(days ? [['Muddat', rangeText(days)] as const] : []),
       ...(statement.metaRows ?? []),
+      // slips and pictures name the party nowhere else
+      [isSupplier ? 'Supplier' : 'Customer', name],
     ]),
     tableHeader: ['Tareekh', 'Tafseel', isSupplier ? 'Maal' : 'Bill', isSupplier ? 'Diye' : 'Wusool', 'Baqi'],
     tableRows: [
-      ...(part ? [['', 'Pichla baqi', '', '', amountText(part.opening)]] : []),
-      ...(part?.rows ?? statement.rows.slice(-printedRows)).map((row) => [
+      ...(carried === undefined ? [] : [['', 'Pichla baqi', '', '', amountText(carried)]]),
+      ...(part ? rows : rows.slice(-printedRows)).map((row) => [
         row.date > 0 ? formatDate(row.date, 'dd MMM yy') : '',
         row.title,
         side(row.debit),
@@ -74,7 +84,10 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
         amountText(row.balance),
       ]),
     ],
-    summaryRows: [],
+    summaryRows: [
+      [isSupplier ? 'Kul maal' : 'Kul bill', sum('debit')],
+      [isSupplier ? 'Kul diye' : 'Kul wusool', sum('credit')],
+    ],
     totalLabel: 'BAQI',
     total: Math.max(balance, 0),
     stamp: isOwed ? 'BAQI' : 'CLEAR',

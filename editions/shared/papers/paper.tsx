@@ -1,5 +1,5 @@
 import { dotted, errorText } from '#core/formats/texts.ts'
-import { fileStem, type ReceiptData, type ReceiptStyle, totalText } from '#core/receipts/receipt.ts'
+import { fileStem, type ReceiptData, type ReceiptStyle, totalText, voidMark } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { withShopLogo } from '#core/shop/shopLogo.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
@@ -131,7 +131,9 @@ function receiptAsText(receipt: ReceiptData, columns: number): string {
     ...(receipt.dueRow ? [receipt.dueRow] : []),
   ]
   const sections = [
-    [receipt.shopName, receipt.address, receipt.phone, receipt.title].flatMap((line) => centredLines(line, columns)),
+    [receipt.shopName, receipt.address, receipt.phone, receipt.title, voidMark(receipt)].flatMap((line) =>
+      centredLines(line, columns),
+    ),
     receipt.metaRows.flatMap(pair),
     body,
     receipt.qtyOnly ? [] : totals.flatMap(pair),

@@ -4,6 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
+  cancelledStamp,
   filledRows,
   type LabelValue,
   linesBlock,
@@ -187,7 +188,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     qrData: receiptQrPayload(books.kind.prefix.toUpperCase(), number, billNet(bill), new Date(bill.date)),
     qrTitle: 'Bill check',
     qrCaption: layout.qrCaption,
-    stamp: bill.cancelled ? 'CANCEL' : isDue(unpaid) ? 'UDHAAR' : 'PAID',
+    stamp: bill.cancelled ? cancelledStamp : isDue(unpaid) ? 'UDHAAR' : 'PAID',
     settled: !bill.cancelled && !isDue(unpaid),
     returned: bill.cancelled,
   })
@@ -216,7 +217,8 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
     ...[shopName.toUpperCase(), address, phone, ...(layout.slipHead?.(books) ?? []), rule],
     row(`Bill ${billNumberText(books, bill)}`, formatDate(bill.date, 'dd/MM/yy hh:mma')),
     `Customer: ${billPartyName(books, bill)}`,
-    ...[...layout.slipRows(books, bill), rule, ...goods, rule],
+    ...[...layout.slipRows(books, bill), ...(bill.cancelled ? [`*** ${cancelledStamp} ***`] : []), rule],
+    ...[...goods, rule],
     ...rows([['Subtotal', subtotalOf(bill)]]),
     ...(bill.disc > 0 ? rows([['Discount', -bill.disc]]) : []),
     ...rows(
@@ -254,6 +256,7 @@ function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillL
     `*${shopName}*`,
     `Bill ${billNumberText(books, bill)} • ${(layout.briefChat ? dateTimeText : dateText)(bill.date)}`,
     dotted(`Customer: ${billPartyName(books, bill)}`, bill.site && `${site}: ${bill.site}`),
+    ...(bill.cancelled ? [`*${cancelledStamp}*`] : []),
     ...['', ...goods, ''],
     ...rows(
       positive([

@@ -23,6 +23,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
   const number = quotationNumberText(quotation)
   const lastDay = formatDate(validTill(quotation), 'd MMM yyyy')
   const status = quotationStatus(quotation)
+  const customer = books.customers.get(quotation.cust)?.name ?? quotation.custName
   const notes = filledRows([
     ['Note', books.settings.quoteNote.replaceAll('{date}', lastDay).trim()],
     ['Kaam', note.trim()],
@@ -35,7 +36,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
     billNo: number,
     barcodeText: number,
     date,
-    customerName: books.customers.get(quotation.cust)?.name ?? (quotation.custName || 'Customer'),
+    customerName: customer || 'Customer',
     customerPhone: partyContact(books, quotation),
     paymentMethod: '',
     metaRows: filledRows([
@@ -44,6 +45,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
       ['Pakka tak', lastDay],
       [words.site, site],
       ['Rate', partyKindOf(books.kind, quotation.rate).label],
+      ['Customer', customer],
     ]),
     itemHeader: words.item,
     items: lines.map((line) => receiptLine(line, layout.lineNote(line))),
