@@ -81,3 +81,18 @@ test.each([
   const place = await show({ rows: items(3), card: (item) => <p>{item.name}</p> }, width)
   expect(place.querySelector('table, ul')!.tagName).toBe(form)
 })
+
+test('in a narrow place the table scrolls sideways, and its names and amounts stay whole', async () => {
+  const wide: Column<Item>[] = [
+    { label: 'Item', flex: 2, cell: (item) => item.name },
+    { label: 'Maal', align: 'right', cell: () => '1,237,900' },
+    { label: 'Rack', width: 300, cell: () => 'A-1' },
+  ]
+  const place = await show({ columns: wide, rows: items(1) }, 330)
+  const cells = [...place.querySelectorAll('tbody td')]
+  expect(cells.map((cell) => cell.getBoundingClientRect().width)).toEqual([100, 80, 300])
+  const frame = place.querySelector('table')!.parentElement!
+  expect(frame.scrollWidth).toBe(100 + 80 + 300 + 2 * 12 + 2 * 16)
+  // the keyboard reaches what is outside
+  expect(frame.tabIndex).toBe(0)
+})

@@ -40,7 +40,7 @@ export interface DataTableProps<Row> {
   /** stands over the cards, in place of the columns' totals */
   totalCard?: ReactNode
   empty?: ReactNode
-  /** below this width the table scrolls sideways */
+  /** the table scrolls sideways below this width, and where its columns need more */
   minWidth?: number
   rowHeight?: number
   /** the table scrolls by itself under its heading, in the height it is given */
@@ -63,7 +63,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const isEmpty = rows?.length === 0
   // where cards would stand, the text for no rows needs no column headings, which would only scroll sideways
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && (!isEmpty || !!props.empty)
-  const mayScroll = fill || (!asCards && width < (props.minWidth ?? (isEmpty ? CARDS_BELOW : 0)))
+  const mayScroll = fill || (!asCards && width < leastTableWidth(props))
   return (
     <div
       ref={frame}
@@ -94,7 +94,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
 }
 
 function Table<Row>(props: DataTableProps<Row>) {
-  const { columns, rows = NONE, rowKey, onOpen, onMore, minWidth, rowHeight = 44 } = props
+  const { columns, rows = NONE, rowKey, onOpen, onMore, rowHeight = 44 } = props
   const [order, setOrder] = useState<Order>()
   // The table renders on every scroll step, so the sorting is memoized.
   const sorted = useMemo(
@@ -104,7 +104,11 @@ function Table<Row>(props: DataTableProps<Row>) {
   const body = useRef<HTMLTableSectionElement>(null)
   const near = useRowWindow(body, sorted.length, rowHeight)
   const keys = useRowKeys(body, sorted, near.show, props)
-  const sizes = { '--columns': columns.map(columnSize).join(' '), minWidth, '--row': `${rowHeight}px` } as CSSProperties
+  const sizes = {
+    '--columns': columns.map(columnSize).join(' '),
+    '--row': `${rowHeight}px`,
+    minWidth: leastTableWidth(props),
+  } as CSSProperties
 
   return (
     <table
@@ -250,6 +254,16 @@ function WaitingRows({ columns }: { columns: number }) {
   ))
 }
 
+/** A column without a width keeps enough for an amount, and for a name where it gets more of what is left. */
+const leastWidth = (flex = 1) => Math.min(60 + 20 * flex, 120)
+
 function columnSize<Row>({ width, flex = 1 }: Column<Row>): string {
-  return width ? `${width}px` : `minmax(0, ${flex}fr)`
+  return width ? `${width}px` : `minmax(${leastWidth(flex)}px, ${flex}fr)`
+}
+
+/** Below this width the table scrolls sideways: all columns with the gaps and edges of the style sheet. */
+function leastTableWidth<Row>({ columns, dense, minWidth = 0 }: DataTableProps<Row>): number {
+  const [gap, edge] = dense ? [8, 12] : [12, 16]
+  const needed = columns.reduce((sum, { width, flex }) => sum + (width || leastWidth(flex)) + gap, 2 * edge - gap)
+  return Math.max(minWidth, needed)
 }
