@@ -51,8 +51,8 @@ function inBaseUnit(item: StockItem, { qty, unit }: MaterialNeed): number | unde
 }
 
 /**
- * A line for each need that the shop has something for in a unit that fits, and the names of the others. The counter prices the lines by its
- * rate list.
+ * A line for each need that the shop has something for in a unit that fits, and the names of the others. The counter prices
+ * the lines by its rate list.
  */
 export function matchNeedsToStock(items: readonly StockItem[], needs: readonly MaterialNeed[]) {
   const lines: Omit<CounterLine, 'key'>[] = []
@@ -62,12 +62,12 @@ export function matchNeedsToStock(items: readonly StockItem[], needs: readonly M
     const item = bestItem(items, need)
     const own = item && unitOf(item, need.unit)
     const pieces = item && (own ? need.qty * own.f : inBaseUnit(item, need))
-    if (pieces === undefined) {
+    if (!item || pieces === undefined) {
       missing.push(need.name)
       continue
     }
-    const { n, f } = own ?? unitNamed(item!, sellingUnit(item!))
-    lines.push({ item: item!.uid, unit: n, qty: roundUp(pieces / f) })
+    const { n, f } = own ?? unitNamed(item, sellingUnit(item))
+    lines.push({ item: item.uid, unit: n, qty: roundUp(pieces / f) })
   }
   return { lines, missing }
 }
