@@ -28,7 +28,7 @@ const servePage = pageServer(pageFolder)
 const wifi = wifiSettings(process.env)
 const hub = createHub(join(folder, 'wifi-sync'), wifi)
 const copies = copyKeeper(folder, documentsFolder())
-const marks = computerMarks()
+const marks = computerMarks().catch(() => '')
 const operations = { ...hubOperations(hub, networkFinder(wifi)), ...copies.operations, computer: () => marks }
 const browserOptions = process.env.TALLIVO_BROWSER_OPTIONS?.split(' ').filter(Boolean)
 
