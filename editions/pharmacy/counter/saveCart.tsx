@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
+import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
@@ -45,6 +46,7 @@ export async function chooseMethod(counter: Counter, method: string): Promise<vo
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
 export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
+  const sold = cart.get().lines
   const { lines, total, change } = cartFigures(books, cart.get())
   const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(handedOver(cart.get()))
   if (problem) return void notice(problem, true)
@@ -77,8 +79,9 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
   }
   accepted(await pharmacyCalls(books).sellMedicines(uid, sale))
+  const scanned = linesSince(sold, cart.get().lines)
   emptyCart(counter)
-  changeCart(counter, { changeBefore: change })
+  changeCart(counter, { lines: scanned, changeBefore: change })
   return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
 }
 

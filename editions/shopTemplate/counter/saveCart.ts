@@ -3,6 +3,7 @@ import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
+import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
@@ -37,7 +38,8 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   const sale = { cust, site, rate, lines, disc, delivery, note, tax, method, paid, given, quote, loc }
   const people = { by: books.shop.account.email, salesman: salesman || undefined, smPct }
   const bill = accepted(await books.db.saveBill(cart.uid, { ...sale, ...people }))
-  counter.cart.set({ ...nextCart(books, cart), changeBefore: figures.change })
+  const scanned = linesSince(cart.lines, counter.cart.get().lines)
+  counter.cart.set({ ...nextCart(books, cart), lines: scanned, changeBefore: figures.change })
   return bill
 }
 
