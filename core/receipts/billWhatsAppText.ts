@@ -1,14 +1,17 @@
 import { formatDate } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { billNow } from '../khata/openBills.ts'
+import { paperName } from '../sales/billLine.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
+import { kindOf } from '../shop/shopOptions.ts'
 import { moneyText, usualThanks } from './receipt.ts'
 import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
 export function billWhatsAppText(shop: ShopController, stored: Sale, items: readonly SaleItem[]): string {
   const sale = billNow(shop, stored)
+  const own = { businessType: kindOf(shop) }
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const lines = [
     `*${shop.prefs.businessName}*`,
@@ -17,7 +20,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     '',
     ...items.map(
       (item) =>
-        `• ${item.productName} — ${quantityText(item.quantity)} × ${money(item.salePrice)} = ${money(item.totalPrice)}`,
+        `• ${paperName(own, item)} — ${quantityText(item.quantity)} × ${money(item.salePrice)} = ${money(item.totalPrice)}`,
     ),
     '',
     sale.discountAmount > 0 && `Discount: - ${money(sale.discountAmount)}`,

@@ -101,6 +101,10 @@ test('a returned udhaar bill of a phone names the phone, its warranty and the on
     },
   ])
   expect(saleInvoiceReceipt({ shop, sale: { ...sale, uid: '' }, items, units }).unitBlocks).toEqual([])
+  const laptops = [saleItems.make({ productName: 'Nova Book (IMEI 111)', quantity: 1 })]
+  const computerShop = { ...shop, businessType: 'computer' as const }
+  const laptopBill = saleInvoiceReceipt({ shop: computerShop, sale, items: laptops, units })
+  expect([laptopBill.title, laptopBill.items[0].name]).toEqual(['SALE INVOICE', 'Nova Book (Serial 111)'])
 })
 
 test('a payment above the balance clears the khata', () => {

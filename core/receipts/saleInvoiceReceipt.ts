@@ -6,6 +6,7 @@ import { isPositive } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { isUdhaarMethod } from '../sales/billFigures.ts'
+import { paperName } from '../sales/billLine.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
 import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
@@ -56,11 +57,12 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const isOnCredit = isPositive(sale.balanceDue)
   const payment = billPayment(sale, input)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
+  const hasSerials = kinds[shop.businessType].unitNumber === 'serial'
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
   return receiptData({
     ...receiptHeader(shop),
     kind: 'invoice',
-    ...(units.length > 0 ? unitSaleTexts : saleTexts),
+    ...(units.length === 0 ? saleTexts : hasSerials ? serialSaleTexts : unitSaleTexts),
     billNo: sale.billNumber,
     date: sale.timestamp,
     customerName: customer,
@@ -113,12 +115,14 @@ const unitSaleTexts = {
   qrCaption: 'Warranty claim ke liye ye bill zaroor sath layein.',
 }
 
-function itemLine(item: SaleItem, { variantOf, noteOf }: SaleInvoiceInput): ReceiptItemLine {
+const serialSaleTexts: typeof saleTexts = { ...unitSaleTexts, title: saleTexts.title, qrTitle: 'Serial / warranty' }
+
+function itemLine(item: SaleItem, { shop, variantOf, noteOf }: SaleInvoiceInput): ReceiptItemLine {
   const variant = item.productUid ? variantOf?.(item.productUid) : undefined
   const note = item.productUid ? noteOf?.(item.productUid) : undefined
   const facts = variant ? [variant.size, variant.color, variant.article].filter(Boolean) : []
   return {
-    name: item.productName,
+    name: paperName(shop, item),
     qtyText: quantityText(item.quantity),
     rateText: rateText(item.salePrice),
     amountText: amountText(item.totalPrice),

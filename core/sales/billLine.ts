@@ -1,5 +1,6 @@
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
+import { type BusinessType, kinds } from '../kinds.ts'
 import type { ImeiRecord } from '../serials/imeiRecord.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
 import type { SaleItem } from './sale.ts'
@@ -47,6 +48,13 @@ export const linesCost = (lines: readonly Costed[]): number =>
 export const linesTotal = (lines: readonly Costed[]): number => roundMoney(sumOf(lines, (line) => line.totalPrice))
 
 const namedImeis = / \(IMEI ([^()]*)\)$/
+
+/** A line's name on paper. It is stored with "IMEI", also where computers have serial numbers. */
+export const paperName = (
+  { businessType }: { businessType: BusinessType },
+  { productName }: Pick<BillLine, 'productName'>,
+): string =>
+  kinds[businessType].unitNumber === 'serial' ? productName.replace(namedImeis, ' (Serial $1)') : productName
 
 /** The line with only those of its phones on it; of other goods, the line as it is. */
 export function withImeis<L extends Pick<BillLine, 'productName'>>(

@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { type BillPayment, billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
+import { paperName } from '#core/sales/billLine.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { amountLine, centredLines, pairLines, rightCell, wrapLines } from './slipText.ts'
 
@@ -31,7 +32,7 @@ export function retailInvoiceText(invoice: Invoice): string {
   const pieces = sumOf(items, (item) => item.quantity)
   const lines = [
     frame,
-    ...middle(shop.name.trim() || 'My Shop'),
+    ...middle(shop.name),
     ...middle(shop.address),
     ...(shop.phone.trim() ? middle(`PHONE : ${shop.phone.trim()}`) : []),
     '',
@@ -42,11 +43,11 @@ export function retailInvoiceText(invoice: Invoice): string {
     `Bill No: ${sale.billNumber}`,
     ...(payment.method ? [`Payment Mode: ${payment.method}`] : []),
     rule,
-    row('Item', 'Qty', 'Amt'),
+    ...row('Item', 'Qty', 'Amt'),
     rule,
-    ...items.flatMap((item) => itemLines(item, columns)),
+    ...items.flatMap((item) => itemLines({ ...item, productName: paperName(shop, item) }, columns)),
     rule,
-    row('Sub Total', quantityText(pieces), money(sale.totalAmount)),
+    ...row('Sub Total', quantityText(pieces), money(sale.totalAmount)),
     ...(sale.discountAmount > 0 ? pairLines('(-) Discount', money(sale.discountAmount), columns) : []),
     ...extraLines.flatMap(([label, value]) => pairLines(label, value, columns)),
     rule,
@@ -67,13 +68,13 @@ export function retailInvoiceText(invoice: Invoice): string {
 
 const money = (amount: number) => amount.toFixed(2)
 
-/** Name, quantity and amount in a line. Only the name is ever cut. */
+/** Name, quantity and amount in a line. A long name goes on in the next. */
 function threeColumns(columns: number) {
   const [quantity, amount] = columns >= 48 ? [7, 10] : [6, 9]
   return (first: string, second: string, third: string) => {
     const end = `${second.padStart(quantity)} ${third.padStart(amount)}`
-    const room = columns - end.length - 1
-    return amountLine(first.length > room ? `${first.slice(0, room - 2)}..` : first, end, columns)
+    const [begin = '', ...more] = wrapLines(first, columns - end.length - 1)
+    return [amountLine(begin, end, columns), ...more.map((line) => `  ${line}`)]
   }
 }
 
@@ -82,9 +83,9 @@ function itemLines({ productName, quantity, salePrice, totalPrice }: SaleItem, c
   const pieces = quantityText(quantity)
   const row = threeColumns(columns)
   const whole = row(productName, pieces, money(totalPrice))
-  const [, model, imeis] = (whole.startsWith(productName) ? null : /^(.+) \((IMEI .+)\)$/.exec(productName)) ?? []
+  const [, model, imeis] = (whole.length === 1 ? null : /^(.+) \(((?:IMEI|Serial) .+)\)$/.exec(productName)) ?? []
   return [
-    model ? row(model, pieces, money(totalPrice)) : whole,
+    ...(model ? row(model, pieces, money(totalPrice)) : whole),
     ...(imeis ? wrapLines(imeis, columns - 2).map((line) => `  ${line}`) : []),
     ...(pieces === '1' ? [] : [`  ${pieces} x ${money(salePrice)}`]),
   ]
