@@ -92,7 +92,7 @@ export class WifiClient implements LanClient {
     const { prefs } = this.shop
     const shopName = prefs.businessName.trim()
     const computer = `PC ${prefs.text('bill_device_code')}`
-    return shopName === '' || shopName === 'Your Business Name' ? computer : `${shopName} - ${computer}`
+    return shopName === '' ? computer : `${shopName} - ${computer}`
   }
 
   /** The paired Main device where it was last seen, whether or not it answers there. */

@@ -75,4 +75,4 @@ export const udhaarReminder = (shop: ShopController, { name, balanceToGet }: Cus
   settingsOf(shop)
     .reminderText.replaceAll('{name}', () => name)
     .replaceAll('{amount}', () => moneyText(shop.prefs.currencySymbol, balanceToGet))
-    .replaceAll('{shop}', () => shop.prefs.text('business_name').trim() || 'Tallivo')
+    .replaceAll('{shop}', () => shop.prefs.businessName.trim() || 'Tallivo')

@@ -3,6 +3,9 @@ import type { Change, PreferenceValue, Tx } from '../database/Tx.ts'
 /** One shared empty list, so that a screen reading a missing list does not draw again at every change. */
 const noTexts: string[] = []
 
+/** Once stored for what a shop had left empty. */
+const placeholders = ['Your Business Name', 'Main Commercial Market, City', '0300 0000000']
+
 /** Keys that change in the background: no screen shows them. */
 const isSilent = (key: string) => key.startsWith('srv_mark_') || ['bill_sequence', 'open_cart_v1'].includes(key)
 
@@ -78,14 +81,20 @@ export class Prefs {
     }
   }
 
+  /** What the shop says of itself, as its papers show it. */
+  private ownText(key: string): string {
+    const text = this.text(key)
+    return placeholders.includes(text) ? '' : text
+  }
+
   get businessName(): string {
-    return this.text('business_name', 'Your Business Name')
+    return this.ownText('business_name')
   }
   get businessAddress(): string {
-    return this.text('business_address', 'Main Commercial Market, City')
+    return this.ownText('business_address')
   }
   get businessPhone(): string {
-    return this.text('business_phone', '0300 0000000')
+    return this.ownText('business_phone')
   }
   get currencySymbol(): string {
     return this.text('currency_symbol', 'PKR')

@@ -41,7 +41,7 @@ export function saveProfile(tx: Tx, profile: NewProfile): void {
 
 /** Copies the shop's name from the profile to the receipt header, on a device where nobody has typed one. */
 export async function fillReceiptHeader({ prefs, profile }: ShopController): Promise<void> {
-  if (prefs.text('business_name') || !profile?.shopName.trim()) return
+  if (prefs.get('business_name') !== undefined || !profile?.shopName.trim()) return
   const { businessAddress, businessPhone } = prefs
   const { shopName, city, mobile } = profile
   await prefs.set({

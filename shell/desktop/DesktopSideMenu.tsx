@@ -1,3 +1,4 @@
+import { dotted } from '#core/formats/texts.ts'
 import { kinds } from '#core/kinds.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
@@ -18,7 +19,7 @@ interface Props {
 export function DesktopSideMenu({ at, commands }: Props) {
   const kind = useShop(kindOf)
   const logo = useShop(shopLogo)
-  const name = useShop(({ prefs }) => prefs.businessName)
+  const name = useShop(({ prefs }) => prefs.businessName || 'Tallivo')
   const address = useShop(({ prefs }) => prefs.businessAddress)
   const email = useShop(({ account }) => account.email)
   return (
@@ -31,7 +32,7 @@ export function DesktopSideMenu({ at, commands }: Props) {
         <ShopHead
           logo={<ShopLogo logo={logo} kind={kind} size={36} />}
           name={name}
-          detail={`${kinds[kind].shortName} • ${address}`}
+          detail={dotted(kinds[kind].shortName, address)}
         />
       }
       foot={

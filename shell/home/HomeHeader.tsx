@@ -18,7 +18,7 @@ import { useUndoneDeeds } from './useUndoneDeeds.ts'
 /** The shop's name, the button for the drawer, and the chips for Wi-Fi, cloud and alerts. */
 export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
   const kind = useShop(kindOf)
-  const name = useShop(({ prefs }) => prefs.businessName)
+  const name = useShop(({ prefs }) => prefs.businessName || 'Tallivo')
   const logo = useShop(shopLogo)
   const cloud = useCloudState()
   const undone = useUndoneDeeds()

@@ -47,7 +47,7 @@ function MainDrawer({ onChoose }: { onChoose: (chosen: () => void) => void }) {
 function DrawerHead() {
   const kind = useShop(kindOf)
   const logo = useShop(shopLogo)
-  const name = useShop(({ prefs }) => prefs.businessName)
+  const name = useShop(({ prefs }) => prefs.businessName || 'Tallivo')
   const email = useShop(({ account }) => account.email)
   return (
     <header className={css.head}>

@@ -11,7 +11,7 @@ import { SettingsSection } from './SettingsSection.tsx'
 /** The shop's profile and its kind of business. */
 export function ShopSection() {
   const shop = useShopController()
-  const name = useShop(({ prefs }) => prefs.businessName)
+  const name = useShop(({ prefs }) => prefs.businessName || 'Tallivo')
   const phone = useShop(({ prefs }) => prefs.businessPhone)
   const email = useShop(({ account }) => account.email)
   const logo = useShop(shopLogo)

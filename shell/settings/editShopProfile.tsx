@@ -28,7 +28,7 @@ export async function editShopProfile({ prefs }: ShopController): Promise<void> 
       const [name, address, phone, currency] = [values.name, values.address, values.phone, values.currency].map(
         (text) => text.trim(),
       )
-      await prefs.saveBusinessProfile(name || 'Your Business Name', address, phone, currency || 'PKR')
+      await prefs.saveBusinessProfile(name, address, phone, currency || 'PKR')
       return undefined
     },
     saved: uiText('saved_successfully', language),

@@ -8,7 +8,7 @@ export const agencyDisplayName = (shop: ShopController): string =>
   settingsOf(shop, agencySettings).agency_name || shop.prefs.businessName
 
 export const agencyAddressLine = (shop: ShopController): string =>
-  settingsOf(shop, agencySettings).agency_address || shop.prefs.text('business_address')
+  settingsOf(shop, agencySettings).agency_address || shop.prefs.businessAddress
 
 export const agencyPhoneLine = (shop: ShopController): string =>
   settingsOf(shop, agencySettings).agency_phone || shop.prefs.text('business_phone')
