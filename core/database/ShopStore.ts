@@ -198,7 +198,7 @@ export class ShopStore {
     return this.opened
   }
 
-  /** For work that an export can do without: a full disk or a damaged shop must not prevent a copy. */
+  /** For work that an export can do without: a full disk must not prevent a copy. */
   private tryTx(work: (tx: Tx) => void): void {
     try {
       inTransaction(this.database, () => work(new Tx(this.database, this.source, this.families)))
