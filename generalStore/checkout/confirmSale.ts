@@ -24,19 +24,27 @@ export async function confirmSale(
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
   if (!(await agreesToFreeGoods(unpricedNames(shop.cart.lines)))) return undefined
-  if (figures.isUdhaar) {
-    const { customer, cashReceived } = shop.cart
-    const cash = await askCashBesideAdvance(shop, { customer, toPay: figures.toPay, cash: cashReceived })
-    if (cash === undefined) return undefined
-    changeCart(shop, { cashReceived: cash })
-    if (!(await mayHaveUdhaar(shop, customer, figures.balanceDue))) return undefined
-  }
+  const payment = await askPayment(shop, figures)
+  if (!payment) return undefined
+  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
   const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
+  changeCart(shop, payment)
   const answer = await completeSale(shop, choice)
   if (!isRefused(answer)) return answer
+  changeCart(shop, values)
   notice(answer.refused, true)
   return undefined
+}
+
+/** What of a bill is paid by the customer's advance is no cash. Nothing when the user went back. */
+async function askPayment(shop: ShopController, figures: BillFigures): Promise<Partial<Cart> | undefined> {
+  const { customer, cashReceived, paymentMethod } = shop.cart
+  if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
+  const typed = figures.isUdhaar ? cashReceived : figures.toPay
+  const cash = await askCashBesideAdvance(shop, { customer, toPay: figures.toPay, cash: typed })
+  if (cash === undefined) return undefined
+  return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
 
 /** The goods for which nobody has entered a rate. A rate of 0 typed on the line is a gift. */

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
+import { exceeds, isPositive } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -21,7 +21,7 @@ interface Typed {
   /** the discount is a percent of the goods */
   percent: boolean
   customer: string
-  /** missing until somebody chooses: who has paid in advance pays by that */
+  /** missing until somebody chooses: who has paid the whole bill in advance pays by that */
   method?: string
   cash: string
   remarks: string
@@ -69,18 +69,20 @@ export function useCheckout(): Checkout {
     salesman: cart.salesman,
   }))
   const customer = customerNamed(shop, typed.customer)
-  const paysByAdvance = cart.paymentMethod === 'Cash' && isPositive(advanceOf(customer))
   const subtotal = cartSubtotal(cart.lines)
   const amount = numberIn(typed.discount ?? '')
   const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
-  const values = {
+  const terms = {
     discount: typed.discount === undefined ? undefined : discount,
     customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
-    paymentMethod: typed.method ?? (paysByAdvance ? 'Udhaar' : cart.paymentMethod),
     cashReceived: numberIn(typed.cash),
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
   }
+  const advance = advanceOf(customer)
+  const isPaid = isPositive(advance) && !exceeds(cartFigures(shop, { ...cart, ...terms }).toPay, advance)
+  const usualMethod = isPaid && cart.paymentMethod === 'Cash' ? 'Udhaar' : cart.paymentMethod
+  const values = { ...terms, paymentMethod: typed.method ?? usualMethod }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
   const isSold = useKeptTerms(values)

@@ -1,0 +1,42 @@
+import { test } from 'vitest'
+import { press, typeFrom, visibleText } from './onScreen.ts'
+import { signUp, type } from './openProgram.ts'
+import { testProgram } from './testProgram.ts'
+
+const program = testProgram()
+
+test('who has paid a little in advance gets no udhaar that nobody chose', async () => {
+  const page = await program.start()
+  await signUp(page)
+  await press(page, 'Products')
+  await press(page, 'Add Product')
+  const sugar = { 'Product Name': 'Cheeni', 'Purchase Rate': '130', 'Selling Rate': '145', 'Stock (Pcs)': '20' }
+  for (const [label, value] of Object.entries(sugar)) await page.getByRole('textbox', { name: label }).fill(value)
+  await page.keyboard.press('Control+s')
+  await visibleText(page, 'Cheeni').waitFor()
+
+  await press(page, 'Home')
+  await press(page, 'Customers')
+  await press(page, 'Add Customer')
+  await typeFrom(page, 'Name', 'Haji Saleem', '0300-0001234', '', '')
+  await page.getByText('0300-0001234').waitFor()
+  await page.getByLabel('Naam ya phone').focus()
+  await type(page, 'haji')
+  await press(page, 'Udhaar wasool')
+  await typeFrom(page, 'Amount received', '45', '')
+  await press(page, 'Rehne dein')
+
+  await press(page, 'Home')
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', 'chee')
+  await page.keyboard.press('F9')
+  await page.getByLabel('Customer naam').fill('Haji Saleem')
+  await visibleText(page, 'Advance: PKR 45').waitFor()
+  await page.keyboard.press('F9')
+  await page.getByText('aur baqi PKR 100 cash lein').waitFor()
+  await press(page, 'Advance se kaatein')
+  await page.getByText('Bill ban gaya').waitFor()
+  await press(page, 'Home')
+  await press(page, 'Customers')
+  await page.getByText('clear', { exact: true }).waitFor()
+})
