@@ -29,6 +29,7 @@ import { restaurantSettingsOf } from '../settings/settings.ts'
 import { permit } from '../staff/access.ts'
 import { cancelBill, mergeIntoBill, moveBill, splitBill } from './billActions.tsx'
 import type { BillPayment } from './operations.ts'
+import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
 import { splitsSince, unbilledLines } from './unbilled.ts'
 
@@ -87,14 +88,23 @@ export function PaymentPanel({ order, close, show }: Props) {
       />
       <Chips label="Payment ka tareeqa" form="tile" choices={paymentMethods} value={method} onChange={setMethod} />
       {method === 'Cash' && <CashTaken total={total} received={received} onChange={setReceived} onSubmit={pay} />}
-      <Button
-        label={isBusy ? 'Please wait…' : 'Generate Bill & Print'}
-        kind="primary"
-        size="main"
-        wide
-        busy={isBusy}
-        onPress={pay}
-      />
+      <div className={css.foot}>
+        {method === 'Cash' && (
+          <KeyValueRow
+            label="Wapsi"
+            tone="success"
+            value={<Money amount={Math.max(numberIn(received) - total, 0)} />}
+          />
+        )}
+        <Button
+          label={isBusy ? 'Please wait…' : 'Generate Bill & Print'}
+          kind="primary"
+          size="main"
+          wide
+          busy={isBusy}
+          onPress={pay}
+        />
+      </div>
       <OtherActions {...{ order, draft, close, show }} />
     </Stack>
   )
@@ -128,7 +138,6 @@ function CashTaken({ total, received, onChange, onSubmit }: CashProps) {
           />
         ))}
       </ChipGroup>
-      <KeyValueRow label="Wapsi" tone="success" value={<Money amount={Math.max(numberIn(received) - total, 0)} />} />
     </>
   )
 }
