@@ -1,3 +1,4 @@
+import { noteDeafness } from '#kit/keyboard/useScans.ts'
 import { hiddenFrame } from '../hiddenFrame.ts'
 import { loadFonts } from '../picture/fonts.ts'
 
@@ -22,6 +23,9 @@ const slipLayout = `body>*{margin:0 auto;padding-top:4mm}${onSheets('body>*{padd
 
 /** Milliseconds. Firefox reports the end, and others take the next press for it, while the pages are still being drawn. */
 const drawingTime = 60_000
+
+/** Milliseconds that a paper printed without a dialog takes. Meanwhile the page hears no key; at a dialog nobody scans. */
+const PREPARING = { least: 100, most: 5000 }
 
 /**
  * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
@@ -58,7 +62,10 @@ function dialogClosed(view: Window): Promise<void> {
   return new Promise<void>((resolve) => {
     const once = { once: true, signal: done.signal, capture: true }
     view.addEventListener('afterprint', () => resolve(), once)
+    const asked = performance.now()
     view.print()
+    const blocked = performance.now() - asked
+    if (blocked > PREPARING.least && blocked < PREPARING.most) noteDeafness()
     // the dialog blocks the page, so any input means that it has closed, even in browsers that send no event
     for (const type of ['pointerdown', 'keydown']) window.addEventListener(type, () => resolve(), once)
   }).finally(() => done.abort())
