@@ -26,7 +26,7 @@ export function GeneralSection() {
             onChange={(code) => prefs.set({ selected_language: code })}
           />
           <Text size="label">
-            Menu, counter aur products ke khaas alfaaz. Baqi app Roman Urdu aur English mein hai.
+            Sirf menu, pages ke naam aur chand buttons badalte hain. Baqi app Roman Urdu aur English mein rehti hai.
           </Text>
         </Stack>
       </SettingsControl>

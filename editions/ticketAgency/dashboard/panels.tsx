@@ -54,7 +54,7 @@ interface OwedProps {
 export function OwedPanel({ title, subtitle, total, overdue, openReport }: OwedProps) {
   return (
     <SectionCard title={title} subtitle={subtitle} trailing={link('View Report', openReport)}>
-      <KeyValueRow label="Total unpaid entries" value={<Money amount={total} />} />
+      <KeyValueRow label={say('Total unpaid entries', 'Kul baqi entries')} value={<Money amount={total} />} />
       <SplitBar
         parts={[
           { label: say('Not yet due', 'Abhi due nahi'), amount: Math.max(0, total - overdue), tone: 'kind' },
