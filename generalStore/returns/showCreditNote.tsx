@@ -1,3 +1,5 @@
+import { creditNoteReceipt } from '#core/receipts/creditNoteReceipt.ts'
+import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import { type CreditNote, creditNoteRemaining } from '#core/sales/returns/creditNote.ts'
 import { creditNoteText } from '#core/sales/returns/creditNoteText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -17,7 +19,8 @@ export function showCreditNote(shop: ShopController, note: CreditNote): Promise<
   const { businessName, currencySymbol, paperSize } = shop.prefs
   const text = creditNoteText(businessName, currencySymbol, note)
   const slip = text.split('\n').flatMap((line) => wrapLines(printerSafeText(line), slipPaper(paperSize).columns))
-  const print = () => printSlip(shop, { title: note.code, text: slip.join('\n') })
+  const receipt = creditNoteReceipt(receiptShop(shop), note)
+  const print = () => printSlip(shop, { title: note.code, text: slip.join('\n'), receipt })
   const send = () => openWhatsApp(note.phone, text, { mayChoose: true })
   return openSheet({
     title: 'Credit Note',
