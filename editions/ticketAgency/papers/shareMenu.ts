@@ -21,6 +21,7 @@ import { agencyCalls, companyOf } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { agencySlipText, listPictureReceipt, type Slip } from './agencyReceipt.ts'
 import { cardListPdf } from './pdf/cardListPdf.ts'
+import { pages } from './pdf/pdfParts.ts'
 
 /** `run` answers false when nothing was handed out. */
 export type ShareAction = Option & { run: () => unknown }
@@ -49,6 +50,10 @@ export async function savePdf(layout: PdfLayout): Promise<boolean> {
   const pdf = await drawPdf(layout)
   return !!pdf && saveFile(pdf, 'application/pdf', `${fileStemOf(layout.title)}.pdf`, layout.title)
 }
+
+/** Half a sheet would lie sideways in the middle of the printer's paper: it begins at the top of a whole one. */
+const onWholeSheet = (layout: PdfLayout): PdfLayout =>
+  layout.width === pages.a4.width ? { ...layout, height: pages.a4.height } : layout
 
 /** By the system's share sheet; a computer without one gets the text on its clipboard. */
 async function shareAgencyText(text: string): Promise<boolean> {
@@ -126,7 +131,7 @@ export async function shareDocument(
   await loadedLedger(shop)
   const paper = make()
   const extras = furtherOutputs(shop, paper)
-  const pdf = () => drawPdf(paper.pdf?.() ?? cardListPdf(shop, paper, paper))
+  const pdf = () => drawPdf(onWholeSheet(paper.pdf?.() ?? cardListPdf(shop, paper, paper)))
   const chosen = extras.find(({ key }) => key === preset)
   const done = chosen
     ? (await attempt(chosen.run)) && chosen.key

@@ -78,7 +78,6 @@ export function cardListPdf(
     summary.length > 0 && stack([space(14), summaryPanel(summary, landscape ? 6 : 4)]),
     ...sections.flatMap(tableBlocks),
     receipt && totalBar(receipt),
-    space(16),
-    ink(travelThanks(), 10.5, 700, { colour: colours.accent }),
+    receipt?.customerName && stack([space(16), ink(travelThanks(), 10.5, 700, { colour: colours.accent })]),
   ])
 }
