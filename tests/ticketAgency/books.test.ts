@@ -170,26 +170,38 @@ test('a party whose entries lie in the recycle bin stays, and a restored entry i
   accepted(await calls.deleteParty(agent))
 })
 
-test('a bill that is paid later leaves the account, and the day book, on the day on which it is paid', async () => {
-  const { calls, ledger, source } = await testAgency()
-  const bill = { category: 'Rent', desc: '', paidFrom: 'Cash', paid: false, amount: 5_000, date: source.time } as const
-  accepted(await calls.addExpense('exp_1', bill))
-  const written = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
-  source.time += 2 * dayLength
-  accepted(await calls.markExpensePaid('exp_1', true, 'Bank'))
-  const paid = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
-  const figures = (day: DateRange) => {
-    const records = recordsIn(ledger(), day)
-    const rows = dayBookRows(ledger(), day)
-    const spent = roundedSum(rows, ({ moneyOut }) => moneyOut)
-    return [cashFlow(ledger(), records).outgoing, spent, periodSummary(ledger(), day).expenses]
-  }
-  expect([figures(written), figures(paid)]).toEqual([
-    [0, 0, 5_000],
-    [5_000, 5_000, 0],
-  ])
-  expect(cashByMode(ledger()).get('Bank')).toBe(-5_000)
-})
+test.each(['the button', 'the form'])(
+  'a bill that is paid later, by %s, leaves the account and the day book on the day of its payment',
+  async (way) => {
+    const { calls, ledger, source } = await testAgency()
+    const bill = {
+      category: 'Rent',
+      desc: '',
+      paidFrom: 'Cash',
+      paid: false,
+      amount: 5_000,
+      date: source.time,
+    } as const
+    accepted(await calls.addExpense('exp_1', bill))
+    const written = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
+    source.time += 2 * dayLength
+    const asPaid = { paid: true, paidFrom: 'Bank' } as const
+    if (way === 'the form') accepted(await calls.editExpense('exp_1', asPaid))
+    else accepted(await calls.markExpensePaid('exp_1', true, asPaid.paidFrom))
+    const paid = { start: midnight(source.time), end: midnight(source.time) + dayLength - 1 }
+    const figures = (day: DateRange) => {
+      const records = recordsIn(ledger(), day)
+      const rows = dayBookRows(ledger(), day)
+      const spent = roundedSum(rows, ({ moneyOut }) => moneyOut)
+      return [cashFlow(ledger(), records).outgoing, spent, periodSummary(ledger(), day).expenses]
+    }
+    expect([figures(written), figures(paid)]).toEqual([
+      [0, 0, 5_000],
+      [5_000, 5_000, 0],
+    ])
+    expect(cashByMode(ledger()).get('Bank')).toBe(-5_000)
+  },
+)
 
 test('money taken with a ticket can stay in its buyer’s account when the ticket goes, and is there once', async () => {
   const { calls, issue, ledger } = await testAgency()

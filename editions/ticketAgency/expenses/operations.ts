@@ -32,8 +32,12 @@ function addExpense(tx: Tx, uid: string, values: ExpenseValues): void {
   actor.log('add', 'expense', `${actor.say('Expense', 'Kharcha')}: ${expenseText(values)}`)
 }
 
-function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<AgencyExpense>): void {
-  const after = { ...stillStored(tx, expenses, uid, actor.say), ...changes }
+/** The money of a bill that was written down unpaid leaves on the day on which it is marked as paid. */
+function changeExpense(tx: Tx, actor: Actor, uid: string, typed: Partial<ExpenseValues>): void {
+  const before = stillStored(tx, expenses, uid, actor.say)
+  const { paid = before.paid } = typed
+  const changes = paid === before.paid ? typed : { ...typed, paidAt: paid ? tx.now : 0 }
+  const after = { ...before, ...changes }
   checkExpense(after, actor.say)
   rememberCategory(tx, actor, changes.category)
   changeDoc(tx, expenses, uid, changes)
@@ -43,9 +47,8 @@ function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<Agenc
 const editExpense = (tx: Tx, uid: string, changes: Partial<ExpenseValues>) =>
   changeExpense(tx, act(tx, 'edit'), uid, changes)
 
-/** The money leaves today, from the account given. */
 function markExpensePaid(tx: Tx, uid: string, paid: boolean, paidFrom?: AgencyExpense['paidFrom']): void {
-  changeExpense(tx, act(tx, 'expenses'), uid, { paid, paidAt: paid ? tx.now : 0, ...(paidFrom && { paidFrom }) })
+  changeExpense(tx, act(tx, 'expenses'), uid, { paid, ...(paidFrom && { paidFrom }) })
 }
 
 /** More than the rate paid at once would be in the party's balance but in none of its invoices or advances. */
