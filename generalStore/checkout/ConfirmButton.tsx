@@ -1,5 +1,4 @@
 import { amountText } from '#core/formats/numberText.ts'
-import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -12,8 +11,7 @@ export function ConfirmButton({ total, onPress }: { total: number; onPress: () =
   const keys = useShortcutLabels(checkoutShortcuts)
   const saving = useShop((shop) => shop.cart.saving)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
-  const isFull = useShop(traitsOf).hasFullCounter
-  const hasKeys = !useIsPhone() && isFull
+  const hasKeys = !useIsPhone()
   return (
     <Button
       kind="primary"

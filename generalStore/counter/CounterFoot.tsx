@@ -3,7 +3,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '#core/sales/cart/cartLine.ts'
 import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
-import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -30,7 +29,6 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   const keys = useShortcutLabels(counterShortcuts)
   const { lines } = useShop((shop) => shop.cart)
   useShop((shop) => shop.docs.masterVersion)
-  const isFull = useShop(traitsOf).hasFullCounter
   const isPhone = useIsPhone()
   const infoOn = useShop(showsItemInfo) && !isPhone
   const { discount, grandTotal } = cartFigures(shop)
@@ -59,7 +57,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
         kind="primary"
         size="main"
         label={text('checkout')}
-        end={isFull && !isPhone ? <KeyCap light keys={keys('counter.checkout')} /> : <Glyph name="forward" size={19} />}
+        end={isPhone ? <Glyph name="forward" size={19} /> : <KeyCap light keys={keys('counter.checkout')} />}
         onPress={onCheckout}
       />
     </Stack>

@@ -16,24 +16,26 @@ interface Screen {
   clearSearch: (() => void) | undefined
 }
 
-/** The counter's keyboard shortcuts. */
+/** The counter's keyboard shortcuts. Every kind has those that lead from the search to the checkout. */
 export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen): void {
   const shop = useShopController()
   const isFull = useShop(traitsOf).hasFullCounter
   useShortcuts(
     counterShortcuts,
     {
-      'counter.help': showKeyboardHelp,
       'counter.search': search,
-      'counter.edit': edit,
-      'counter.hold': () => holdCurrentBill(shop),
-      'counter.held': () => openHeldBills(shop),
-      'counter.est': () => saveCartAsEstimate(shop),
-      'counter.ests': () => openEstimates(shop),
-      'counter.whole': () => toggleWholesaleMode(shop),
       'counter.checkout': checkout,
-      'counter.clear': () => clearBill(shop),
+      ...(isFull && {
+        'counter.help': showKeyboardHelp,
+        'counter.edit': edit,
+        'counter.hold': () => holdCurrentBill(shop),
+        'counter.held': () => openHeldBills(shop),
+        'counter.est': () => saveCartAsEstimate(shop),
+        'counter.ests': () => openEstimates(shop),
+        'counter.whole': () => toggleWholesaleMode(shop),
+        'counter.clear': () => clearBill(shop),
+      }),
     },
-    { enabled: isFull, keys: { Esc: clearSearch } },
+    { keys: { Esc: clearSearch } },
   )
 }
