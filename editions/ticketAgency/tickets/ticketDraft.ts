@@ -90,7 +90,11 @@ export function changeBuyer(
   return payType === withBuyer(before, profile).payType ? proposed : { ...proposed, payType }
 }
 
-export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
+const ownCity = ({ address, cities }: AgencyProfile) =>
+  cities.find((city) => address.toLowerCase().includes(city.replace(/ \(.*/, '').toLowerCase())) ?? cities[0]
+
+/** The first flight leaves `from`, or the agency's own city. */
+export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty, from = ownCity(profile)): TicketDraft => ({
   ...noMoney(),
   ...withBuyer(buyer, profile),
   supplier: buyer?.type === 'supplier' ? buyer.uid : '',
@@ -100,7 +104,7 @@ export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDra
   remarks: '',
   airline: profile.airlines[0] ?? '',
   paxs: [blankPassenger()],
-  segs: [blankSegment(profile.cities[0])],
+  segs: [blankSegment(from)],
 })
 
 const dayField = (at: number) => (at === 0 ? '' : formatDate(at, 'dd/MM/yyyy'))
