@@ -130,23 +130,28 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
   useEffect(() => {
     if (!field) return
     const foot = footOf(field)
+    const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
     let last = ''
     let frame = 0
     const measure = () => {
-      const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
-      const next = panelPlace(
-        box.getBoundingClientRect(),
-        { width: window.innerWidth, height: window.innerHeight },
-        foot?.getBoundingClientRect().top,
-      )
-      if (JSON.stringify(next) !== last) setPlace(next)
-      last = JSON.stringify(next)
+      const own = box.getBoundingClientRect()
+      const size = { width: window.innerWidth, height: window.innerHeight }
+      const seen = JSON.stringify([own, size])
+      if (seen !== last) setPlace(panelPlace(own, size, othersOf(box), foot?.getBoundingClientRect().top))
+      last = seen
       frame = requestAnimationFrame(measure)
     }
     measure()
     return () => cancelAnimationFrame(frame)
   }, [field])
   return field && place
+}
+
+/** The other fields and buttons of the dialog or page that the field stands in. */
+function othersOf(box: HTMLElement): DOMRect[] {
+  const form = box.closest('[role="dialog"], section:has(> header h1)')
+  const controls = [...(form?.querySelectorAll('input, textarea, select, button') ?? [])]
+  return controls.filter((control) => !box.contains(control)).map((control) => control.getBoundingClientRect())
 }
 
 /** The buttons at the foot of the dialog or page that the field stands in. */

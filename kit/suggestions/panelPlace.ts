@@ -9,26 +9,59 @@ export interface PanelPlace {
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>
 
-/** in px: a heading and a row */
+/** in px: a heading and a row, and what shows a good part of a list */
 const LEAST = 80
+const GOOD = 220
+const MOST = 380
+/** a list farther away is not seen to belong to the field */
+const NEAR = 120
+const WIDTH = 340
+const GAP = 8
 
 const hold = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 /**
- * Under the field, or over it where there is more space. `foot` is where the buttons of the field's form begin: a press
- * meant for "Save" must never land on a suggestion, so without room above them there is no place.
+ * Where the list covers no other field or button of the form, since a press meant for one of those would change the text:
+ * under or over the field, beside it, or under what follows it closely. Where a window is too full for that, as a phone's is,
+ * it hangs over the fields, but never over the buttons at the `foot`.
  */
 export function panelPlace(
   field: Box,
   window: { width: number; height: number },
+  others: readonly Box[],
   foot = window.height,
 ): PanelPlace | undefined {
-  const width = Math.min(Math.max(field.right - field.left, 340), window.width - 16)
-  const left = hold(field.left, 8, Math.max(8, window.width - width - 8))
-  const below = Math.min(window.height, foot) - field.bottom - 8
-  const over = below < 220 && field.top > below
+  const width = Math.min(Math.max(field.right - field.left, WIDTH), window.width - 2 * GAP)
+  const left = hold(field.left, GAP, Math.max(GAP, window.width - width - GAP))
+  const end = Math.min(window.height, foot)
+  const isFree = ([from, top, size]: number[], height = GOOD) =>
+    top >= GAP &&
+    top + height <= end - GAP &&
+    from >= GAP &&
+    from + size <= window.width - GAP &&
+    others.every(
+      (other) => other.right <= from || other.left >= from + size || other.bottom <= top || other.top >= top + height,
+    )
+  const aside = hold(field.top, GAP, window.height - GOOD - GAP)
+  const follow = others
+    .map(({ bottom }) => bottom + GAP)
+    .filter((top) => top > field.bottom && top < field.bottom + NEAR)
+  const spots = [
+    [left, field.bottom + GAP / 2, width],
+    [left, field.top - GAP / 2 - GOOD, width],
+    [field.right + 2 * GAP, aside, WIDTH],
+    [field.left - 2 * GAP - WIDTH, aside, WIDTH],
+    ...follow.sort((a, b) => a - b).map((top) => [left, top, width]),
+  ]
+  const spot = spots.find((spot) => isFree(spot))
+  if (spot) {
+    const edge = spot === spots[1] ? { bottom: window.height - field.top + GAP / 2 } : { top: spot[1] }
+    return { left: spot[0], width: spot[2], maxHeight: spot !== spots[1] && isFree(spot, MOST) ? MOST : GOOD, ...edge }
+  }
+  const below = end - field.bottom - GAP
+  const over = below < GOOD && field.top > below
   if (!over && below < LEAST && foot < window.height) return undefined
-  const maxHeight = hold((over ? field.top : below) - 12, LEAST, 380)
-  const edge = over ? { bottom: window.height - field.top + 4 } : { top: field.bottom + 4 }
+  const maxHeight = hold((over ? field.top : below) - 12, LEAST, MOST)
+  const edge = over ? { bottom: window.height - field.top + GAP / 2 } : { top: field.bottom + GAP / 2 }
   return { left, width, maxHeight, ...edge }
 }

@@ -56,7 +56,8 @@ test('earlier texts belong to the field of their own form, and never lie over it
   await expect.element(earlier).toHaveTextContent('Haji')
   const save = page.getByRole('button', { name: 'Save' }).element().getBoundingClientRect()
   const panel = earlier.element().getBoundingClientRect()
-  expect(panel.bottom <= save.top || panel.top >= save.bottom).toBe(true)
+  const isAside = panel.left >= save.right || panel.right <= save.left
+  expect(isAside || panel.bottom <= save.top || panel.top >= save.bottom).toBe(true)
   await userEvent.click(page.getByRole('button', { name: 'Save' }))
   expect(await again).toEqual({ name: '' })
 
