@@ -38,6 +38,8 @@ export function closeDevices(): void {
 /** Lets a server answer at a free port of this computer. */
 export async function listen(answer: RequestListener): Promise<{ address: string; close(): void }> {
   const http = createServer(answer)
+  // A busy computer would let a line end in the very moment in which the next request goes out on it.
+  http.keepAliveTimeout = 0
   await once(http.listen(0, '127.0.0.1'), 'listening')
   const close = () => {
     http.closeAllConnections()
