@@ -74,7 +74,7 @@ export function BulkProductEditor() {
       shop,
       shop.products.rows.filter(({ id }) => selected.has(id)),
     )
-  useLeaveQuestion(async () => texts.get().size === 0 || (await confirmDiscard()))
+  useLeaveQuestion(() => texts.get().size === 0 || confirmDiscard())
   return (
     <Page
       title="Bulk Edit + Shelf Tag"

@@ -93,7 +93,7 @@ export function PurchaseBillScreen(props: Props) {
   }
 
   useShortcuts(formShortcuts, { 'form.save': save })
-  useLeaveQuestion(async () => draft.lines.length === 0 || (await confirmDiscard()))
+  useLeaveQuestion(() => draft.lines.length === 0 || confirmDiscard())
   return (
     <Page
       title={isReturn ? 'Purchase Wapsi (maal wapas)' : 'Purchase Bill (maal aaya)'}

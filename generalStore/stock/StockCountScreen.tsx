@@ -80,7 +80,7 @@ export function StockCountScreen() {
     })
   }
 
-  useLeaveQuestion(async () => changes.length === 0 || (await confirmDiscard()))
+  useLeaveQuestion(() => changes.length === 0 || confirmDiscard())
   return (
     <Page
       title="Stock Ginti"

@@ -6,6 +6,7 @@ import { createOpenPages, type LeaveQuestion, type OpenPage, type OpenPages } fr
 import { PageGuard } from './PageGuard.tsx'
 import { Kept } from './Stage.tsx'
 import { useRegistered } from './screenRegistry.ts'
+import { useUnsaved, wouldAsk } from './unsaved.ts'
 
 interface Place {
   pages: OpenPages
@@ -58,9 +59,13 @@ export function usePage<T = void>() {
   }
 }
 
-/** Asks before the user leaves this page, for example when something typed is not saved yet. */
+/**
+ * Asks before the user leaves this page, for example when something typed is not saved yet. Answer `true` at once when there
+ * is nothing to ask: the browser has no time to wait when its window is closed.
+ */
 export function useLeaveQuestion(mayLeave: LeaveQuestion): void {
   const { page, pages } = use(PlaceContext) ?? {}
+  useUnsaved(() => wouldAsk(mayLeave))
   useEffect(() => {
     if (page) page.mayLeave = mayLeave
     if (page || !pages) return

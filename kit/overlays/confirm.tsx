@@ -1,4 +1,5 @@
 import { Button } from '../buttons/Button.tsx'
+import { isTryingToLeave } from '../frame/unsaved.ts'
 import { say } from '../texts/say.ts'
 import css from './confirm.module.css'
 import { Dialog } from './Dialog.tsx'
@@ -42,14 +43,15 @@ export function askYesNo(question: Question): Promise<boolean | undefined> {
 }
 
 /** Asked before a form goes away in which something was typed. */
-export const confirmDiscard = (): Promise<boolean> =>
-  confirm({
+export const confirmDiscard = async (): Promise<boolean> =>
+  !isTryingToLeave() &&
+  (await confirm({
     title: say('Close without saving?', 'Save kiye baghair band karein?'),
     text: say('What you typed will not be saved.', 'Jo likha hai woh save nahi hoga.'),
     yes: say('Close', 'Band karein'),
     no: say('Back', 'Wapas'),
     danger: true,
-  })
+  }))
 
 /** Asked before a record is deleted. */
 export const confirmDelete = (question: Omit<Question, 'yes' | 'danger'>): Promise<boolean> =>

@@ -3,6 +3,7 @@ import { Button } from '../buttons/Button.tsx'
 import { leadToField } from '../fields/leadToField.ts'
 import { photoBeingRead } from '../files/pickPhoto.ts'
 import { isNoNumber, numberProblem } from '../formats/typedNumber.ts'
+import { useUnsaved } from '../frame/unsaved.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { changedKeys } from '../shapes/usePageForm.ts'
@@ -119,9 +120,12 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     },
   })
 
+  const isUnsaved = () => !form.closesAtOnce && changedKeys(form.values, latest.current).length > 0
+  useUnsaved(isUnsaved)
+
   async function dismiss(): Promise<void> {
     if (busy.current) return
-    if (form.closesAtOnce || changedKeys(form.values, latest.current).length === 0 || (await confirmDiscard())) close()
+    if (!isUnsaved() || (await confirmDiscard())) close()
   }
 
   return (

@@ -29,7 +29,7 @@ export function ImeiCountScreen() {
   const shop = useShopController()
   const units = useDocs(imeiUnits)
   const [scanned, setScanned] = useState<ReadonlySet<string>>(new Set())
-  useLeaveQuestion(async () => scanned.size === 0 || (await confirmDiscard()))
+  useLeaveQuestion(() => scanned.size === 0 || confirmDiscard())
   const word = numberWord(shop)
   const title = `${word} Ginti`
   if (!units.loaded) return <LoadingPage title={title} />
