@@ -59,6 +59,13 @@ async function holdForTheNext(): Promise<void> {
 async function sellHeldBill(): Promise<void> {
   await page.keyboard.press('F8')
   await page.getByText('Bhai sahab').waitFor()
+  // what was sold meanwhile does not wait beside it
+  expect(
+    await page
+      .getByRole('dialog')
+      .getByText(/items •/)
+      .count(),
+  ).toBe(1)
   await page.keyboard.press('Enter')
   await page.getByText('145.00 × 2.5 kg').waitFor()
   await page.keyboard.press('F9')

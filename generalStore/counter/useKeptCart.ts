@@ -1,21 +1,34 @@
 import { useEffect } from 'react'
+import type { Cart } from '#core/sales/cart/cart.ts'
 import { keepOpenCart, putOpenCartAside } from '#core/sales/held/openCart.ts'
-import { useShop, useShopController } from '#core/shop/useShop.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { inform } from '#kit/overlays/notice.ts'
 
 /** Who scans on writes no more often than this, in milliseconds. */
 const pause = 300
 
+const followed = new WeakSet<ShopController>()
+
 /** The open bill outlives a closed window and a power cut: it waits among the held bills. */
 export function useKeptCart(): void {
   const shop = useShopController()
-  const cart = useShop((shop) => shop.cart)
-  useEffect(() => {
-    void putOpenCartAside(shop).then((isThere) => isThere && inform('Pichla adhoora bill "Ruke hue bills" mein hai.'))
-  }, [shop])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: written anew with every change of the cart
-  useEffect(() => {
-    const timer = setTimeout(() => keepOpenCart(shop), pause)
-    return () => clearTimeout(timer)
-  }, [shop, cart])
+  useEffect(() => follow(shop), [shop])
+}
+
+/** Begins once and never ends: a bill is sold on the checkout, while the counter is hidden. */
+function follow(shop: ShopController): void {
+  if (followed.has(shop)) return
+  followed.add(shop)
+  void putOpenCartAside(shop).then((isThere) => isThere && inform('Pichla adhoora bill "Ruke hue bills" mein hai.'))
+  let last: Cart | undefined
+  let timer: ReturnType<typeof setTimeout>
+  const keep = () => {
+    if (shop.cart === last) return
+    last = shop.cart
+    clearTimeout(timer)
+    timer = setTimeout(() => keepOpenCart(shop), pause)
+  }
+  keep()
+  shop.changes.listen(keep)
 }

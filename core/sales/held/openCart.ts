@@ -15,7 +15,7 @@ export async function keepOpenCart(shop: ShopController): Promise<void> {
 /** After a start: the cart that was open when the program ended becomes a held bill. False when there was none. */
 export async function putOpenCartAside(shop: ShopController): Promise<boolean> {
   const [kept] = readHeldBills(shop.prefs.get(openCartKey))
-  if (!kept || shop.cart.lines.length > 0) return false
+  if (!kept) return false
   const held = shop.db.changeHeldBills({ hold: kept })
   await shop.prefs.set({ [openCartKey]: undefined })
   accepted(await held)
