@@ -1,8 +1,8 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseText, paperNumber } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { type AgencyBooks, agencyRecords, findRecord, receiptFields, sumIn } from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
+import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
+import { partyOfBill } from '../../parties/party.ts'
 import { stockBook } from '../../parties/supplier.ts'
 import { postProfit } from '../../posting/profit.ts'
 import { itemKind } from '../inventory/item.ts'
@@ -84,4 +84,4 @@ export const posSalePaid = (books: AgencyBooks, sale: PosSale): number =>
   sale.paid_now + sumIn(books, paidLaterBook, sale.uid)
 
 export const posSaleCustomerName = (books: AgencyBooks, sale: PosSale): string =>
-  findRecord(books, parties, sale.client_id)?.name ?? (sale.walk_name || 'Walk-in')
+  partyOfBill(books, sale.client_id)?.name ?? (sale.walk_name || 'Walk-in')

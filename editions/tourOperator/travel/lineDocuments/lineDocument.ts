@@ -1,15 +1,8 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { type Fields, listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import {
-  type AgencyBooks,
-  agencyRecords,
-  findRecord,
-  looseFlag,
-  type RecordValues,
-  sumIn,
-} from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
+import { type AgencyBooks, agencyRecords, looseFlag, type RecordValues, sumIn } from '../../access/record.ts'
+import { partyOfBill } from '../../parties/party.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'
 import { receivedBook } from '../../posting/ledgerLine.ts'
@@ -106,7 +99,7 @@ export const documentDate = (document: LineDocument): string => document.voucher
 export const documentLeadPax = (document: LineDocument): string => document.lead_pax || (document.family_head ?? '')
 
 export const documentCustomerName = (books: AgencyBooks, document: LineDocument): string =>
-  findRecord(books, parties, document.customer_id)?.name ?? document.customer_name
+  partyOfBill(books, document.customer_id)?.name ?? document.customer_name
 
 export const isRefundDocument = ({ type }: LineDocument): boolean => type === 'refund'
 export const isPosted = ({ posted_off, status }: LineDocument): boolean => !posted_off && status !== 'Cancelled'

@@ -60,9 +60,10 @@ const setupOf = (shop: ShopController, { edited, reissued }: Props): FormSetup =
   hidesCost: !!edited && !isCostVisible(shop),
 })
 
-/** A party or supplier that has been deleted meanwhile is left out. */
+/** A party or supplier that has been deleted meanwhile is left out of a new ticket. A stored one stays in its books. */
 function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): TicketDraft {
   const draft = startDraft(setup)
+  if (setup.edited) return draft
   const preset = findRecord(shop, parties, partyId)
   return {
     ...draft,
