@@ -69,7 +69,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       ref={frame}
       className={classes(css.frame, fill && css.fill, surface && !asCards && css.surface)}
       // without rows to stand on, the keyboard still has to scroll it
-      tabIndex={mayScroll && (!props.onOpen || isEmpty) ? 0 : undefined}
+      tabIndex={mayScroll && (!props.onOpen || !rows?.length) ? 0 : undefined}
     >
       {width > 0 && asCards && !isEmpty && props.totalCard && <div className={css.totalCard}>{props.totalCard}</div>}
       {width === 0 || (asCards && isEmpty) ? null : asCards ? (
