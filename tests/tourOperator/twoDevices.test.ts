@@ -135,6 +135,13 @@ const clashes: [what: string, make: Change, first: Change[], second: Change[], b
     [(calls, id) => calls.deleteClient(id)],
     { 1100: 450, 3001: -450 },
   ],
+  [
+    'a supplier, deleted and bought from, comes back',
+    ticket({}),
+    [(calls, _, supplier) => calls.deleteSupplier(supplier)],
+    [ticket({ net_fare: 600 })],
+    { 5002: 600, 2001: -600 },
+  ],
   ['a supplier, given two openings', opening(200), [opening(300)], [opening(400)], { 3001: 400, 2001: -400 }],
 ]
 

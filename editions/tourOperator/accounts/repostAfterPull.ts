@@ -19,7 +19,7 @@ import { documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
 import { moveDocumentMoney, postDocumentLines, unpostLine } from '../travel/lineDocuments/documentPosting.ts'
 import { type DocumentPosting, documentPostings, type LineDocument } from '../travel/lineDocuments/lineDocument.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
-import { purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
+import { bringBackSupplier, purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
 import { syncTicketPurchase } from '../travel/tickets/operations.ts'
 import { tickets } from '../travel/tickets/ticket.ts'
 import { currencyDeals, dealLines } from './currency/currencyDeal.ts'
@@ -38,15 +38,16 @@ export function repostAfterPull(tx: Tx): void {
   bringBackParties(tx)
 }
 
-/** A party that one desk deleted while another sold to it or took back its payment. */
+/** A party or supplier that one desk deleted while another dealt with it or took back its payment. */
 function bringBackParties(tx: Tx): void {
   for (const uid of markedKeys(tx, parties)) {
     const party = partyOfBill(tx, uid)
     if (party && isDue(Math.abs(partyBalanceOf(tx, party, true)))) restoreDoc(tx, parties, uid)
   }
+  for (const uid of markedKeys(tx, suppliers)) bringBackSupplier(tx, uid)
 }
 
-/** The tickets and groups of a deleted supplier have no purchase, and rightly so. */
+/** A supplier who was deleted together with his purchases, as it once was, does not get them again. */
 function wrongPurchases(tx: Tx): string[] {
   const bySupplier = Map.groupBy(sumsIn(tx, unboughtBook), ([key]) => key.split(' ')[1])
   return [...bySupplier].flatMap(([id, sums]) =>
@@ -114,9 +115,8 @@ const purchaseRule = <V>(
 const purchaseRules = [
   purchaseRule(tickets, syncTicketPurchase, (batch, ticket) => removeAutoPurchase(batch, 'ticket', ticket)),
   purchaseRule(groups, syncGroupPurchase, (batch, group) => removeAutoPurchase(batch, 'group', group)),
-  purchaseRule(suppliers, syncOpeningPurchase, (batch, supplier) =>
-    syncOpeningPurchase(batch, { ...supplier, opening_payable: 0 }),
-  ),
+  // what was owed to a deleted one at the opening has been paid, and stays in the books
+  purchaseRule(suppliers, syncOpeningPurchase, () => undefined),
 ]
 
 const isSame = (a: Posting, b: Posting) => a.debit === b.debit && a.credit === b.credit && a.amount === b.amount

@@ -107,9 +107,7 @@ export function moneyActions(shop: ShopController, party: PartyRef): PageAction[
 }
 
 async function deleteParty(shop: ShopController, { client, main }: PartyRef, list: Module) {
-  const text = client
-    ? 'Is ke purane bills aur payments hisaab mein rahenge.'
-    : 'Iski purchases / payments ledger se reverse ho jayengi.'
+  const text = 'Is ke purane bills aur payments hisaab mein rahenge.'
   if (!(await confirmDelete({ title: `${main.name} delete karein?`, text }))) return
   const calls = agencyCalls(shop)
   accepted(await (client ? calls.deleteClient(client.uid) : calls.deleteSupplier(main.uid)))

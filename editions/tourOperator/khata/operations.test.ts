@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../access/record.ts'
+import { repostAfterPull } from '../accounts/repostAfterPull.ts'
 import { parties } from '../parties/party.ts'
-import { supplierPayments } from '../parties/supplier.ts'
+import { remainingPayable, supplierPayments, suppliers } from '../parties/supplier.ts'
 import { testAgency } from '../testAgency.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 
@@ -62,10 +63,19 @@ test("a voucher's payment goes back into the bank it came from, and only once", 
   expect(agency.balances()).toEqual({})
 })
 
-test("a deleted supplier's refund leaves the books with him", () => {
+test('a supplier is deleted once he is paid, which stays in the books, and comes back when he is owed again', () => {
   const agency = testAgency()
-  const sup = agency.addSupplier('Sky')
-  agency.do.saveDocument({ prefix: 'inv_', values: { type: 'refund', lines: [{ ...line, sup, buy: 800, sell: 0 }] } })
-  agency.do.deleteSupplier(sup)
-  expect(agency.balances()).toEqual({})
+  const supplier_id = agency.addSupplier('Sky')
+  agency.do.saveSupplier({ opening_payable: 100 }, supplier_id)
+  const ticket = agency.do.saveTicket({ passenger_name: 'Ali', net_fare: 800, supplier_id })
+  expect(agency.do.deleteSupplier(supplier_id)).toHaveProperty('refused')
+  agency.do.paySupplier(supplier_id, { amount: 900 })
+  const paid = agency.balances()
+  agency.do.deleteSupplier(supplier_id)
+  agency.do.saveTicket({ passenger_name: 'Ali Khan' }, ticket)
+  agency.tx(repostAfterPull)
+  expect(agency.balances()).toEqual(paid)
+  expect(agency.tx((tx) => listAgencyRecords(tx, suppliers))).toEqual([])
+  agency.do.saveTicket({ net_fare: 850 }, ticket)
+  expect(agency.tx((tx) => remainingPayable(tx, requireRecord(tx, suppliers, supplier_id).uid))).toBe(50)
 })

@@ -60,6 +60,8 @@ const opening: StepName[] = [
 function saveAndDelete(world: World, name: keyof typeof deletions, numbers: number[]): void {
   const before = world.agency.balances()
   const id = steps[name](world, choicesFrom(world, numbers, true))()
+  // nobody goes with money in his khata
+  if (typeof id === 'string' && name === 'saveSupplier') world.do.saveSupplier({ opening_payable: 0 }, id)
   if (typeof id === 'string') world.do[deletions[name]](id)
   deepStrictEqual(world.agency.balances(), before, `${name} and its deletion have moved a balance.`)
 }

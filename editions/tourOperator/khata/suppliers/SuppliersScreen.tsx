@@ -129,13 +129,8 @@ const linkedParty = (shop: ShopController, { cli_link }: Supplier) => findRecord
 async function askToDelete(shop: ShopController, supplier: Supplier): Promise<void> {
   const { uid, name } = supplier
   const party = linkedParty(shop, supplier)
-  const question = party
-    ? {
-        title: `${name} (agent + supplier) poori party delete karein?`,
-        text: 'Payments / purchases ledger se reverse ho jayengi.',
-      }
-    : { title: `${name} delete?`, text: 'Iski purchases / payments ledger se reverse ho jayengi.' }
-  if (!(await confirmDelete(question))) return
+  const title = party ? `${name} (agent + supplier) poori party delete karein?` : `${name} delete?`
+  if (!(await confirmDelete({ title, text: 'Is ke purane bills aur payments hisaab mein rahenge.' }))) return
   const calls = agencyCalls(shop)
   accepted(await (party ? calls.deleteClient(party.uid) : calls.deleteSupplier(uid)))
 }

@@ -1,11 +1,12 @@
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { halfPaisa } from '#core/formats/tolerances.ts'
+import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
 import { namesakeRefusal } from '../../parties/namesakes.ts'
 import {
   openingAgainstCapital,
+  remainingPayable,
   type Supplier,
   supplierPayments,
   supplierPurchases,
@@ -98,16 +99,12 @@ export function reverseSupplierPayment(batch: Batch, id: string): void {
   addActivity(batch, 'sup_pay_del', `payment ${payment.no} reversed`)
 }
 
-/** Everything bought from the supplier and paid to him is reversed with him. */
+/** Nobody goes with money in his khata. What was bought from him and what he was paid stays in the books. */
 export function removeSupplier(batch: Batch, id: string): void {
   const supplier = softDelete(batch, suppliers, id)
   if (!supplier) return
-  const reason = `supplier ${supplier.name} deleted`
-  for (const purchase of recordsWhere(batch.tx, supplierPurchases, 'supplier_id', id))
-    withdrawPurchase(batch, purchase, `${reason} (buy #${purchase.no})`)
-  for (const payment of recordsWhere(batch.tx, supplierPayments, 'supplier_id', id))
-    withdrawSupplierPayment(batch, payment, `${reason} (payment #${payment.no})`)
-  addActivity(batch, 'supplier_del', `${supplier.name} reversed`)
+  if (isDue(Math.abs(remainingPayable(batch.tx, id)))) refuse('Pehle khata clear karein')
+  addActivity(batch, 'supplier_del', supplier.name)
 }
 
 const deleteSupplier = (tx: Tx, id: string) => removeSupplier(openBatch(tx, 'suppliers:d'), id)

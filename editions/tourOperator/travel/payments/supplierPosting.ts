@@ -1,6 +1,10 @@
+import { restoreDoc } from '#core/database/documents/familyDocs.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { findRecord, recordsWhere } from '../../access/record.ts'
 import {
   purchasePosting,
+  remainingPayable,
   type SupplierPayment,
   type SupplierPurchase,
   supplierName,
@@ -16,6 +20,11 @@ import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo } from './documentNumbers.ts'
 import { reverseSideRecord } from './sideRecords.ts'
 
+/** A supplier who was deleted with a settled account, and whose account is open again. */
+export function bringBackSupplier(tx: Tx, id: string): void {
+  if (!findRecord(tx, suppliers, id) && isDue(Math.abs(remainingPayable(tx, id)))) restoreDoc(tx, suppliers, id)
+}
+
 export function purchaseLine({ tx }: Batch, purchase: SupplierPurchase): PlannedLine {
   const what = purchase.source_type === 'opening' ? 'opening payable' : `purchase: ${purchase.package_title}`
   return { ...purchasePosting(purchase), desc: `Supplier ${supplierName(tx, purchase.supplier_id)} ${what}` }
@@ -25,6 +34,7 @@ export function purchaseLine({ tx }: Batch, purchase: SupplierPurchase): Planned
 export function withdrawPurchase(batch: Batch, purchase: SupplierPurchase, desc: string): void {
   if (softDelete(batch, supplierPurchases, purchase.uid) && !reverseSideRecord(batch, purchase, desc))
     postReversal(batch, purchase.uid, purchasePosting(purchase), { desc, src: purchase.src })
+  bringBackSupplier(batch.tx, purchase.supplier_id)
 }
 
 const paymentPosting = (payment: SupplierPayment) =>
@@ -33,6 +43,7 @@ const paymentPosting = (payment: SupplierPayment) =>
 export function withdrawSupplierPayment(batch: Batch, payment: SupplierPayment, desc: string): void {
   if (softDelete(batch, supplierPayments, payment.uid) && !reverseSideRecord(batch, payment, desc))
     postReversal(batch, payment.uid, paymentPosting(payment), { desc, src: payment.src })
+  bringBackSupplier(batch.tx, payment.supplier_id)
 }
 
 export interface Payout extends Payment {
@@ -84,31 +95,34 @@ export function removeAutoPurchase(
   for (const purchase of purchases) withdrawPurchase(batch, purchase, `${kind} #${source.no} cost removed`)
 }
 
-/** Keeps the purchase of a group or ticket in step with its supplier and cost. A deleted supplier is owed nothing. */
+/** Keeps the purchase of a group or ticket in step with its supplier and cost. A deleted supplier is owed nothing new. */
 export function syncAutoPurchase(
   batch: Batch,
   kind: SourceKind,
   source: CostSource,
   { title, details, cost }: { title: string; details: string; cost: number },
 ): void {
-  const supplier = findRecord(batch.tx, suppliers, source.supplier_id)
+  const { supplier_id } = source
   const purchases = purchasesOf(batch, source)
-  const isOwed = supplier !== undefined && cost > 0
+  const isKnown =
+    findRecord(batch.tx, suppliers, supplier_id) || purchases.some((one) => one.supplier_id === supplier_id)
+  const isOwed = isKnown && cost > 0
   // Two devices may each have made one before they synced.
   removeAutoPurchase(batch, kind, source, purchases.slice(isOwed ? 1 : 0))
   if (!isOwed) return
 
   const texts = { package_title: title, details, purchase_date: source.posting_date || batch.today }
-  const values = { ...texts, supplier_id: supplier.uid, cost_amount: cost }
+  const values = { ...texts, supplier_id, cost_amount: cost }
   const stored = purchases.at(0)
   if (!stored) {
     const purchase = stampRecord(batch, supplierPurchases, { ...values, source_type: kind, source_id: source.uid })
     postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
-  } else if (stored.supplier_id === supplier.uid && stored.cost_amount === cost) {
+  } else if (stored.supplier_id === supplier_id && stored.cost_amount === cost) {
     stampRecord(batch, supplierPurchases, texts, stored.uid)
   } else {
     postReversal(batch, stored.uid, purchasePosting(stored), { desc: `${kind} #${source.no} cost changed` })
     const purchase = overwriteRecord(batch, supplierPurchases, values, stored.uid)
     postRecordLine(batch, purchase.uid, purchaseLine(batch, purchase))
+    for (const id of [stored.supplier_id, supplier_id]) bringBackSupplier(batch.tx, id)
   }
 }
