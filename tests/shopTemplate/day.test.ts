@@ -166,7 +166,7 @@ async function expectReports(page: Page, reports: Record<string, RegExp>): Promi
 /** The figures that the two kinds end on alike. The payment and the return have lowered Rafiq's oldest debt. */
 const commonReports = ({ reports }: Kind) => ({
   [reports.aging]: /Rafiq \w+ 26,200 20,500 0 5,700/,
-  'Supplier khata': /Madni 120,000 0 95,000/,
+  'Supplier khata': /Madni 115,000 0 95,000/,
 })
 
 test('a day of the auto-parts store ends on the figures worked out by hand', async () => {
