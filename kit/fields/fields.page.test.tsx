@@ -74,7 +74,7 @@ test('only a number can be typed or pasted into a number field', async () => {
   await userEvent.type(page.getByLabelText('Raqam'), '1,2a.5.0')
   expect(kept.value).toBe('12.50')
   await userEvent.fill(page.getByLabelText('Raqam'), '-1790')
-  await expect.element(page.getByText('Raqam sirf number mein likhein')).toBeVisible()
+  await expect.element(page.getByText('Raqam minus ke baghair likhein')).toBeVisible()
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
