@@ -95,6 +95,8 @@ export interface Counter {
   remove?(bill: string): Promise<() => Promise<unknown>>
   /** the bill should have had so many pieces, or this price */
   correct?(bill: string, pieces: number, price: number): Promise<unknown>
+  /** the bill was paid this way */
+  changeWay?(bill: string, way: Way): Promise<unknown>
   /** the bill was Sana's */
   giveToSana?(bill: string): Promise<unknown>
 

@@ -158,6 +158,11 @@ const ofMoney: Laws = {
     await shop.sell(5, 'bank')
     shop.says({ drawer: 0, bank: 5_000 })
   },
+  'a sale whose way of payment is corrected counts as if it had been right at once': async (shop) => {
+    const bill = await shop.sell(5, 'cash')
+    await shop.changeWay(bill, 'bank')
+    shop.says({ drawer: 0, bank: 5_000, sale: 5_000, profit: 2_000 })
+  },
   'udhaar that is paid by bank is not in the drawer': async (shop) => {
     await shop.sell(5, 'udhaar')
     await shop.receive(5_000, 'bank')

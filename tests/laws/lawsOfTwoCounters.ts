@@ -179,6 +179,19 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 100, owes: 0, sale: 0, profit: 0 })
   },
+  'a part of a bill taken back at one counter and the bill cancelled at the other is one or the other': async (
+    first,
+    second,
+    meet,
+  ) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.takeBackPart(bill, 2)
+    const once = first.figures()
+    await second.cancel(bill)
+    await meet()
+    for (const shop of [first, second]) shop.says(once)
+  },
   'udhaar given to a customer whom the other counter deletes is still somewhere': async (first, second, meet) => {
     await allows(first.deleteAli())
     await second.sell(5, 'udhaar')

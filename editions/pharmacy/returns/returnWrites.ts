@@ -45,15 +45,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))
   const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
-  const sold = linesOf(bill).map((line) => [line.med, line.qty * line.f] as const)
-  takeFromBill(
-    tx,
-    pharmacy,
-    bill,
-    returnTotal({ lines }),
-    back.map(({ med, base }) => [med, base]),
-    sold,
-  )
+  takeFromBill(tx, pharmacy, bill, returnTotal({ lines }))
   return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
 }
 

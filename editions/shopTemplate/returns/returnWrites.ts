@@ -25,7 +25,7 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
   if (back.length === 0) refuse('Wapsi ki miqdar likhein')
   const bill = values.bill ? neededRecord(tx, bills, values.bill, 'Bill') : undefined
   const lines = bill ? refundedLines(bill, back, docsWhere(tx, returns, 'bill', bill.uid)) : withCost(tx, kind, back)
-  if (bill) takeFromBill(tx, kind, bill, returnTotal({ lines }), back.map(piecesOf), bill.lines.map(piecesOf))
+  if (bill) takeFromBill(tx, kind, bill, returnTotal({ lines }))
   const goods = addRecord(tx, returns, uid, { ...values, lines })
   if (isSetOff(goods)) {
     const toSupplier = goods.kind === 'sup'
@@ -39,24 +39,12 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
   return goods
 }
 
-const piecesOf = (line: { item: string; qty: number; f: number }): Pieces => [line.item, baseQty(line)]
-
-type Pieces = readonly [item: string, qty: number]
-
 /**
- * These pieces of a bill come back once, even if two counters take them in before they have heard of each other. Where it
- * is all of them, a cancellation is the same.
+ * Of two counters that take something back from a bill, or cancel it, before they have heard of each other, one has done it:
+ * together they could give back more than was sold.
  */
-export function takeFromBill(
-  tx: Tx,
-  { families }: BooksKind,
-  bill: BooksBill,
-  value: number,
-  back: readonly Pieces[],
-  sold: readonly Pieces[],
-): void {
-  const [some, all] = [back, sold].map((pieces) => sumOf(pieces, ([, qty]) => qty))
-  onlyOnce(tx, bill, `Bill ${bill.no} ki wapsi`, value, some < all ? `/${back.join('/')}` : '')
+export function takeFromBill(tx: Tx, { families }: BooksKind, bill: BooksBill, value: number): void {
+  onlyOnce(tx, bill, `Bill ${bill.no} ki wapsi`, value)
   touch(tx, families.bills, bill.uid)
 }
 

@@ -23,6 +23,7 @@ import { none } from './read.ts'
 
 const dish = menuItems.keyOf('karahi')
 const chicken = inventoryItems.keyOf('chicken')
+const methods = { cash: 'Cash', bank: 'Online' }
 
 /** Sells a dish that takes one chicken. It gives no udhaar and counts no drawer. */
 export function restaurant(shop: ShopController): Counter {
@@ -38,8 +39,7 @@ export function restaurant(shop: ShopController): Counter {
   }
   async function pay(bill: string, way: Way, discount = 0): Promise<void> {
     const total = orderTotal({ ...shop.docs.get(restaurantOrders, bill)!, discount })
-    const method = way === 'bank' ? 'Online' : 'Cash'
-    accepted(await calls.payOrder(bill, { discount, delivery: 0, method, received: 0, total }))
+    accepted(await calls.payOrder(bill, { discount, delivery: 0, method: methods[way], received: 0, total }))
   }
   return {
     async open() {
@@ -85,6 +85,7 @@ export function restaurant(shop: ShopController): Counter {
       accepted(await calls.addOrderRound(systemSource.newUid(), bill, [more]))
     },
     asks: (bill) => addedAfterPayment(shop.docs.get(restaurantOrders, bill)!),
+    changeWay: async (bill, way) => accepted(await calls.changePayMethod(bill, methods[way], true)),
     async cancel(bill) {
       const isPaid = shop.docs.get(restaurantOrders, bill)?.status === 'paid'
       accepted(await (isPaid ? calls.payBackOrder : calls.cancelOrder)(bill, 'Ghalti', true))
