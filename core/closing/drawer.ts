@@ -12,7 +12,7 @@ export interface Movement {
   isBank?: boolean
 }
 
-export type MovementsIn = (period: DateRange) => readonly Movement[]
+type MovementsIn = (period: DateRange) => readonly Movement[]
 
 /** What was counted in the evening of a day, as any kind stores it. */
 export interface Closing {
