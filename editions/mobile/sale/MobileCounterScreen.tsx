@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -12,7 +12,6 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { inform, notice, warn } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
-import { useShared } from '#kit/sharedValue.ts'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { KeyList } from '#kit/shortcuts/KeyList.tsx'
@@ -20,10 +19,11 @@ import { menuShortcutPairs, shortcutLabel, useShortcutLabels } from '#kit/shortc
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { looksLikeImei } from '../forms/fields.tsx'
-import { useForm, useSaving } from '../forms/useForm.ts'
-import { numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
+import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
+import { allUnitsLoaded, numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { type ChangeBill, GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
+import { forgetMobileBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { mobileSaleShortcuts } from './menu.ts'
 import {
@@ -31,11 +31,12 @@ import {
   isEmptyBill,
   type MobileBill,
   mobileBillFigures,
+  staysApart,
   withAccessory,
   withHeldBill,
   withUnit,
 } from './mobileBill.ts'
-import { heldBillsOf, isAccessory, pickAccessory, pickHeldBill, pickUnit } from './pickers.tsx'
+import { isAccessory, pickAccessory, pickHeldBill, pickUnit } from './pickers.tsx'
 
 /** Sells phones by their IMEI, with accessories, a phone in exchange, a warranty, and cash, udhaar or installments. */
 export function MobileCounterScreen({ recordId }: EntryProps) {
@@ -45,12 +46,12 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
   const [isCostRevealed, revealCost] = useState(false)
   const counter = useCounter(recordId)
   const { form, hold, recall } = counter
-  const heldCount = useShared(heldBillsOf(shop)).length
+  const heldCount = useShop(() => heldMobileBills(shop, form.values).length)
   const keyOf = useShortcutLabels(mobileSaleShortcuts)
   const showsCost = !privacy || isCostRevealed
   const actions: (PageAction | false)[] = [
     on && { label: 'Hold', icon: 'hold', keys: keys ? keyOf('mob.hold') : undefined, run: hold },
-    on && {
+    (on || heldCount > 0) && {
       label: heldCount > 0 ? `Wapas layein (${heldCount})` : 'Wapas layein',
       icon: 'restore',
       keys: keys ? keyOf('mob.recall') : undefined,
@@ -115,11 +116,13 @@ function useCounter(firstUnit: string | undefined) {
   const shop = useShopController()
   const [, run] = useSaving()
   const unitNow = (uid: string) => shop.docs.get(imeiUnits, uid)
+  const productNow = (uid: string) => shop.products.byUid(uid)
   const form = useForm(() => {
     const unit = firstUnit && unitNow(firstUnit)
     return unit ? withUnit(emptyMobileBill(), unit) : emptyMobileBill()
   })
   const { values: bill, update } = form
+  useOpenBillKept(form)
 
   async function addUnit() {
     const unit = await pickUnit(shop, bill)
@@ -129,20 +132,28 @@ function useCounter(firstUnit: string | undefined) {
     const product = await pickAccessory(shop)
     if (product) update((now) => withAccessory(now, product))
   }
-  function hold() {
-    if (isEmptyBill(bill)) return notice('Hold ke liye bill khali hai', true)
-    const held = heldBillsOf(shop)
-    held.set([{ ...bill, at: Date.now() }, ...held.get().filter(({ uid }) => uid !== bill.uid)])
+  async function hold() {
+    const held = form.latest()
+    if (isEmptyBill(held)) return notice('Hold ke liye bill khali hai', true)
     form.reset(emptyMobileBill())
+    await keepMobileBill(shop, held)
     const keys = shortcutLabel(mobileSaleShortcuts, 'mob.recall').replaceAll('+', ' + ')
-    inform(`Bill hold ho gaya (${held.get().length}). ${keys} se wapas layein.`)
+    inform(`Bill hold ho gaya (${heldMobileBills(shop, form.latest()).length}). ${keys} se wapas layein.`)
   }
   async function recall() {
-    const held = await pickHeldBill(shop)
+    await allUnitsLoaded(shop)
+    const held = await pickHeldBill(shop, form.latest())
     if (!held) return
-    update((now) => withHeldBill(now, held, unitNow))
-    const gone = held.units.filter(({ unit }) => unitNow(unit.uid)?.status !== 'stock')
-    if (gone.length > 0) warn(`${gone.map(({ unit }) => unit.model).join(', ')} ab stock mein nahi hai.`)
+    const now = form.latest()
+    const isOther = staysApart(now, held)
+    update(() => withHeldBill(isOther ? emptyMobileBill() : now, held, unitNow, productNow))
+    await (isOther ? keepMobileBill : forgetMobileBill)(shop, now)
+    const gone = [
+      ...held.units.flatMap(({ uid, model }) => (unitNow(uid)?.status === 'stock' ? [] : model)),
+      ...held.extras.flatMap(({ uid, name }) => (productNow(uid) ? [] : name)),
+    ]
+    if (gone.length > 0) warn(`${gone.join(', ')} ab stock mein nahi hai.`)
+    if (isOther) inform('Jo bill khula tha woh hold ho gaya.')
   }
   const makeBill = () =>
     run(async () => {
@@ -150,6 +161,7 @@ function useCounter(firstUnit: string | undefined) {
       if (!sale) return
       // The counter waits under the bill, empty, for the next customer.
       form.reset(emptyMobileBill())
+      await forgetMobileBill(shop, bill)
       void openPage(<BillViewScreen id={sale.id} afterCheckout />)
     })
 
@@ -167,6 +179,17 @@ function useCounter(firstUnit: string | undefined) {
   )
   useScans((code) => takeCode(shop, code, bill, update))
   return { form, addUnit, addAccessory, hold, recall, makeBill }
+}
+
+/** The open bill outlives a closed window and a power cut: it waits among the held ones. Who leaves the page gives it up. */
+function useOpenBillKept({ values: bill, latest }: BoundForm<MobileBill>): void {
+  const shop = useShopController()
+  const newest = useRef(latest)
+  useEffect(() => {
+    const timer = setTimeout(() => newest.current() === bill && keepMobileBill(shop, bill), 400)
+    return () => clearTimeout(timer)
+  }, [shop, bill])
+  useEffect(() => () => void forgetMobileBill(shop, newest.current()), [shop])
 }
 
 /** Puts a scanned phone or accessory on the bill; false for a code that is neither. */

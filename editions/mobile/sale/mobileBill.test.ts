@@ -1,24 +1,35 @@
 import { expect, it } from 'vitest'
+import { localLink } from '#core/database/localLink.ts'
+import { testShop } from '#core/database/testShop.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
-import { emptyMobileBill, phoneSaleInput, withHeldBill, withUnit } from './mobileBill.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
+import { emptyMobileBill, phoneSaleInput, staysApart, withHeldBill, withUnit } from './mobileBill.ts'
 
 const unit = (uid: string, status = 'stock') =>
   imeiUnits.read({ collection: 'imei', uid, updatedAt: 0, data: { status, salePrice: 1000 } })
 
-it('takes a unit once, and brings a held bill back without what was sold meanwhile', () => {
-  const held = {
-    ...withUnit(withUnit(withUnit(emptyMobileBill(), unit('a')), unit('b'), '900'), unit('c')),
-    customerName: 'Ali',
-    at: 0,
+it('brings a held bill back as it was agreed, without what was sold meanwhile', async () => {
+  const shop = new ShopController(localLink(testShop().store), {} as Ports)
+  const agreed = {
+    ...{ customerName: 'Ali', cnic: '36302', guarantor: 'Haji', discount: '100', paidNow: '300' },
+    ...{ payment: 'qist', months: 3, warrantyMonths: 12, hasExchange: true, oldModel: 'Nova 2', oldPrice: '50' },
   }
-  const bill = withHeldBill(withUnit(emptyMobileBill(), unit('a'), '1100'), held, (uid) =>
-    unit(uid, uid === 'c' ? 'sold' : 'stock'),
-  )
+  const units = ['a', 'b', 'c'].reduce((bill, uid) => withUnit(bill, unit(uid), '900'), emptyMobileBill())
+  await keepMobileBill(shop, { ...units, ...agreed })
+
+  // a phone was scanned before the bill is asked for
+  const open = withUnit(emptyMobileBill(), unit('a'), '1100')
+  const [held] = heldMobileBills(shop, open)
+  const now = (uid: string) => unit(uid, uid === 'c' ? 'sold' : 'stock')
+  const bill = withHeldBill(open, held, now, () => undefined)
+  expect(bill).toMatchObject({ ...agreed, uid: units.uid })
   expect(bill.units.map((line) => [line.unit.uid, line.price])).toEqual([
     ['a', '1100'],
     ['b', '900'],
   ])
-  expect(bill.customerName).toBe('Ali')
+  expect([staysApart(open, held), staysApart({ ...open, customerName: 'Bashir' }, held)]).toEqual([false, true])
 })
 
 it.each([

@@ -9,12 +9,12 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { pickRecord } from '#kit/pickers/pickRecord.tsx'
-import { type SharedValue, sharedValue } from '#kit/sharedValue.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ScanButton } from '../forms/fields.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { allUnitsLoaded, numberWord, unitNumberText } from '../phoneShop.ts'
-import type { HeldMobileBill, MobileBill } from './mobileBill.ts'
+import { type HeldMobileBill, heldMobileBills } from './heldMobileBills.ts'
+import type { MobileBill } from './mobileBill.ts'
 
 /** Lets the user find a unit in stock that is not on the bill yet. */
 export async function pickUnit(shop: ShopController, bill: MobileBill): Promise<ImeiRecord | null | undefined> {
@@ -66,29 +66,17 @@ export const pickAccessory = (shop: ShopController): Promise<Product | null | un
     none: 'Koi accessory nahi mili. Products mein add karein.',
   })
 
-/** The bills that were put aside, the newest first. They last until the page is closed or another account signs in. */
-export const heldBillsOf = (shop: ShopController): SharedValue<readonly HeldMobileBill[]> => {
-  const account = shop.profile?.createdAt ?? 0
-  if (held?.account !== account) held = { account, bills: sharedValue<readonly HeldMobileBill[]>([]) }
-  return held.bills
-}
-
-let held: { account: number; bills: SharedValue<readonly HeldMobileBill[]> } | undefined
-
-/** Takes the chosen bill off the list. */
-export async function pickHeldBill(shop: ShopController): Promise<HeldMobileBill | undefined> {
-  const bills = heldBillsOf(shop)
-  if (bills.get().length === 0) refuse('Koi bill hold par nahi')
-  const options = bills.get().map(({ uid, customerName, units, extras, at }) => ({
+export async function pickHeldBill(shop: ShopController, open: MobileBill): Promise<HeldMobileBill | undefined> {
+  const bills = heldMobileBills(shop, open)
+  if (bills.length === 0) refuse('Koi bill hold par nahi')
+  const options = bills.map(({ uid, terms, units, extras, at }) => ({
     key: uid,
-    label: customerName || 'Walk-in',
+    label: terms.customerName || 'Walk-in',
     detail: dotted(
-      [...units.map(({ unit }) => unit.model), ...extras.map(({ product }) => product.name)].join(', '),
+      [...units.map(({ model }) => model), ...extras.map(({ name }) => name)].join(', '),
       dateTimeText(at),
     ),
   }))
   const chosen = await chooseOption({ title: 'Hold wale bills', icon: 'hold', options })
-  const bill = bills.get().find(({ uid }) => uid === chosen)
-  bills.set(bills.get().filter((other) => other !== bill))
-  return bill
+  return bills.find(({ uid }) => uid === chosen)
 }
