@@ -31,10 +31,13 @@ function Counter() {
     setQuery('')
   }
   return (
-    <div {...cursor.area}>
-      <TextField label="Search" value={query} onChange={setQuery} onSubmit={submit} autoFocus />
-      <output>{bill.map(({ name, qty }) => `${name} x${qty}`).join(', ')}</output>
-    </div>
+    <>
+      <div {...cursor.area}>
+        <TextField label="Search" value={query} onChange={setQuery} onSubmit={submit} autoFocus />
+        <output>{bill.map(({ name, qty }) => `${name} x${qty}`).join(', ')}</output>
+      </div>
+      <button type="button">Card</button>
+    </>
   )
 }
 
@@ -53,6 +56,13 @@ test('a sale is made without the mouse: scan, choose, change the quantity, remov
   await expect.element(bill).toHaveTextContent('Cheeni x1, Sabz Chai x2')
   await userEvent.keyboard('{ArrowUp}+')
   await expect.element(bill).toHaveTextContent('Cheeni x2, Sabz Chai x2')
+  // also after a press on a button beside the goods
+  await userEvent.click(page.getByRole('button', { name: 'Card' }))
+  await userEvent.keyboard('+-')
+  await expect.element(bill).toHaveTextContent('Cheeni x2, Sabz Chai x2')
+  await userEvent.keyboard('+')
+  await expect.element(bill).toHaveTextContent('Cheeni x3, Sabz Chai x2')
+  await userEvent.click(page.getByLabelText('Search'))
   await userEvent.keyboard('{Delete}')
   await expect.element(bill).toHaveTextContent('Sabz Chai x2')
   await expect.element(page.getByLabelText('Search')).toHaveValue('')

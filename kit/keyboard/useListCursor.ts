@@ -1,6 +1,8 @@
-import { type KeyboardEvent, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { useIsActive } from '../frame/Stage.tsx'
 import { useSwitch } from '../kitServices.ts'
 import { NAVIGATION } from '../shortcuts/shortcuts.ts'
+import { isTextField } from './focus.ts'
 
 interface Lists {
   /** what stands in the search box */
@@ -18,12 +20,17 @@ interface Lists {
   open?: (line: number) => void
 }
 
+type PressedKey = Pick<
+  KeyboardEvent,
+  'key' | 'repeat' | 'ctrlKey' | 'altKey' | 'metaKey' | 'defaultPrevented' | 'preventDefault' | 'stopPropagation'
+>
+
 /** The rows that the keyboard stands on, -1 for none. */
 export interface ListCursor {
   result: number
   line: number
   /** for the element around the search box and its lists */
-  area: { onKeyDownCapture: (event: KeyboardEvent) => void; 'data-own-arrows': true }
+  area: { onKeyDownCapture: (event: PressedKey) => void; 'data-own-arrows': true }
   /** for the highlighted row: keeps it in sight */
   row: (highlighted: boolean) => { ref?: (element: HTMLElement | null) => void; 'data-highlighted'?: true }
 }
@@ -71,13 +78,14 @@ export function useListCursor(lists: Lists): ListCursor {
     return true
   }
 
-  function onKeyDownCapture(event: KeyboardEvent): void {
+  function onKeyDownCapture(event: PressedKey): void {
     if (!on || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
     const searching = query.trim() !== '' || lines === 0
     if (!(searching ? inResults(event.key) : inLines(event.key, event.repeat))) return
     event.preventDefault()
     event.stopPropagation()
   }
+  useStepsAnywhere(onKeyDownCapture)
 
   return {
     result: on ? result : -1,
@@ -85,6 +93,21 @@ export function useListCursor(lists: Lists): ListCursor {
     area: { onKeyDownCapture, 'data-own-arrows': true },
     row: markRow,
   }
+}
+
+/** Plus and minus mean the line wherever the mouse was pressed last: no button takes them. */
+function useStepsAnywhere(takeKey: (event: PressedKey) => void): void {
+  const active = useIsActive()
+  const latest = useRef(takeKey)
+  latest.current = takeKey
+  useEffect(() => {
+    if (!active) return
+    const catchStep = (event: KeyboardEvent) => {
+      if (/^[-+=]$/.test(event.key) && !isTextField(document.activeElement)) latest.current(event)
+    }
+    window.addEventListener('keydown', catchStep, { capture: true })
+    return () => window.removeEventListener('keydown', catchStep, { capture: true })
+  }, [active])
 }
 
 const steps: Record<string, 1 | -1> = { ArrowRight: 1, '+': 1, '=': 1, ArrowLeft: -1, '-': -1 }
