@@ -45,7 +45,7 @@ export class HubStore {
     this.now = now
     this.forwards = forwards
     this.changed = changed
-    this.database = openHubDatabase(path)
+    this.database = openHubDatabase(path, forwards)
   }
 
   close(): void {

@@ -1,12 +1,12 @@
 import { type Collection, collections, isCollection } from '#core/database/documents/collections.ts'
 import { asMap } from '#core/database/field.ts'
-import { photoToCome } from '#core/products/product.ts'
 import { maxBatchBytes, pageSize } from '#core/sync/protocol.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import type { HubStore } from './HubStore.ts'
 import { positionOf } from './history.ts'
 import { damageOf } from './openOrBeginAnew.ts'
 import { badRequest } from './validateWrites.ts'
+import { leavesOutPhotos, ofLightData } from './withoutPhotos.ts'
 
 /*
  * Answers are put together from the stored texts as they are: a shop's first sync carries hundreds of thousands of
@@ -26,10 +26,7 @@ interface Page {
   bytes: number
 }
 
-/** More than a product has without a photo. */
-const photoSize = 2000
-const hasPhoto = `iif(octet_length(data) > ${photoSize} AND json_valid(data), data ->> 'imageUrl' LIKE 'data:%', 0)`
-const dataWithoutPhoto = `iif(${hasPhoto}, json_set(data, '$.imageUrl', '${photoToCome}'), data)`
+const asStored = (expression: string) => expression
 
 /** The documents of one collection changed after `since`, as many as fit. The first of an answer may have any size. */
 function readPage(
@@ -38,10 +35,10 @@ function readPage(
   since: number,
   limit: number,
   maxBytes: number,
-  data = 'data',
+  of = asStored,
 ): Page {
   const sizes = database.all<{ rev: number; size: number }>(
-    `SELECT rev, octet_length(${data}) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?`,
+    `SELECT rev, ${of('octet_length(data)')} AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?`,
     col,
     since,
     limit + 1,
@@ -52,7 +49,7 @@ function readPage(
   while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
   const rows = database.all<{ id: string; rev: number; data: string; isWhole: number }>(
-    `SELECT id, rev, ${data} AS data, json_valid(data) AS isWhole FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
+    `SELECT id, rev, ${of('data')} AS data, ${of('json_valid(data)')} AS isWhole FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
     col,
     since,
     last,
@@ -77,10 +74,6 @@ export function pullJson(store: HubStore, col: unknown, since: unknown, limit?: 
   return `{"ok":true,"col":"${col}",${pageText(store, col, page)}}`
 }
 
-/** On the shop's Wi-Fi photos take no time. */
-const hasPhotos = ({ database, forwards }: HubStore) =>
-  !forwards && database.all(`SELECT 1 FROM docs WHERE col = 'products' AND ${hasPhoto} LIMIT 1`).length > 0
-
 /** What is new in all the collections that `cursors` names, for a device that last saw the revision `known`. */
 export function syncJson(
   store: HubStore,
@@ -93,7 +86,7 @@ export function syncJson(
   const head = `"ok":true,"store":"${name}","position":${JSON.stringify(positionOf(store))},"rev":${rev},"time":${store.now()}`
   if (whole(known) > 0 && whole(known) === rev) return `{${head},"changed":false}`
   const since = asMap(cursors)
-  const withoutPhotos = mayLackPhotos && hasPhotos(store)
+  const withoutPhotos = mayLackPhotos && leavesOutPhotos(store)
   let docsLeft = maxAnswerDocs
   let bytesLeft = maxBatchBytes
   let anyMore = false
@@ -110,7 +103,7 @@ export function syncJson(
           cursor,
           Math.min(pageLimit(limit), docsLeft),
           bytesLeft,
-          withoutPhotos && col === 'products' ? dataWithoutPhoto : 'data',
+          withoutPhotos && col === 'products' ? ofLightData : asStored,
         )
     if (page.docs.length === 0 && !page.more) continue
     docsLeft -= page.docs.length

@@ -6,6 +6,7 @@ import type { Sqlite } from '#core/database/files/sqlite.ts'
 import type { HubStore } from './HubStore.ts'
 import { openOrBeginAnew, type Take } from './openOrBeginAnew.ts'
 import { takeOver } from './takeOver.ts'
+import { keepWithoutPhotos } from './withoutPhotos.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
@@ -52,13 +53,13 @@ const pastWrites = ['history', 'write_log']
 const copyOf = (path: string) => `${path}.pairings`
 
 /** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */
-export function openHubDatabase(path: string): Sqlite {
-  if (path === ':memory:') return prepared(openNodeSqlite(path))
+export function openHubDatabase(path: string, forwards: boolean): Sqlite {
+  if (path === ':memory:') return prepared(openNodeSqlite(path), forwards)
   const folder = dirname(path)
   mkdirSync(folder, { recursive: true })
   // the tokens in it are for this user only, also where an earlier version made the folder
   chmodSync(folder, 0o700)
-  return openOrBeginAnew(path, (database) => prepared(database, copyOf(path)), salvage)
+  return openOrBeginAnew(path, (database) => prepared(database, forwards, copyOf(path)), salvage)
 }
 
 /**
@@ -103,7 +104,7 @@ export function copyPairings({ path, database }: HubStore): void {
   }
 }
 
-function prepared(database: Sqlite, copy = ''): Sqlite {
+function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
   database.exec(schema)
   const isNew = database.all("SELECT 1 FROM meta WHERE k = 'hub_id'").length === 0
   if (isNew && existsSync(copy)) for (const rows of pairings) takeOver(database, copy, rows)
@@ -118,5 +119,7 @@ function prepared(database: Sqlite, copy = ''): Sqlite {
   for (const [key, value] of Object.entries({ rev: '0', hub_id: newHubId(), local_token: newToken() }))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
+  // On the shop's Wi-Fi photos take no time.
+  if (!forwards) database.exec(keepWithoutPhotos)
   return database
 }

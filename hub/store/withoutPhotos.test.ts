@@ -1,0 +1,38 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { photoToCome } from '#core/products/product.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { syncJson } from './changesJson.ts'
+import { commit } from './commit.ts'
+import { HubStore } from './HubStore.ts'
+
+test('a new device gets the goods without their photos, also those that an earlier version has stored', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const open = () => new HubStore(join(folder, 'documents.sqlite'), { forwards: false })
+  const photo = `data:image/jpeg;base64,${'A'.repeat(100_000)}`
+  const put = (store: HubStore, id: string, set: object) =>
+    commit(store, [{ col: 'products', id, set } as SyncWrite], '')
+  const goods = (store: HubStore) => {
+    const { withoutPhotos = false, cols } = JSON.parse(syncJson(store, 0, { products: 0 }, 1000, true))
+    const docs: { id: string; data: { imageUrl?: string } }[] = cols.products.docs
+    return [withoutPhotos, ...docs.map(({ id, data }) => `${id} ${data.imageUrl?.slice(0, 10) ?? ''}`)]
+  }
+  const earlier = open()
+  for (const id of ['a', 'b', 'c']) put(earlier, id, { name: id, imageUrl: photo })
+  for (const name of ['TRIGGER keep_without_photo', 'TRIGGER remove_without_photo', 'TABLE without_photo'])
+    earlier.database.exec(`DROP ${name}`)
+  put(earlier, 'd', { name: 'd' })
+  earlier.close()
+  const store = open()
+  expect(goods(store)).toEqual([true, `a ${photoToCome}`, `b ${photoToCome}`, `c ${photoToCome}`, 'd '])
+  put(store, 'a', { imageUrl: '' })
+  put(store, 'b', { deleted: true })
+  put(store, 'd', { imageUrl: photo })
+  expect(goods(store)).toEqual([true, `c ${photoToCome}`, 'a ', 'b ', `d ${photoToCome}`])
+  for (const id of ['c', 'd']) put(store, id, { deleted: true })
+  expect(goods(store)).toEqual([false, 'a ', 'b ', 'c ', 'd '])
+  store.close()
+})

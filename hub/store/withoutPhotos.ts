@@ -1,0 +1,32 @@
+import { photoToCome } from '#core/products/product.ts'
+import type { HubStore } from './HubStore.ts'
+
+/** More than a product has without a photo. */
+const photoSize = 2000
+const hasPhoto = (data: string) =>
+  `iif(octet_length(${data}) > ${photoSize} AND json_valid(${data}), ${data} ->> 'imageUrl' LIKE 'data:%', 0)`
+const withoutPhoto = (data: string) => `json_set(${data}, '$.imageUrl', '${photoToCome}')`
+
+/**
+ * Keeps each product that has a photo a second time without it. To read thousands of photos only to leave them out would
+ * hold up all other shops. Those of an earlier version are added once.
+ */
+export const keepWithoutPhotos = `
+  CREATE TABLE IF NOT EXISTS without_photo AS
+    SELECT id, ${withoutPhoto('data')} AS data FROM docs WHERE col = 'products' AND ${hasPhoto('data')};
+  CREATE UNIQUE INDEX IF NOT EXISTS idx_without_photo ON without_photo (id);
+  CREATE TRIGGER IF NOT EXISTS keep_without_photo AFTER INSERT ON docs WHEN new.col = 'products' BEGIN
+    DELETE FROM without_photo WHERE id = new.id;
+    INSERT INTO without_photo SELECT new.id, ${withoutPhoto('new.data')} WHERE ${hasPhoto('new.data')};
+  END;
+  CREATE TRIGGER IF NOT EXISTS remove_without_photo AFTER DELETE ON docs WHEN old.col = 'products' BEGIN
+    DELETE FROM without_photo WHERE id = old.id;
+  END;
+`
+
+export const leavesOutPhotos = ({ database, forwards }: HubStore): boolean =>
+  !forwards && database.all('SELECT 1 FROM without_photo LIMIT 1').length > 0
+
+/** What `expression` says of a product's data, or of the data without its photo. */
+export const ofLightData = (expression: string): string =>
+  `ifnull((SELECT ${expression} FROM without_photo WHERE without_photo.id = docs.id), ${expression})`
