@@ -124,6 +124,23 @@ export function billRefusal(
 
 export const udhaarNeedsName = 'Udhaar ke liye customer ka naam likhein.'
 
+/** A discount as somebody typed it. It is worked out anew when the bill changes. */
+export interface DiscountTerms {
+  /** missing until somebody types it: the running offers give theirs */
+  readonly discount?: number
+  /** it is a percent of the goods */
+  readonly inPercent?: boolean
+  /** the bill is rounded down besides */
+  readonly roundsOff?: boolean
+}
+
+/** The discount in rupees. */
+export function discountOn(subtotal: number, { discount, inPercent, roundsOff }: DiscountTerms, offered = 0): number {
+  const typed = discount && inPercent ? roundMoney((subtotal * discount) / 100) : discount
+  const taken = typed ?? offered
+  return roundsOff ? roundMoney(taken + roundOff(roundMoney(subtotal - taken))) : taken
+}
+
 /** The extra discount that rounds a bill down to a multiple of 10; none below 10. */
 export const roundOff = (afterDiscount: number): number => (afterDiscount >= 10 ? roundMoney(afterDiscount % 10) : 0)
 

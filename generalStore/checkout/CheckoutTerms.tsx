@@ -1,6 +1,5 @@
 import type { Ref } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { onePaisa } from '#core/formats/tolerances.ts'
 import { roundOff } from '#core/sales/billFigures.ts'
 import { cartOfferDiscount } from '#core/sales/cart/cartFigures.ts'
@@ -10,6 +9,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { WorkPart } from '#kit/counter/WorkColumns.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -60,6 +60,7 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
     { value: false, label: currency },
     { value: true, label: '%' },
   ]
+  const shown = typed.rounds ? undefined : typed.discount
   const given = typed.percent && figures.discount > 0 ? ` = ${amountText(figures.discount, 2)}` : ''
   return (
     <Stack row align="flex-end" gap={8}>
@@ -68,8 +69,8 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
           ref={field}
           label={typed.percent ? `${label} (%)${given}` : label}
           icon="discount"
-          value={typed.discount ?? (figures.discount > 0 ? String(figures.discount) : '')}
-          onChange={(discount) => set({ discount })}
+          value={shown ?? numberFieldText(figures.discount)}
+          onChange={(discount) => set({ discount, rounds: false })}
           error={problem === 'discount' ? 'Discount bill se zyada nahi ho sakta' : undefined}
         />
       </Stack>
@@ -78,7 +79,7 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
         label={label}
         choices={units}
         value={typed.percent}
-        onChange={(percent) => set({ percent, discount: typed.discount ?? '' })}
+        onChange={(percent) => set({ percent, discount: typed.discount ?? '', rounds: false })}
       />
     </Stack>
   )
@@ -101,7 +102,7 @@ function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Check
                 size="small"
                 kind="send"
                 label="Lagayein"
-                onPress={() => set({ discount: undefined, percent: false })}
+                onPress={() => set({ discount: undefined, percent: false, rounds: false })}
               />
             )
           }
@@ -115,7 +116,7 @@ function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Check
             size="small"
             icon="minus"
             label={`Gol karein (- ${amountText(odd, 2)})`}
-            onPress={() => set({ discount: String(roundMoney(figures.discount + odd)) })}
+            onPress={() => set({ rounds: true })}
           />
         </Stack>
       )}

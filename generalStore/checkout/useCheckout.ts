@@ -1,10 +1,9 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { exceeds, isPositive } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { Customer } from '#core/khata/party.ts'
-import { type BillFigures, isBankMethod } from '#core/sales/billFigures.ts'
+import { type BillFigures, discountOn, isBankMethod } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { cartSubtotal } from '#core/sales/cart/cartLine.ts'
@@ -20,6 +19,8 @@ interface Typed {
   discount?: string
   /** the discount is a percent of the goods */
   percent: boolean
+  /** "Gol karein" was pressed */
+  rounds: boolean
   customer: string
   /** missing until somebody chooses: who has paid the whole bill in advance pays by that */
   method?: string
@@ -62,7 +63,8 @@ export function useCheckout(): Checkout {
   useShop((shop) => shop.customers)
   const [typed, setTyped] = useState<Typed>(() => ({
     discount: cart.discount === undefined ? undefined : textOf(cart.discount),
-    percent: false,
+    percent: !!cart.inPercent,
+    rounds: !!cart.roundsOff,
     customer: isWalkInName(cart.customer) ? '' : cart.customer,
     cash: textOf(cart.cashReceived),
     remarks: cart.remarks,
@@ -70,29 +72,28 @@ export function useCheckout(): Checkout {
   }))
   const customer = customerNamed(shop, typed.customer)
   const subtotal = cartSubtotal(cart.lines)
-  const amount = numberIn(typed.discount ?? '')
-  const discount = typed.percent ? roundMoney((subtotal * amount) / 100) : amount
   const terms = {
-    discount: typed.discount === undefined ? undefined : discount,
+    discount: typed.discount === undefined ? undefined : numberIn(typed.discount),
+    inPercent: typed.percent,
+    roundsOff: typed.rounds,
     customer: customer?.name ?? (typed.customer.trim() || walkInCustomer),
-    cashReceived: numberIn(typed.cash),
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
   }
   const advance = advanceOf(customer)
   const isPaid = isPositive(advance) && !exceeds(cartFigures(shop, { ...cart, ...terms }).toPay, advance)
   const usualMethod = isPaid && cart.paymentMethod === 'Cash' ? 'Udhaar' : cart.paymentMethod
-  const values = { ...terms, paymentMethod: typed.method ?? usualMethod }
+  const values = { ...terms, cashReceived: numberIn(typed.cash), paymentMethod: typed.method ?? usualMethod }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
-  const isSold = useKeptTerms(values)
+  const isSold = useKeptTerms(terms)
   const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(values.paymentMethod)
   return {
     typed,
     set: (change) => setTyped((now) => ({ ...now, ...change })),
     figures,
     problem:
-      isUnreadable(typed.discount ?? '') || discount > subtotal
+      isUnreadable(typed.discount ?? '') || discountOn(subtotal, terms) > subtotal
         ? 'discount'
         : isUnreadable(typed.cash)
           ? 'cash'
@@ -106,11 +107,11 @@ export function useCheckout(): Checkout {
 }
 
 /** Whoever goes back for one more item finds what he has typed here again. */
-function useKeptTerms({ discount, customer, remarks, salesman }: Partial<Cart>): RefObject<boolean> {
+function useKeptTerms(terms: Partial<Cart>): RefObject<boolean> {
   const shop = useShopController()
   const isSold = useRef(false)
-  const typed = useRef<Partial<Cart>>({})
-  typed.current = { discount, customer, remarks, salesman }
+  const typed = useRef(terms)
+  typed.current = terms
   useEffect(
     () => () => {
       if (!isSold.current && shop.cart.lines.length > 0) changeCart(shop, typed.current)

@@ -7,17 +7,16 @@ import type { ProductPack } from '../../products/productPack.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { hasProductField, traitsOf } from '../../shop/shopOptions.ts'
+import type { DiscountTerms } from '../billFigures.ts'
 import type { NamedAmount } from '../namedAmount.ts'
 import { walkInCustomer } from '../sale.ts'
 import { type CartLine, isInStock, lineTotal, packsAndLoose, usablePack } from './cartLine.ts'
 
 /** The bill that the counter is making. It is never changed, only replaced. */
-export interface Cart {
+export interface Cart extends DiscountTerms {
   /** at most one for each product, in the order in which they were first added */
   readonly lines: readonly CartLine[]
   readonly customer: string
-  /** as somebody typed it; until then the running offers give theirs */
-  readonly discount?: number
   readonly paymentMethod: string
   readonly cashReceived: number
   readonly charges: readonly NamedAmount[]

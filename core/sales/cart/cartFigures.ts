@@ -3,7 +3,7 @@ import { variantOf } from '../../products/variants.ts'
 import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { settingsOf, traitsOf } from '../../shop/shopOptions.ts'
-import type { BillFigures } from '../billFigures.ts'
+import { type BillFigures, discountOn } from '../billFigures.ts'
 import { billLineOf } from '../billLine.ts'
 import { type CounterBill, counterBillFigures } from '../checkout/counterBill.ts'
 import { cartTaxAmount } from '../gst.ts'
@@ -11,7 +11,7 @@ import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
 import { creditNoteOf, creditNoteRemaining } from '../returns/creditNote.ts'
 import { type Cart, isAtShelfRate } from './cart.ts'
-import { type CartLine, cartMrpSavings, lineParts, lineRate } from './cartLine.ts'
+import { type CartLine, cartMrpSavings, cartSubtotal, lineParts, lineRate } from './cartLine.ts'
 
 /** What the running offers give on the cart now. A bargained or a wholesale rate has no offer besides. */
 export function cartOfferDiscount(shop: ShopController): OfferResult {
@@ -44,7 +44,7 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
   const settings = settingsOf(shop)
   const note = creditNoteOf(shop, cart.creditNote)
   const offer = cartOfferDiscount(shop)
-  const discount = cart.discount ?? offer.discount
+  const discount = discountOn(cartSubtotal(cart.lines), cart, offer.discount)
   return {
     uid: cart.saleUid,
     lines: cart.lines.flatMap(lineParts).map((line) => billLineOf(line, choice.units?.[line.product.id])),

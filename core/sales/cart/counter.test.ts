@@ -20,6 +20,7 @@ import { returnWithNotice } from '../returns/returnWithNotice.ts'
 import { topSellerIds } from '../topSellers.ts'
 import {
   addToCart,
+  type Cart,
   changeCart,
   clearCart,
   createCart,
@@ -213,6 +214,23 @@ test('an offer that runs is given until somebody types a discount', async () => 
   expect(cartFigures(shop).grandTotal).toBe(180)
   changeCart(shop, { discount: 0 })
   expect(cartFigures(shop).grandTotal).toBe(200)
+})
+
+test.each<[string, Partial<Cart>, number, number]>([
+  ['a percent', { discount: 10, inPercent: true }, 15, 5],
+  ['an offer that is rounded', { roundsOff: true }, 20, 10],
+])('the discount follows the bill, also out of the held ones: %s', async (_, terms, before, after) => {
+  const { shop, sugar, soap } = await openCounter()
+  const eid = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 9 } })
+  await shop.db.saveOffer('eid', eid, true)
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  changeCart(shop, terms)
+  expect(cartFigures(shop).discount).toBe(before)
+  await holdBill(shop, '')
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  setCartQty(shop, sugar.id, 0)
+  expect(cartFigures(shop).discount).toBe(after)
 })
 
 test('an offer adds nothing to a bargained or a wholesale rate, neither on the bill nor when goods come back', async () => {

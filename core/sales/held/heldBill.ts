@@ -14,6 +14,7 @@ import {
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
+import { discountOn } from '../billFigures.ts'
 import { namedAmount, sumOfAmounts } from '../namedAmount.ts'
 
 /** Only a real number is accepted as a rate: a misread one would silently change the price. */
@@ -25,8 +26,10 @@ const fields = {
   label: text(),
   at: integer(),
   customer: text(),
-  /** missing while nobody has typed one */
+  /** as in the cart */
   discount: optional(looseDecimal()),
+  inPercent: optional(flag()),
+  roundsOff: optional(flag()),
   charges: listOf(namedAmount),
   remarks: text(),
   salesman: text(),
@@ -67,8 +70,10 @@ export function readHeldBills(stored: unknown): HeldBill[] {
   }
 }
 
-export const heldBillTotal = ({ lines, discount = 0, charges }: HeldBill): number =>
-  roundMoney(sumOf(lines, ({ t }) => t) - discount + sumOfAmounts(charges))
+export function heldBillTotal({ lines, charges, ...terms }: HeldBill): number {
+  const subtotal = sumOf(lines, ({ t }) => t)
+  return roundMoney(subtotal - discountOn(subtotal, terms) + sumOfAmounts(charges))
+}
 
 export interface HeldChange {
   /** the cart to put aside */

@@ -42,7 +42,9 @@ interface Props {
 
 export function PaymentPanel({ order, close, show }: Props) {
   const shop = useShopController()
-  const [discount, setDiscount] = useState(fieldText(order.discount))
+  // as typed, or the percent that was pressed: it holds for what is added to the bill later
+  const [given, setDiscount] = useState<string | number>(fieldText(order.discount))
+  const discount = typeof given === 'number' ? fieldText(roundRupees((orderSubtotal(order) * given) / 100)) : given
   const [delivery, setDelivery] = useState(fieldText(order.delivery))
   const [received, setReceived] = useState('')
   const [method, setMethod] = useState('Cash')
@@ -60,12 +62,7 @@ export function PaymentPanel({ order, close, show }: Props) {
   }
 
   const share = (percent: number) => (
-    <Button
-      label={`${percent}%`}
-      size="small"
-      enter="skip"
-      onPress={() => setDiscount(fieldText(roundRupees((subtotal * percent) / 100)))}
-    />
+    <Button label={`${percent}%`} size="small" enter="skip" onPress={() => setDiscount(percent)} />
   )
   return (
     <Stack gap={12}>
