@@ -48,6 +48,7 @@ export function estimateReceipt(
       ['Sub Total', money(estimateSubtotal(estimate))],
       ...(estimate.discount > 0 ? [['Discount', `- ${money(estimate.discount)}`] as const] : []),
       ...estimate.charges.map(({ n, a }) => [`(+) ${n}`, money(a)] as const),
+      ...(estimate.gst > 0 ? [['(+) GST / Tax', money(estimate.gst)] as const] : []),
     ],
     totalLabel: 'ESTIMATE TOTAL',
     total,

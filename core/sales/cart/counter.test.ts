@@ -6,9 +6,10 @@ import { testShop } from '../../database/testShop.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
-import { buildSaleReceipt } from '../../receipts/saleReceipt.ts'
+import { buildEstimateSlip, buildSaleReceipt } from '../../receipts/saleReceipt.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
+import { shopSettingsUid } from '../../shop/shopSettings.ts'
 import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
 import { heldBillTotal } from '../held/heldBill.ts'
@@ -231,6 +232,21 @@ test.each<[string, Partial<Cart>, number, number]>([
   await resumeHeldBill(shop, heldBills(shop)[0].id)
   setCartQty(shop, sugar.id, 0)
   expect(cartFigures(shop).discount).toBe(after)
+})
+
+test('an estimate has the GST of its bill, and its percent holds for the goods that are taken', async () => {
+  const { shop, sugar, soap } = await openCounter()
+  await shop.db.upsertDoc({ collection: 'offers', uid: shopSettingsUid, data: { gstOn: true } })
+  await shop.db.upsertDoc(extras.write({ gst: 10 }, `px_${sugar.uid}`))
+  addToCart(shop, sugar, 1)
+  addToCart(shop, soap, 1)
+  changeCart(shop, { discount: 10, inPercent: true })
+  const estimate = (await saveEstimate(shop, 'Ali', ''))!
+  expect(buildEstimateSlip(shop, estimate)).toMatchObject({ total: 144 })
+  await loadEstimateIntoCart(shop, estimate)
+  expect(cartFigures(shop).grandTotal).toBe(144)
+  setCartQty(shop, soap.id, 0)
+  expect(cartFigures(shop).grandTotal).toBe(99)
 })
 
 test('an offer adds nothing to a bargained or a wholesale rate, neither on the bill nor when goods come back', async () => {

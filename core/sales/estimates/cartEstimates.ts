@@ -25,9 +25,9 @@ const estimateLine = (line: CartLine): EstimateLine => ({
 
 /** Saves the cart as a quotation and empties it; nothing when it is empty. */
 export async function saveEstimate(shop: ShopController, name: string, phone: string): Promise<Estimate | undefined> {
-  const { lines, charges, remarks, saving } = shop.cart
+  const { lines, inPercent, charges, remarks, saving } = shop.cart
   if (lines.length === 0 || saving) return undefined
-  const { discount } = cartFigures(shop)
+  const { discount, gst } = cartFigures(shop)
   const customer = name.trim() || (isWalkInName(shop.cart.customer) ? '' : shop.cart.customer)
   const known = customer ? customerCalled(shop, customer) : undefined
   changeCart(shop, { saving: true })
@@ -40,6 +40,8 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
         phone: phone.trim() || known?.phone || '',
         lines: lines.map(estimateLine),
         discount,
+        discPct: (inPercent && shop.cart.discount) || 0,
+        gst,
         charges: [...charges],
         remarks: remarks.trim(),
       }),
@@ -66,7 +68,8 @@ export async function loadEstimateIntoCart(shop: ShopController, estimate: Estim
   })
   await replaceCart(shop, {
     lines,
-    discount: estimate.discount || undefined,
+    discount: estimate.discPct || estimate.discount || undefined,
+    inPercent: estimate.discPct > 0,
     charges: estimate.charges,
     remarks: estimate.remarks,
     estimate: estimate.uid,

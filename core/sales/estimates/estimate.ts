@@ -29,6 +29,9 @@ export const estimates = docFamily(
       w: isTrue,
     }),
     discount: looseDecimal(),
+    /** the percent that it was made from; 0 when an amount was typed */
+    discPct: looseDecimal(),
+    gst: looseDecimal(),
     charges: listOf(namedAmount),
     remarks: text(),
     /** the bill that billed it */
@@ -42,10 +45,10 @@ export type EstimateLine = Estimate['lines'][number]
 
 export const estimateSubtotal = ({ lines }: Pick<Estimate, 'lines'>): number => sumOf(lines, (line) => line.q * line.r)
 
-export const estimateTotal = (estimate: Pick<Estimate, 'lines' | 'discount' | 'charges'>): number =>
-  estimateSubtotal(estimate) - estimate.discount + sumOfAmounts(estimate.charges)
+export const estimateTotal = (estimate: Estimate): number =>
+  estimateSubtotal(estimate) - estimate.discount + sumOfAmounts(estimate.charges) + estimate.gst
 
-type EstimateInput = Pick<Estimate, 'uid' | 'customer' | 'phone' | 'lines' | 'discount' | 'charges' | 'remarks'>
+type EstimateInput = Omit<Estimate, 'k' | 'no' | 'at' | 'billNo' | 'updatedAt'>
 
 /** Stores a quotation under the next number. Its key is made before the user presses. */
 export function saveEstimate(tx: Tx, { uid, ...input }: EstimateInput): Estimate {

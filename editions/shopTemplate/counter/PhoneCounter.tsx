@@ -160,7 +160,7 @@ function Extras({ view: { counter, books, cart, figures, options, isBill, action
           onPress={() => actions.salesman?.()}
         />
       )}
-      {isBill && gstPercent !== undefined && (
+      {gstPercent !== undefined && (
         <Chip
           label={`GST ${quantityText(gstPercent)}%`}
           selected={cart.withGst}

@@ -70,8 +70,8 @@ export interface CounterOpening {
   /** the party kind whose rates apply, in place of the customer's */
   rate?: string
   asQuotation?: boolean
-  /** discount, freight and note of the sale that becomes a quotation */
-  terms?: Pick<Cart, 'disc' | 'discPct' | 'delivery' | 'note'>
+  /** discount, freight, GST and note of the sale that becomes a quotation */
+  terms?: Pick<Cart, 'disc' | 'discPct' | 'delivery' | 'withGst' | 'note'>
   /** called with each quotation that is saved */
   onQuoted?: () => void
   /** the camera opens at once */
@@ -113,11 +113,11 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
 }
 
 function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<CounterOpening['from']>): Cart {
-  const { uid, cust, site, rate, lines, disc, discPct, delivery, note, validDays } = quotation
+  const { uid, cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays } = quotation
   const opened = openCart(books, { cust, lines, rate, asQuotation: to !== 'convert' })
   // An item that the quotation gave for free stays free.
   const quoted = opened.lines.map((line, at) => ({ ...line, price: lines[at].price }))
-  const cart = { ...opened, lines: quoted, site, disc, discPct, delivery }
+  const cart = { ...opened, lines: quoted, site, disc, discPct, delivery, withGst: tax !== 0 }
   if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
   return to === 'edit' ? { ...cart, uid, makes: 'edit', seen: quotation, note, validDays } : { ...cart, note }
 }
@@ -238,8 +238,7 @@ export function cartFigures(books: TradeStore, cart: Cart) {
   const subtotal = subtotalOf({ lines })
   const disc = cart.discPct > 0 ? roundRupees((subtotal * cart.discPct) / 100) : cart.disc
   const { gstPercent = 0 } = books.kind.counterOptions(books.settings)
-  const hasGst = cart.makes === 'bill' && cart.withGst
-  const tax = hasGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
+  const tax = cart.withGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
   const total = billNet({ lines, disc, delivery: cart.delivery, tax })
   const paid = cart.method === 'udhaar' ? Math.min(Math.max(numberIn(cart.paidNow), 0), total) : total
   const given = cart.method === 'cash' ? numberIn(cart.given) : 0

@@ -1,4 +1,12 @@
-import { type Field, listOf, looseDecimal, looseText, optional, type ValuesOf } from '#core/database/field.ts'
+import {
+  type Field,
+  listOf,
+  looseDecimal,
+  looseText,
+  optional,
+  strictFlag,
+  type ValuesOf,
+} from '#core/database/field.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type StockItem, unitNamed, whenPositive } from '../items/item.ts'
@@ -21,6 +29,7 @@ const heldFields = {
   d: looseDecimal(),
   dp: looseDecimal(),
   dl: looseDecimal(),
+  x: strictFlag(true),
   n: looseText(),
   g: looseText(),
   lc: looseText('vodevu'),
@@ -31,7 +40,7 @@ const heldFields = {
 type HeldCart = ValuesOf<typeof heldFields>
 
 function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
-  const { lines, cust, site, rate, method, disc, discPct, delivery, note, given, paidNow, loc, quote } = cart
+  const { lines, cust, site, rate, method, disc, discPct, delivery, withGst, note, given, paidNow, loc, quote } = cart
   const l = lines.map(({ item: id, unit, f, qty, price, shade }) => ({
     i: id,
     u: unit,
@@ -50,6 +59,7 @@ function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
     d: disc,
     dp: discPct,
     dl: delivery,
+    x: withGst,
     n: note,
     g,
     lc: loc,
@@ -71,6 +81,7 @@ function cartOf({ books, cart }: Counter, held: HeldCart): Cart {
     disc: held.d,
     discPct: held.dp,
     delivery: held.dl,
+    withGst: held.x,
     note: held.n,
     [held.m === 'udhaar' ? 'paidNow' : 'given']: held.g,
     loc: placeOf(held.lc),

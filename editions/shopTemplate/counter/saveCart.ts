@@ -63,11 +63,15 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
   if (!(await agreesToUnpriced(figures))) return undefined
-  const { lines, disc } = figures
-  const typed = { cust, site, rate, lines, disc, discPct, delivery, note, validDays }
+  const { lines, disc, tax } = figures
+  const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
     makes === 'edit'
-      ? books.db.changeQuotation(uid, { ...(seen ? changedValues(seen, typed) : typed), lines }, seen)
+      ? books.db.changeQuotation(
+          uid,
+          { ...(seen ? changedValues<Partial<BooksQuotation>>(seen, typed) : typed), lines },
+          seen,
+        )
       : books.db.addQuotation(uid, typed)
   if (refusalOf(await answer) === savedMeanwhile) counter.cart.set(withNewerQuotation(books, cart))
   const quotation = accepted(await answer)

@@ -69,7 +69,7 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 /** An action that this counter does not have at the moment is left out. */
 function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey: string) {
   const { books, cart } = counter
-  const { uid, makes, rate, cust, site, disc, discPct, delivery, note } = cart.get()
+  const { uid, makes, rate, cust, site, disc, discPct, delivery, withGst, note } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   const last = priced.at(-1)
   const rates: string[] = offeredRates(books).map(({ key }) => key)
@@ -80,7 +80,7 @@ function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey
       last.billed.unit,
     )
   const quote = () => {
-    const terms = { disc, discPct, delivery, note }
+    const terms = { disc, discPct, delivery, withGst, note }
     // Until the quotation is saved the sale stays as it is.
     const onQuoted = () => cart.get().uid === uid && cart.set(nextCart(books, cart.get()))
     openNewSale({ cust, site, rate, lines, terms, asQuotation: true, onQuoted })
