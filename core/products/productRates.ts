@@ -18,9 +18,13 @@ export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
 export const rateRoundings = [0, 1, 5, 10] as const
 export type RateRounding = (typeof rateRoundings)[number]
 
+/** Rounding lets a raised rate end no lower than it was, and a lowered one no higher. */
+export const roundedFrom = (old: number, changed: number, rounded: number): number =>
+  changed < old ? Math.min(rounded, old) : Math.max(rounded, old)
+
 /** A rate changed by a percentage. Rounding never brings a rate down to 0. */
 export function changeRateByPercent(rate: number, percent: number, rounding: RateRounding): number {
   const changed = Math.max(0, rate * (1 + percent / 100))
   const rounded = rounding === 0 ? roundMoney(changed) : Math.round(roundMoney(changed) / rounding) * rounding
-  return rounded > 0 || changed === 0 ? rounded : Math.max(roundMoney(changed), 0.01)
+  return rounded > 0 || changed === 0 ? roundedFrom(rate, changed, rounded) : Math.max(roundMoney(changed), 0.01)
 }

@@ -138,7 +138,7 @@ function Sample({ products, change: { rate, percent, rounding } }: { products: P
             key={product.id}
             label={product.name}
             value={`${amountText(old, 2)}  >  ${amountText(changed, 2)}`}
-            tone={signTone(percent)}
+            tone={changed === old ? undefined : signTone(changed - old)}
           />
         )
       })}

@@ -67,6 +67,8 @@ describe('a change of rates', () => {
     [99.99, 5, 0, 104.99],
     [99.99, 5, 5, 105],
     [104, -5, 10, 100],
+    [13, 5, 10, 13],
+    [16, -5, 10, 16],
     [2, 0.1, 10, 2],
     [0, 10, 1, 0],
   ])('makes %d with %d %% to steps of %d: %d', (rate, percent, rounding, now) => {

@@ -11,6 +11,7 @@ test.each([
   [45, 10, true, 49.5],
   [44, 10, true, 48.5],
   [3, -5, false, 0],
+  [3.2, 1, true, 3.2],
 ])('%d raised by %d (percent: %s) is %d', (rate, amount, isPercent, raised) => {
   expect(raisedRate(rate, { amount, isPercent })).toBe(raised)
 })

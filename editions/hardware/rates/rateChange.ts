@@ -1,6 +1,7 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { type Field, listOf, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import { roundedFrom } from '#core/products/productRates.ts'
 import type { ItemUnit } from '#editions/shopTemplate/items/item.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 
@@ -48,5 +49,5 @@ export interface Raise {
 export function raisedRate(rate: number, { amount, isPercent }: Raise): number {
   if (!isPercent) return Math.max(roundMoney(rate + amount), 0)
   const exact = (rate * (100 + amount)) / 100
-  return Math.max(exact >= 100 ? roundRupees(exact) : roundRupees(exact * 2) / 2, 0)
+  return Math.max(roundedFrom(rate, exact, exact >= 100 ? roundRupees(exact) : roundRupees(exact * 2) / 2), 0)
 }

@@ -1,4 +1,5 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import { roundedFrom } from '#core/products/productRates.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
 
@@ -53,7 +54,8 @@ export function rescaledUnits(
     for (const { key, unitKey } of partyKinds) {
       const [own, before, after] = [unit[unitKey], item[key], rates[key]]
       if (!own || !before || after === undefined || after === before) continue
-      rescaled[unitKey] = roundRupees((own * after) / before) || undefined
+      const exact = (own * after) / before
+      rescaled[unitKey] = roundedFrom(own, exact, roundRupees(exact)) || undefined
       hasMoved = true
     }
     return rescaled
