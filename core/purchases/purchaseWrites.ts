@@ -2,10 +2,12 @@ import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
+import { dayKey } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
+import { supplierPayments } from '../khata/partyPayment.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
 import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
@@ -88,7 +90,21 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
   upsertDoc(tx, purchaseBills.write({ deleted: true }, uid))
+  bringMoneyBack(tx, bill)
   return undefined
+}
+
+type Paid = Pick<PurchaseBill, 'uid' | 'at' | 'paid'> & Partial<Pick<PurchaseBill, 'supplierUid' | 'supplierName'>>
+
+/** What was paid on an earlier day for a purchase that is gone had left that day's drawer, and comes back into today's. */
+export function bringMoneyBack(tx: Tx, { uid, at, paid, supplierUid, supplierName }: Paid): void {
+  if (paid === 0 || dayKey(at) === dayKey(tx.now)) return
+  const payment = { supplierUid, supplierName, method: 'cash', note: 'Purchase delete' }
+  upsertDoc(tx, supplierPayments.write({ ...payment, amount: paid, at }, supplierPayments.keyOf(uid)))
+  upsertDoc(
+    tx,
+    supplierPayments.write({ ...payment, amount: -paid, at: tx.now }, supplierPayments.keyOf(`${uid}_back`)),
+  )
 }
 
 /** The supplier that a stored bill or payment names: by its key, or by its exact name where it has none. */

@@ -454,6 +454,15 @@ const ofDays: Laws = {
 }
 
 const ofPartsOfYesterday: Laws = {
+  'a paid purchase that is deleted the next day brings its cash back then': async (shop) => {
+    await shop.sell(10, 'cash')
+    const purchase = await shop.buy(10, 6_000)
+    await shop.closeDay(4_000)
+    const yesterday = sleep()
+    await shop.deletePurchase(purchase)
+    shop.says({ drawer: 4_000 }, yesterday)
+    shop.says({ drawer: 10_000, owed: 0 })
+  },
   'a part of a bill taken back the next day counts then, and not yesterday': async (shop) => {
     const bill = await shop.sell(5, 'cash')
     const { sale, profit } = shop.figures()

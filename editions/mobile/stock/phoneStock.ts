@@ -8,7 +8,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
-import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
+import { bringMoneyBack, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { getUnit } from '#core/serials/imeiUnits.ts'
@@ -160,8 +160,11 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
   if (unit.status === 'stock') {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
-    const supplier = unit.supplierUdhaar > 0 ? supplierOfUnit(tx, unit) : undefined
-    if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
+    const supplier = supplierOfUnit(tx, unit)
+    if (supplier && unit.supplierUdhaar > 0) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
+    // What a phone counted for that was taken in exchange was no cash.
+    const paid = unit.source === 'tradein' ? 0 : unit.paidCash
+    bringMoneyBack(tx, { uid, at: unit.addedAt, paid, supplierUid: supplier?.uid, supplierName: supplier?.name })
     replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)

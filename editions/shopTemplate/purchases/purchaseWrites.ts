@@ -4,10 +4,11 @@ import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { itemsOf } from '../bills/bill.ts'
+import { isCash, itemsOf } from '../bills/bill.ts'
 import { rescaledUnits } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
@@ -66,12 +67,20 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
   undoMovesFor(tx, kind, uid)
-  const [party] = purchase ? purchases.indexes.supplier(purchase as never) : []
-  if (!purchase || !party) return
+  if (!purchase) return
+  const [party] = purchases.indexes.supplier(purchase as never)
+  const { date } = purchase
   // The driver keeps what he got; a pharmacy's purchases name none.
   const amount = purchase.paid - paidToDriver(purchase as object)
-  const { date, method } = purchase
-  if (keepsMoney) keepAsAdvance(tx, kind, payments.keyOf(uid), { kind: kind.supplierSide, party, amount, date, method })
+  const method = isCash(purchase.method) ? 'cash' : purchase.method
+  const paid = { kind: kind.supplierSide, party, amount, date, method }
+  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
+  else if (amount !== 0 && dayKey(date) !== dayKey(tx.now)) {
+    // It had left the drawer of that day, and comes back into today's.
+    const note = 'Purchase delete'
+    addRecord(tx, payments, payments.keyOf(uid), { ...paid, note })
+    addRecord(tx, payments, payments.keyOf(`${uid}_back`), { ...paid, note, amount: -amount, date: tx.now })
+  }
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 
