@@ -16,7 +16,9 @@ export function useShopController(): ShopController {
  */
 export function useShop<T>(choose: (shop: ShopController) => T): T {
   const shop = useShopController()
-  return useSyncExternalStore(shop.changes.listen, () => choose(shop))
+  const read = () => choose(shop)
+  // the second is for papers that are drawn as text
+  return useSyncExternalStore(shop.changes.listen, read, read)
 }
 
 /** What `read` makes of the documents and their tallies. It is made again when they change, or one of `inputs`. */

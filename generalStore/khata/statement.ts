@@ -18,7 +18,7 @@ export interface KhataParty {
 type Part = LedgerPart<KhataLine>
 
 /** The statement of what a khata shows at the moment. */
-const statementOf = (shop: ShopController, party: KhataParty, { rows, ...part }: Part): ReceiptData =>
+export const statementOf = (shop: ShopController, party: KhataParty, { rows, ...part }: Part): ReceiptData =>
   ledgerStatementReceipt(receiptShop(shop), {
     isSupplier: party.isSupplier ?? false,
     partyName: party.name,

@@ -89,7 +89,7 @@ export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } 
     await meet()
     return shopAt(counter, anew)
   }
-  return { shop: shopAt(first, anew), another, meet }
+  return { shop: shopAt(first, anew), device: devices[0], another, meet }
 }
 
 /** Each deed takes a minute. */

@@ -1,11 +1,12 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
-import { shortWalletTxLabel, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
+import { shortWalletTxLabel, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
@@ -125,7 +126,16 @@ function WalletCustomerFlowView({ customer }: { customer: WalletCustomer }) {
   )
 }
 
-function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): ReceiptData {
+const printedRows = 30
+
+/** What a row adds to the two sums of a khata. */
+const sidesOf = ({ type, udhaar, amount }: WalletTx) => (type === 'wasooli' ? [0, amount] : [udhaar, 0])
+
+const sideText = (amount: number) => (amount === 0 ? '' : amountText(amount))
+
+export function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): ReceiptData {
+  const older = customer.rows.slice(printedRows).map(sidesOf)
+  const carried = [0, 1].map((side) => sideText(sumOf(older, (sides) => sides[side])))
   return walletReportReceipt(shop, {
     title: 'KHATA',
     subtitle: 'Customer Statement',
@@ -136,16 +146,18 @@ function walletKhataReceipt(shop: ShopController, customer: WalletCustomer): Rec
       ['Kul transactions', String(customer.count)],
     ],
     tableHeader: ['Tareekh', 'Qisam', 'Raqam', 'Udhaar', 'Wasooli'],
-    tableRows: customer.rows
-      .slice(0, 30)
-      .reverse()
-      .map((tx) => [
-        formatDate(tx.createdAt, 'dd MMM yy'),
-        shortWalletTxLabel(tx.type),
-        tx.type === 'wasooli' ? '' : amountText(walletTxTotal(tx)),
-        tx.udhaar > 0 ? amountText(tx.udhaar) : '',
-        tx.type === 'wasooli' ? amountText(tx.amount) : '',
-      ]),
+    tableRows: [
+      ...(older.length > 0 ? [['', 'Pehle ka hisaab', '', ...carried]] : []),
+      ...customer.rows
+        .slice(0, printedRows)
+        .reverse()
+        .map((tx) => [
+          formatDate(tx.createdAt, 'dd MMM yy'),
+          shortWalletTxLabel(tx.type),
+          tx.type === 'wasooli' ? '' : amountText(walletTxTotal(tx)),
+          ...sidesOf(tx).map(sideText),
+        ]),
+    ],
     summaryRows: [
       ['Kul udhaar diya', money(customer.udhaarGiven)],
       ['Wasool hua', money(customer.wasooli)],

@@ -8,6 +8,7 @@ import { printSlip } from '#documents/print/printReceipts.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { labelWalletTxType, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { findBank } from '#kit/icons/banks.ts'
+import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import { walletSlipReceipt } from './walletSlipReceipt.ts'
@@ -51,6 +52,8 @@ export function walletReportReceipt(shop: ShopController, { notes = [], ...parts
   return receiptData({
     ...receiptHeader({ ...receiptShop(shop), name: walletShopName(shop), businessType: 'easypaisa' }),
     kind: 'statement',
+    // as in the rows
+    currency: currentTheme().currency.trim(),
     billNo: `EP-${formatDate(now, 'MMddHHmm')}`,
     date: now,
     customerName: '',

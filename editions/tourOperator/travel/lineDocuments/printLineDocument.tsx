@@ -39,7 +39,7 @@ interface Props {
   hidesPrices?: boolean
 }
 
-function Invoice({ shop, document, hidesPrices }: Props) {
+export function Invoice({ shop, document, hidesPrices }: Props) {
   const leadPax = documentLeadPax(document)
   const contact = dotted(
     labelled('Phone:', documentPhone(shop, document)),
