@@ -5,6 +5,9 @@ export const mm = 72 / 25.4
 
 export const a4 = { width: 210 * mm, height: 297 * mm }
 
+// It would fetch what it cannot read as a picture, from wherever a record says.
+Object.assign(jsPDF.API, { loadFile: () => '' })
+
 const faces = {
   Roboto: { normal: 'Roboto-Medium.ttf', bold: 'Roboto-Bold.ttf' },
   // holds Latin letters too, so that a text in both scripts needs one font alone

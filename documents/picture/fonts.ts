@@ -111,11 +111,11 @@ function embed(rule: string, base: string): Promise<string> {
   return loading
 }
 
-/** A URL's content or a blob as a data URL. */
+/** A blob, or what lies at an address of the program, as a data URL. */
 export async function toDataUrl(source: string | Blob): Promise<string> {
   if (typeof source === 'string') {
     if (source.startsWith('data:')) return source
-    const answer = await fetch(source)
+    const answer = await fetch(source, { mode: 'same-origin' })
     if (!answer.ok) throw new Error(`${source}: ${answer.status}`)
     return toDataUrl(await answer.blob())
   }

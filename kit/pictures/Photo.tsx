@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react'
 
 interface Props {
-  /** a picture stored as data, or a web address; anything else shows the fallback */
+  /** a picture stored as data, or a file of the program; anything else shows the fallback */
   source: string
   /** names the picture where no text beside it does */
   label?: string
@@ -30,4 +30,6 @@ export function Photo({ source, label = '', size, height = size, fit = 'cover', 
   )
 }
 
-const isPicture = (source: string) => /^(data:image[^,]*,|https?:\/\/)/.test(source)
+/** A record may come from a stranger, who must not learn when and where it is looked at. */
+const isPicture = (source: string) =>
+  /^data:image[^,]*,/.test(source) || source.startsWith(new URL('assets/', document.baseURI).href)
