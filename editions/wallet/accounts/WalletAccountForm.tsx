@@ -73,7 +73,7 @@ export function WalletAccountForm({ edited, bank, isUnlisted = false }: Props) {
   async function remove() {
     const text = 'Purani transactions rahengi, sirf account list se hatega.'
     if (!edited || !(await confirmDelete({ title: 'Account delete?', text }))) return
-    accepted(await shop.db.deleteDoc(walletAccounts.collection, edited.uid))
+    accepted(await walletCalls(shop).deleteWalletAccount(edited.uid))
     page.close()
   }
 

@@ -59,6 +59,16 @@ it('a closed day refuses every change until it is reopened or the lock is off', 
   expect(shop.do.editWalletTx('y', { note: 'late' })).toEqual({ refused: 'Ye transaction delete ho chuki hai.' })
 })
 
+it('an account goes only when it holds nothing', () => {
+  const shop = agent()
+  shop.do.editWalletAccount('a', { openingBalance: 47_500 })
+  shop.do.addWalletTx('x', { ...sale, charges: 0 })
+  expect(shop.do.deleteWalletAccount('a')).toMatchObject({ refused: expect.stringContaining('46,500') })
+  shop.do.addWalletTx('y', { type: 'self', accountId: 'a', toAccountId: 'b', amount: 46_500 })
+  shop.do.deleteWalletAccount('a')
+  expect(shop.tx((tx) => liveDocs(tx, walletAccounts)).map(({ uid }) => uid)).toEqual(['b'])
+})
+
 const step = fc.record({
   action: fc.constantFrom('add', 'add', 'add', 'edit', 'delete', 'close', 'reopen', 'tomorrow'),
   uid: fc.constantFrom(...'pqrstuvw'),

@@ -1,9 +1,12 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { tally } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import {
   deleteWalletTx,
@@ -12,7 +15,7 @@ import {
   type WalletDayClosing,
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
-import { cashId, type WalletTx, walletProfit, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, type WalletTx, walletProfit, walletTallies, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
 
@@ -44,6 +47,14 @@ const addWalletAccount = (tx: Tx, uid: string, values: Partial<WalletAccount>): 
 const editWalletAccount = (tx: Tx, uid: string, changes: Partial<WalletAccount>): WalletAccount =>
   changeDoc(tx, walletAccounts, uid, changes) ?? refuse('Ye account delete ho chuka hai.')
 
+/** Its money would leave the books with it, also those of days that are closed. */
+function deleteWalletAccount(tx: Tx, uid: string): void {
+  const held = (liveDoc(tx, walletAccounts, uid)?.openingBalance ?? 0) + tally(tx, walletTallies.moved, uid)
+  if (!showsAsZero(held))
+    refuse(`Is account mein ${amountText(held)} hain. Ab istemal nahi hota to "Account chalu hai" band kar dein.`)
+  removeDoc(tx, walletAccounts, uid)
+}
+
 function closeWalletDay(tx: Tx, count: Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>): void {
   const uid = walletClosings.keyOf(count.day)
   if (isClosed(liveDoc(tx, walletClosings, uid))) refuse('Ye din pehle hi band ho chuka hai.')
@@ -61,6 +72,7 @@ export const walletOperations = {
     deleteWalletTx,
     addWalletAccount,
     editWalletAccount,
+    deleteWalletAccount,
     closeWalletDay,
     reopenWalletDay,
   },
