@@ -11,6 +11,8 @@ import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { loadEntries } from '../loads/loads.ts'
+import { repairJobs } from '../repairs/repairJob.ts'
 
 /** What a phone shop sold and earned in a period, and what its cash did. */
 export interface MobileDaySummary {
@@ -24,6 +26,9 @@ export interface MobileDaySummary {
   loadProfit: number
   /** paid out for phones */
   cashPurchases: number
+  /** paid out for load to sell, and for a repair's parts from outside; the profit has neither */
+  balanceBought: number
+  partsBought: number
   /** the value of phones taken in exchange: it counts as received on their bills, and is no cash */
   exchanged: number
   expenses: number
@@ -57,20 +62,24 @@ const cashRows = {
   installment: 'Qist aayi',
   purchase: 'Mobile khareed (cash)',
   exchange: 'Exchange mein liye phone',
+  balance: 'Balance khareeda',
+  parts: 'Repair ke parts (bahar se)',
 }
 
 const loadsIn = (shop: ShopController, period: DateRange) =>
-  shop.docs
-    .of(walletTxs)
-    .where('type', 'load')
-    .filter((tx) => isWithin(period, tx.createdAt))
+  loadEntries(shop.docs.of(walletTxs)).filter((tx) => isWithin(period, tx.createdAt))
 
 /** What phones, loads and installments do to the drawer. */
 export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
   const { docs } = shop
   const bills = docs.of(purchaseBills).rows.filter((bill) => bill.kind === 'imei')
   return [
-    ...loadsIn(shop, period).map(({ createdAt, amount }) => ({ at: createdAt, amount, row: cashRows.load })),
+    ...loadsIn(shop, period).map(({ createdAt: at, amount, type }) =>
+      type === 'load' ? { at, amount, row: cashRows.load } : { at, amount: -amount, row: cashRows.balance },
+    ),
+    ...docs
+      .of(repairJobs)
+      .rows.flatMap((job) => job.partsPaid.map(({ at, amount }) => ({ at, amount: -amount, row: cashRows.parts }))),
     ...docs
       .of(installmentPlans)
       .rows.flatMap((plan) => plan.payments.map(({ at, amount }) => ({ at, amount, row: cashRows.installment }))),
@@ -112,6 +121,8 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
     repairProfit: repair.profit,
     loadProfit: sumOf(loadsIn(shop, period), (load) => load.profit),
     cashPurchases: -cash(cashRows.purchase) || 0,
+    balanceBought: -cash(cashRows.balance) || 0,
+    partsBought: -cash(cashRows.parts) || 0,
     exchanged: -cash(cashRows.exchange) || 0,
     expenses: figures.expenses,
     installments: cash(cashRows.installment),

@@ -10,7 +10,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { Chips } from '#kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
@@ -29,6 +29,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ProfitText } from '../forms/rows.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
+import { loadEntries } from './loads.ts'
 
 /** The commission in percent, until the shop enters its own. */
 const usualPercents: Record<string, number> = { Jazz: 2.5, Zong: 2.5, Telenor: 2.5, Ufone: 2.5, Onic: 2.5, SIM: 0 }
@@ -37,11 +38,13 @@ const networks = Object.keys(usualPercents)
 const loadPercents = (shop: ShopController) => ({ ...usualPercents, ...settingsOf(shop, loadSettings).loadPct })
 const percentText = (percent: number) => (percent ? percent.toFixed(Number.isInteger(percent) ? 0 : 2) : '')
 
+const balanceBought = 'Balance khareeda'
+
 /** The airtime and SIMs that the shop has sold. They make no bills. */
 export function MobileLoadsScreen() {
   const shop = useShopController()
   const entries = useDocs(walletTxs)
-  const rows = useMemo(() => entries.where('type', 'load').toSorted((a, b) => b.createdAt - a.createdAt), [entries])
+  const rows = useMemo(() => loadEntries(entries).toSorted((a, b) => b.createdAt - a.createdAt), [entries])
   const remove = (load: WalletTx) => deleteLoad(shop, load)
   return (
     <ListPage
@@ -52,17 +55,20 @@ export function MobileLoadsScreen() {
       onOpen={remove}
       onMore={remove}
       period={{ dateOf: (load) => load.createdAt, choices: reportPeriods, chipsOnly: true }}
-      figures={(found) => <LoadTotals loads={found} />}
+      figures={(found) => <LoadTotals loads={found.filter(({ type }) => type === 'load')} />}
       row={(load) => (
         <>
           <TwoLineText
-            title={dotted(load.accountName, money(load.amount))}
+            title={dotted(load.type === 'purchase' && balanceBought, load.accountName, money(load.amount))}
             sub={dotted(load.phone, dateTimeText(load.createdAt))}
           />
-          <ProfitText amount={load.profit} />
+          {load.type === 'load' && <ProfitText amount={load.profit} />}
         </>
       )}
-      actions={() => [{ label: 'Commission %', icon: 'percent', run: () => editPercents(shop) }]}
+      actions={() => [
+        { label: balanceBought, icon: 'buy_balance', run: () => buyBalance(shop) },
+        { label: 'Commission %', icon: 'percent', run: () => editPercents(shop) },
+      ]}
       add={{ label: 'Naya load', icon: 'add', run: () => addLoad(shop) }}
       empty={{ icon: 'sim', title: 'Is period mein koi load nahi' }}
     />
@@ -131,8 +137,37 @@ async function addLoad(shop: ShopController): Promise<void> {
   if (saved) notice(`Load ${money(numberIn(saved.amount))} save • munafa ${money(numberIn(profitField(saved)))}`)
 }
 
-async function deleteLoad(shop: ShopController, { uid, accountName, amount, profit }: WalletTx): Promise<void> {
-  const text = `${accountName} ${money(amount)} (munafa ${money(profit)}) delete ho jayegi.`
+async function buyBalance(shop: ShopController): Promise<void> {
+  const uid = walletTxs.newId()
+  const bought = await openForm({
+    title: balanceBought,
+    icon: 'buy_balance',
+    values: { network: networks[0], amount: '' },
+    fields: ({ values, set }) => (
+      <>
+        <Chips
+          label="Network"
+          choices={textChoices(networks)}
+          value={values.network}
+          onChange={(network) => set({ network })}
+        />
+        <NumberField
+          label="Galle se kitne diye"
+          autoFocus
+          value={values.amount}
+          onChange={(amount) => set({ amount })}
+        />
+      </>
+    ),
+    save: async ({ network, amount }) =>
+      refusalOf(await mobileCalls(shop).buyLoadBalance(uid, { accountName: network, amount: numberIn(amount) })),
+  })
+  if (bought) notice(`${bought.network} balance ${money(numberIn(bought.amount))} • galle se kam ho gaye`)
+}
+
+async function deleteLoad(shop: ShopController, { uid, type, accountName, amount, profit }: WalletTx): Promise<void> {
+  const earned = type === 'load' ? ` (munafa ${money(profit)})` : ''
+  const text = `${accountName} ${money(amount)}${earned} delete ho jayegi.`
   if (await confirmDelete({ title: 'Load entry delete?', text })) accepted(await mobileCalls(shop).deleteLoad(uid))
 }
 

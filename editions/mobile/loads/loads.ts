@@ -1,6 +1,7 @@
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 
@@ -12,4 +13,17 @@ function addLoad(tx: Tx, uid: string, load: Pick<WalletTx, 'accountName' | 'amou
   return createDoc(tx, walletTxs, { ...load, type: 'load', commission: load.profit }, uid)
 }
 
-export const loadOperations = { writes: { addLoad, deleteLoad: deleteWalletTx } }
+/** Load that the shop buys for its cash, to sell it on. It earns nothing yet. */
+function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName' | 'amount'>): WalletTx {
+  if (!(bought.amount > 0)) refuse('Raqam likhein.')
+  if (isLockedAt(tx, tx.now)) refuse(closedTodayText)
+  return createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
+}
+
+/** What the phone shop has written down here. The wallet's own purchases name one of its accounts. */
+export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] => [
+  ...entries.where('type', 'load'),
+  ...entries.where('type', 'purchase').filter(({ accountId }) => accountId === ''),
+]
+
+export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad: deleteWalletTx } }

@@ -9,12 +9,14 @@ import { hasUnitsInStock } from '#generalStore/checkout/ImeiChooserScreen.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { PatternPad } from '#kit/fields/PatternPad.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -27,7 +29,7 @@ import { ChipsField, FormCard, ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { type JobValues, jobFigures } from './jobForm.tsx'
+import { type JobValues, jobFigures, partsQuestion } from './jobForm.tsx'
 import { claimResults, patternDots, type RepairJob, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
 
 interface Props {
@@ -110,6 +112,20 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
         <NumberField label="Advance" {...bind('advance')} />
       </Panes>
       <NumberField label="Bahar se parts ki laagat" {...bind('partsCost')} />
+      {numberIn(values.partsCost) > 0 && (
+        <>
+          <Text size="label">{partsQuestion}</Text>
+          <Segmented<boolean | undefined>
+            label={partsQuestion}
+            wide
+            choices={[
+              { value: true, label: 'Galle se diye' },
+              { value: false, label: 'Galle se nahi' },
+            ]}
+            {...bind('partsFromDrawer')}
+          />
+        </>
+      )}
       <SectionTitle
         trailing={isOpen && <Button size="small" icon="add" label="Part lagayein" enter="skip" onPress={addPart} />}
       >

@@ -41,6 +41,8 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
     charges: numberFieldText(job?.charges ?? 0),
     advance: numberFieldText(job?.advance ?? 0),
     partsCost: numberFieldText(job?.partsCost ?? 0),
+    /** asked for when there is such a cost */
+    partsFromDrawer: job?.partsCost ? job.partsFromDrawer : undefined,
     commission: numberFieldText(job?.commission ?? 0),
     /** only the slots that were changed in the form */
     photos: {} as Photos,
@@ -66,10 +68,14 @@ function storedFields({ uid: _, photos: _photos, ...values }: JobValues) {
   }
 }
 
+export const partsQuestion = 'Bahar ke parts ke paise galle se diye?'
+
 /** Checks the form and gives what a save writes: of a stored job, only what differs from `opened`. */
 export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput {
   if (!values.customerName.trim() || !values.model.trim()) refuse('Customer naam aur mobile model likhein.')
   checkAmounts(values.charges, values.advance, values.partsCost, values.commission)
+  if (numberIn(values.partsCost) > 0 && values.partsFromDrawer === undefined)
+    refuse('"Galle se diye" ya "Galle se nahi" chunein.', partsQuestion)
   const { parts, ...fields } = opened ? changedValues(storedFields(opened), storedFields(values)) : storedFields(values)
   return {
     uid: values.uid,

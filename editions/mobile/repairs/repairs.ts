@@ -7,6 +7,7 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
@@ -20,7 +21,10 @@ export interface RepairJobInput {
   /** the job's key; made by the page for a new one */
   uid: string
   fields: Partial<
-    Omit<RepairJob, 'uid' | 'updatedAt' | 'parts' | 'advanceBilled' | 'advanceSaleUids' | 'deliveredAt' | 'saleUid'>
+    Omit<
+      RepairJob,
+      'uid' | 'updatedAt' | 'parts' | 'partsPaid' | 'advanceBilled' | 'advanceSaleUids' | 'deliveredAt' | 'saleUid'
+    >
   >
   /** the form was opened on a stored job, which must still be there */
   wasStored?: boolean
@@ -50,7 +54,8 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const before = stored?.parts ?? []
   const parts = withIds(tx, typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before), before)
   moveParts(tx, before, parts, jobNo)
-  const values = { ...input.fields, jobNo, parts, ...(!stored && { no: Number(jobNo) || 0 }) }
+  const partsPaid = withIds(tx, paidForParts(tx, { ...stored, ...input.fields }), stored?.partsPaid ?? [])
+  const values = { ...input.fields, jobNo, parts, partsPaid, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) changeDoc(tx, repairJobs, input.uid, values)
   else createDoc(tx, repairJobs, values, input.uid)
   saveImeiTags(tx, input.uid, input.photos ?? {})
@@ -59,6 +64,13 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   if (!input.advanceSaleUid || unbilled <= halfRupee) return { job }
   const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid))
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
+}
+
+/** The cash that outside parts have taken from the drawer. What their cost has changed by since moves now. */
+function paidForParts(tx: Tx, job: Partial<RepairJob>): RepairJob['partsPaid'] {
+  const { partsFromDrawer, partsCost = 0, partsPaid = [] } = job
+  const amount = roundMoney((partsFromDrawer ? partsCost : 0) - sumOf(partsPaid, (paid) => paid.amount))
+  return amount === 0 ? partsPaid : [...partsPaid, { at: tx.now, amount }]
 }
 
 /** The number after the highest one in use. */
