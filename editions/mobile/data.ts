@@ -4,7 +4,13 @@ import { mobileClosings } from './closing/mobileDay.ts'
 import { deleteInstallment, movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { loadOperations } from './loads/loads.ts'
 import { repairJobs } from './repairs/repairJob.ts'
-import { deleteRepairJob, deliverRepairJob, saveRepairJob, takeBackAdvance } from './repairs/repairs.ts'
+import {
+  deleteRepairJob,
+  deliverRepairJob,
+  saveRepairJob,
+  takeBackAdvance,
+  takeBackDelivery,
+} from './repairs/repairs.ts'
 import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
 import { deleteService, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
@@ -35,5 +41,5 @@ export const mobileData = defineData({
     },
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
-  afterReturn: [movePlanToNewBill, takeBackAdvance],
+  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery],
 })

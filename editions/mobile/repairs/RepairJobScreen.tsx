@@ -50,9 +50,16 @@ function RepairJobScreen(props: Props) {
   const { values, set, bind } = form
   const isDelivered = job?.status === 'delivered'
   useShortcuts(formShortcuts, { 'form.save': isDelivered ? undefined : save }, { enabled: keys })
+  const sales = useShop((shop) => shop.sales)
+  const deliveryBill = isDelivered && sales.byUid(job.saleUid)
   const canTell = job && job.phone !== '' && !isDelivered
   const actions: (PageAction | false | undefined)[] = [
     job && { label: 'Job slip print / share', icon: 'printer', run: () => openJobSlipSheet(shop, job) },
+    deliveryBill && {
+      label: 'Deliver ka bill / wapsi',
+      icon: 'invoice',
+      run: () => openPage(<BillViewScreen id={deliveryBill.id} />),
+    },
     canTell && { label: 'WhatsApp: tayyar hai', icon: 'whatsapp', kind: 'send', run: tellReady },
     canTell &&
       on &&
@@ -126,7 +133,7 @@ function useRepairJob({ job: opened, unit }: Props) {
   const [busy, run] = useSaving()
   const [wasStored, setWasStored] = useState(opened !== undefined)
   const job = useDocs(repairJobs).get(form.values.uid)
-  useStoredAdvance(form, job)
+  useStoredBills(form, job)
 
   async function store(values = form.values) {
     const saved = accepted(await mobileCalls(shop).saveRepairJob(jobInput(values, wasStored ? form.start : undefined)))
@@ -162,14 +169,18 @@ function useRepairJob({ job: opened, unit }: Props) {
   return { form, job, busy, save, deliver, remove, tellReady }
 }
 
-/** The advance's bill opens over the form and can be returned there, so the field follows the stored job. */
-function useStoredAdvance(form: BoundForm<JobValues>, job: RepairJob | undefined): void {
-  const advance = job && numberFieldText(job.advance)
+/** A job's bills open over the form and can be returned there, so these fields follow the stored job. */
+function useStoredBills(form: BoundForm<JobValues>, job: RepairJob | undefined): void {
   useEffect(() => {
-    if (advance === undefined || advance === form.start.advance) return
+    if (!job) return
+    const { start } = form
+    const advance = numberFieldText(job.advance)
+    const isReopened = start.status === 'delivered' && job.status !== 'delivered'
+    if (advance === start.advance && !isReopened) return
+    const stored = { advance, ...(isReopened && { status: job.status }) }
     const typed = form.latest()
-    form.reset({ ...form.start, advance })
-    form.set({ ...typed, advance })
+    form.reset({ ...start, ...stored })
+    form.set({ ...typed, ...stored })
   })
 }
 

@@ -149,7 +149,7 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
       <InfoBox icon="calculator">
         Baqi: {money(balance)} • Laagat: {money(cost)} • Munafa: {money(profit)}
         {billed > 0 && <Text size="small">Advance ki raseed ban chuki: {money(billed)}</Text>}
-        {isDue(advance - billed) && (
+        {isOpen && isDue(advance - billed) && (
           <Text size="small">Save par {money(advance - billed)} advance ki raseed banegi.</Text>
         )}
         {isOpen && isDue(billed - advance) && (

@@ -122,3 +122,22 @@ it('takes an advance off its job when the bill comes back, also after an exchang
   const delivery = { saleUid: 'd', paidNow: 0, onUdhaar: false }
   expect(shop.do.deliverRepairJob({ uid: 'j', fields: {} }, delivery)).toMatchObject({ grandTotal: 1700 })
 })
+
+it('is ready again when the bill of its delivery comes back, with its parts and its advance', () => {
+  const shop = repairShop()
+  const job = () => shop.tx((tx) => tx.getDoc('repairs', 'j'))!.data
+  const deliver = (saleUid: string) =>
+    accepted(shop.do.deliverRepairJob({ uid: 'j', fields: {} }, { saleUid, paidNow: 0, onUdhaar: false }))
+  shop.save({ fields: { ...shop.fields, advance: 500 }, parts: [shop.part(1)], advanceSaleUid: 'a' })
+  shop.do.returnBill(deliver('d').id)
+  expect(job()).toMatchObject({ status: 'ready', deliveredAt: 0, saleUid: '', advance: 500, parts: [{ qty: 1 }] })
+  expect(shop.stock()).toBe(4)
+
+  // the advance goes back while the phone is with its owner, and then the phone comes back
+  const again = deliver('e')
+  expect(again).toMatchObject({ grandTotal: 1500, totalCost: 400 })
+  shop.do.returnBill(shop.tx((tx) => tx.find(sales, 'uid', 'a'))!.id)
+  shop.do.returnBill(again.id)
+  expect(job()).toMatchObject({ status: 'ready', advance: 0 })
+  expect(deliver('f')).toMatchObject({ grandTotal: 2000 })
+})

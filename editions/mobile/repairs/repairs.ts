@@ -114,6 +114,7 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
 }
 
 const advanceLine = 'Repair advance: '
+const deliveryLine = 'Repair: '
 
 /** Bills an advance, under a key made by the page so that the same press twice makes one bill. */
 export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUid: string): Sale | Refused {
@@ -149,26 +150,46 @@ function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): void {
   }
 }
 
-/** An advance that was paid back no longer counts for its open job. What an exchange keeps of it moves to the new bill. */
+const lineOf = (tx: Tx, sale: Sale, name: string) =>
+  tx.list(saleItems, 'saleId', sale.id).find((line) => line.productName.startsWith(name))
+
+const jobOfBill = (tx: Tx, { uid }: Sale) =>
+  tx
+    .query<{ uid: string }>("SELECT uid FROM docs WHERE col = 'repairs' AND instr(data, ?) > 0", uid)
+    .map((row) => liveDoc(tx, repairJobs, row.uid))
+    .find((job) => job?.saleUid === uid || job?.advanceSaleUids.includes(uid))
+
+/** An advance that was paid back no longer counts for its job. What an exchange keeps of it moves to the new bill. */
 export function takeBackAdvance(tx: Tx, returned: Sale, replacement?: Sale): void {
-  const advanceOn = (sale: Sale) =>
-    tx.list(saleItems, 'saleId', sale.id).find((line) => line.productName.startsWith(advanceLine))?.totalPrice ?? 0
+  const advanceOn = (sale: Sale) => lineOf(tx, sale, advanceLine)?.totalPrice ?? 0
   const billed = advanceOn(returned)
-  if (billed === 0) return
-  const job = tx
-    .query<{ uid: string }>("SELECT uid FROM docs WHERE col = 'repairs' AND instr(data, ?) > 0", returned.uid)
-    .map(({ uid }) => liveDoc(tx, repairJobs, uid))
-    .find((job) => job?.advanceSaleUids.includes(returned.uid))
-  if (!job || job.status === 'delivered') return
+  const job = billed > 0 && jobOfBill(tx, returned)
+  if (!job) return
   const kept = replacement ? advanceOn(replacement) : 0
   const less = (amount: number) => Math.max(0, roundMoney(amount - billed + kept))
   const advanceSaleUids = job.advanceSaleUids.filter((uid) => uid !== returned.uid)
   if (replacement && kept > 0) advanceSaleUids.push(replacement.uid)
   changeDoc(tx, repairJobs, job.uid, {
-    advance: less(job.advance),
+    // a delivered job goes on saying what was paid for it
+    advance: job.status === 'delivered' ? job.advance : less(job.advance),
     advanceBilled: less(job.advanceBilled),
     advanceSaleUids,
   })
+}
+
+/** The bill of a delivery came back: the device is in the shop again, ready, with its parts and what was paid in advance. */
+export function takeBackDelivery(tx: Tx, returned: Sale, replacement?: Sale): void {
+  const job = lineOf(tx, returned, deliveryLine) && jobOfBill(tx, returned)
+  if (!job) return
+  const isKept = replacement && lineOf(tx, replacement, deliveryLine)
+  changeDoc(
+    tx,
+    repairJobs,
+    job.uid,
+    isKept
+      ? { saleUid: replacement.uid }
+      : { status: 'ready', deliveredAt: 0, saleUid: '', advance: job.advanceBilled },
+  )
 }
 
 interface RepairDelivery {
@@ -190,7 +211,7 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
   const { job } = accepted(saveRepairJob(tx, { ...input, fields }))
   const sale = quickBill(tx, {
     uid: delivery.saleUid,
-    description: `Repair: ${job.model}${job.problem && ` (${job.problem})`} Job #${job.jobNo}`,
+    description: `${deliveryLine}${job.model}${job.problem && ` (${job.problem})`} Job #${job.jobNo}`,
     amount: repairDue(job),
     cost: job.partsCost + stockPartsCost(job),
     customer: job.customerName,
