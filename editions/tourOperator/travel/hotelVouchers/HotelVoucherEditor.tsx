@@ -69,7 +69,7 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
       <Stack>
         <VoucherHeader form={form} />
         <Stays form={form} />
-        <Transports form={form} isStored={!!voucher} />
+        <Transports form={form} />
         <Flights form={form} />
         <Panes stackBelow={800}>
           <TextField label="Special Instructions" lines={3} {...bound(form, 'special_instructions')} />

@@ -77,8 +77,10 @@ export const stayRows: RowKind = {
 }
 
 type Transport = HotelVoucher['transports'][number]
+/** `isBought`: its cost was stored before, and may be a secret. Who types a new one sees it. */
+type TypedTransport = Transport & { isBought?: boolean }
 
-export const newTransport = (description = ''): Transport => ({
+export const newTransport = (description = ''): TypedTransport => ({
   travel_date: '',
   transporter: 'Company Transport',
   type: 'Economy By Bus',
@@ -121,7 +123,9 @@ export const typedVoucher = (voucher: HotelVoucher | undefined, number: string) 
   hotels: (voucher?.hotels.length
     ? voucher.hotels.map((stay) => openRow(stayRows, stay))
     : startingStays()) as readonly Row[],
-  transports: voucher?.transports.length ? voucher.transports : usualTrips.map((trip) => newTransport(trip)),
+  transports: voucher?.transports.length
+    ? voucher.transports.map((row): TypedTransport => ({ ...row, isBought: numberIn(row.buy) > 0 }))
+    : usualTrips.map((trip) => newTransport(trip)),
   departures: flightRows(voucher, 'Departure'),
   arrivals: flightRows(voucher, 'Arrival'),
 })
@@ -156,7 +160,7 @@ const isPriced = ({ buy, sell }: DocumentLine) => buy > 0 || sell > 0
 export function voucherValues(typed: TypedVoucher, settings: AgencySettings) {
   const stays = namedStays(typed)
   const transports = typed.transports
-    .map((row) => trimmed(row) as Transport)
+    .map(({ isBought: _, ...row }) => trimmed(row) as Transport)
     .filter((row) => row.description || row.travel_date || isPriced(transportLine(row)))
   const { customer_id, customer_name, lead_phone, consultant } = trimmed(typed.billing)
   return {

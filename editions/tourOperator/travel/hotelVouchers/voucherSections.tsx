@@ -14,7 +14,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
-import { useCostVisible } from '../../access/Profit.tsx'
+import { Profit } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { groups } from '../groups/group.ts'
 import { headerFields } from '../lineDocuments/documentForm.ts'
@@ -117,9 +117,8 @@ export function Stays({ form }: Props) {
   )
 }
 
-export function Transports({ form: { values, set }, isStored }: Props & { isStored: boolean }) {
+export function Transports({ form: { values, set } }: Props) {
   const { docs } = useAgency()
-  const seesCost = useCostVisible()
   const vendors = recordChoices(docs.of(suppliers).rows)
   const fields: TableField<TypedVoucher['transports'][number]>[] = [
     {
@@ -148,7 +147,18 @@ export function Transports({ form: { values, set }, isStored }: Props & { isStor
       flex: 3.5,
       choices: [{ value: '', label: '— Supplier —' }, ...vendors],
     },
-    { key: 'buy', label: 'Buying (PKR)', kind: 'number', width: 88 },
+    {
+      key: 'buy',
+      label: 'Buying (PKR)',
+      kind: 'number',
+      width: 88,
+      draw: ({ buy, isBought }, change) => {
+        const field = (
+          <NumberField label="Buying (PKR)" hideLabel size="small" value={buy} onChange={(buy) => change({ buy })} />
+        )
+        return isBought ? <Profit>{field}</Profit> : field
+      },
+    },
     { key: 'sell', label: 'Selling (PKR)', kind: 'number', width: 88 },
   ]
   return (
@@ -156,7 +166,7 @@ export function Transports({ form: { values, set }, isStored }: Props & { isStor
       <RowTable
         noun="Transport"
         addLabel="Add Transport Row"
-        fields={fields.filter(({ key }) => seesCost || !isStored || key !== 'buy')}
+        fields={fields}
         rows={values.transports}
         atLeast={values.transports.length}
         blank={newTransport}
