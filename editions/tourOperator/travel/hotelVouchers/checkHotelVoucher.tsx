@@ -8,6 +8,7 @@ import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { displayDate } from '../../access/dates.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'
@@ -56,7 +57,7 @@ function factsOf(shop: ShopController, voucher: HotelVoucher): string[][] {
   const stays = voucher.hotels.map(({ city, hotel_name, nights }) => dotted(city, hotel_name, `${nights} nights`))
   return [
     ['Voucher No', voucher.voucher_no],
-    ['Date', voucher.voucher_date],
+    ['Date', displayDate(voucher.voucher_date)],
     ['Family Head', voucher.family_head],
     ['Package', voucher.package_name],
     ['PAX', `${voucher.pax_count} (${voucher.pax_breakdown})`],

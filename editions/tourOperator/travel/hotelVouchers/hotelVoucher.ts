@@ -49,26 +49,30 @@ const flightFields = {
 }
 
 /** The paper that pilgrims hand to their hotels. It also bills the customer, like every line document. */
-export const hotelVouchers = lineDocumentFamily('vch_', {
-  voucher_no: looseText(),
-  voucher_date: looseText(),
-  family_head: looseText(),
-  package_name: looseText(),
-  special_instructions: looseText(),
-  group_id: looseText(),
-  pax_adults: looseInteger(),
-  pax_children: looseInteger(),
-  pax_infants: looseInteger(),
-  beds: looseInteger(),
-  pax_count: looseInteger(),
-  pax_breakdown: looseText(),
-  total_nights: looseInteger(),
-  hotels: listOf(stayFields),
-  transports: listOf(transportFields),
-  flights: listOf(flightFields),
-  /** in the printed QR code; it never changes */
-  verify_token: looseText(),
-})
+export const hotelVouchers = lineDocumentFamily(
+  'vch_',
+  {
+    voucher_no: looseText(),
+    voucher_date: looseText(),
+    family_head: looseText(),
+    package_name: looseText(),
+    special_instructions: looseText(),
+    group_id: looseText(),
+    pax_adults: looseInteger(),
+    pax_children: looseInteger(),
+    pax_infants: looseInteger(),
+    beds: looseInteger(),
+    pax_count: looseInteger(),
+    pax_breakdown: looseText(),
+    total_nights: looseInteger(),
+    hotels: listOf(stayFields),
+    transports: listOf(transportFields),
+    flights: listOf(flightFields),
+    /** in the printed QR code; it never changes */
+    verify_token: looseText(),
+  },
+  ['voucher_no'],
+)
 
 export type HotelVoucher = DocOf<typeof hotelVouchers>
 

@@ -4,6 +4,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { recordsWhere } from '../../access/record.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../posting/batch.ts'
 import {
@@ -35,10 +36,16 @@ function saveHotelVoucher(
   const merged = { lines: [], ...stored, ...values }
   if (!merged.family_head?.trim()) refuse('Family Head zaroori hai.')
   const { voucher_prefix } = storedSettings(tx, agencySettings)
-  const ownNumber = seriesText(voucher_prefix, stored?.no ?? nextRecordNo(tx, hotelVouchers), 5)
+  const isTaken = (number: string) =>
+    recordsWhere(tx, hotelVouchers, 'voucher_no', number).some(({ uid }) => uid !== stored?.uid)
+  const typedNumber = values.voucher_no?.trim()
+  if (typedNumber && isTaken(typedNumber)) refuse(`Voucher No ${typedNumber} pehle se hai.`, 'Voucher No')
+  let no = stored?.no ?? nextRecordNo(tx, hotelVouchers)
+  // a typed number may be one of the series
+  while (isTaken(seriesText(voucher_prefix, no, 5))) no += 1
   const computed = {
     ...paxFigures(tx, merged),
-    voucher_no: values.voucher_no?.trim() || stored?.voucher_no || ownNumber,
+    voucher_no: typedNumber || stored?.voucher_no || seriesText(voucher_prefix, no, 5),
     voucher_date: merged.voucher_date || batch.today,
     verify_token: stored?.verify_token || tx.newUid().toUpperCase(),
     total_buy: documentBuyTotal(merged),

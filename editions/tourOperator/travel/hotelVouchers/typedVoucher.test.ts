@@ -51,8 +51,10 @@ test('named stays and priced transport are billed, and the other rows only store
 
 test('two forms that show the same number give two numbers, and a typed one is kept', () => {
   const { save } = desk()
-  const numbers = [fresh(), fresh(), { ...fresh(), voucher_no: 'OWN-7' }].map((typed) => save(typed).voucher_no)
-  expect(numbers).toEqual(['KVX-HV-00001', 'KVX-HV-00002', 'OWN-7'])
+  const typed = (voucher_no: string) => ({ ...fresh(), voucher_no })
+  const numbers = [fresh(), fresh(), typed('OWN-7'), typed('KVX-HV-00005'), fresh()].map((one) => save(one).voucher_no)
+  expect(numbers).toEqual(['KVX-HV-00001', 'KVX-HV-00002', 'OWN-7', 'KVX-HV-00005', 'KVX-HV-00006'])
+  expect(() => save(typed('OWN-7'))).toThrow('pehle se hai')
 })
 
 test('an edit keeps token and exchange rate, until the price itself changes', () => {
