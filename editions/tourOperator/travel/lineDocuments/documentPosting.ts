@@ -1,3 +1,5 @@
+import { refuse } from '#core/database/refusal.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { recordsWhere } from '../../access/record.ts'
 import { partyReceipts } from '../../parties/party.ts'
 import { supplierName, supplierPayments, supplierPurchases } from '../../parties/supplier.ts'
@@ -19,6 +21,8 @@ import {
   documentLeadPax,
   documentNumber,
   documentPostings,
+  documentReceivedTotal,
+  documentSellTotal,
   isRefundDocument,
   type LineDocument,
 } from './lineDocument.ts'
@@ -150,7 +154,10 @@ export interface DocumentReceipt {
 
 export function postDocumentReceipt(batch: Batch, document: LineDocument, receipt: DocumentReceipt): void {
   const { amount, account, note } = receipt
-  const number = documentNumber(document)
+  const [number, total] = [documentNumber(document), documentSellTotal(document)]
+  // one without a price yet takes any advance
+  if (total > 0 && isDue(documentReceivedTotal(batch.tx, document) + amount - total))
+    refuse(`${isRefundDocument(document) ? 'Refund' : 'Received'} amount total se zyada hai.`)
   const signed = directionOf(document) * Math.max(0, amount)
   postLedgerLine(batch, postings.partyReceipt(account, document.customer_id, signed), {
     desc: `${isRefundDocument(document) ? 'Paid back' : 'Received'}: ${number}${note ? ` • ${note}` : ''}`,

@@ -132,10 +132,11 @@ test('numbers run by kind and invoice type, and that of a deleted document is no
   ])
 })
 
-test('a second press on a new document takes the money once', () => {
+test('a second press on a new document takes the money once, and none beyond its price is taken', () => {
   const agency = testAgency()
   const values = { lines: [pricedLine('hotel', 900, 0)] }
   for (const _ of [1, 2])
     agency.do.saveDocument({ prefix: 'hbk_', values }, { newId: 'hbk_1' }, { amount: 400, account: '1001' })
+  expect(agency.do.receiveDocumentPayment('hbk_1', { amount: 5000, account: '1001' })).toHaveProperty('refused')
   expect(agency.balances()).toEqual({ 1001: 400, 1100: 500, 4004: -900 })
 })

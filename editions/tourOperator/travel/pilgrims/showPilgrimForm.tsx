@@ -72,7 +72,8 @@ export async function showPilgrimForm(shop: ShopController, { pilgrim, scans }: 
     fields: (form) => <PilgrimFields form={form} pilgrim={pilgrim} scans={scans} />,
     saveLabel: pilgrim ? 'Update Pilgrim' : 'Save Pilgrim',
     saved: pilgrim ? '✅ Pilgrim update ho gaya.' : '✅ Pilgrim add ho gaya.',
-    save: async ({ isSolo, price, paid, departure, photos, ...typed }) => {
+    save: async ({ isSolo: isTicked, price, paid, departure, photos, ...typed }) => {
+      const isSolo = isTicked && !typed.group_id
       const problem = dayProblem([typed.passport_expiry])
       if (problem) return problem
       if (isSolo && numberIn(price) <= 0) return 'Package Price likhein.'

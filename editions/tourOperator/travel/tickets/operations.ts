@@ -101,6 +101,9 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
     refuseOverNewerRows<Ticket>(stored, values, seen, { pax: ticketPassengers, segs: ({ segs }) => segs })
   const ticket = storeTicket(batch, values, as, advance)
   requireSound(ticket, stored ? 0 : advance)
+  const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
+  if (stored && ticket.sale_price < stored.sale_price && isDue(given - ticket.sale_price))
+    refuse(`Sale price customer refund (${shopMoney(tx, given)}) se kam nahi ho sakti.`)
   return ticket.uid
 }
 
