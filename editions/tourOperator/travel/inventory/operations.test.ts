@@ -79,6 +79,14 @@ test('a buy that was typed with a zero too many leaves no trace in the average c
   expect(rates()).toMatchObject({ avg_cost: 700, buy_rate: 700 })
 })
 
+test.each(['stock', 'service'] as const)('the only buy of a %s leaves no rate behind when it is deleted', (kind) => {
+  const agency = testAgency()
+  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
+  const id = agency.do.buyStock({ ...terms, itemId: '', item: { ...sim, kind, buy_rate: 7000 }, quantity: 5 })
+  agency.do.deleteKhataEntry(agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid))
+  expect(agency.tx((tx) => requireRecord(tx, inventoryItems, id))).toMatchObject({ avg_cost: 0, buy_rate: 0 })
+})
+
 test.each([
   ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
   ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],

@@ -159,14 +159,17 @@ function buyStock(tx: Tx, buy: StockBuy): string {
   return item.uid
 }
 
-/** The item's rates without a buy that is taken back. What was sold meanwhile took its share of the wrong average along. */
+/**
+ * The item's rates without a buy that is taken back. What was sold meanwhile took its share of the wrong average along. A
+ * rate that was typed since stays; with no other buy and nothing left there is none.
+ */
 function ratesWithout({ tx }: Batch, item: InventoryItem, buy: SupplierPurchase) {
   const stock = itemStock(tx, item)
   const left = stock - buy.qty
   const others = recordsWhere(tx, supplierPurchases, 'source_id', item.uid).filter(({ uid }) => uid !== buy.uid)
-  const buy_rate = others.at(0)?.rate ?? item.buy_rate
-  const average = left > 0 ? (stock * itemUnitCost(item) - buy.cost_amount) / left : 0
-  return { buy_rate, avg_cost: average > 0 ? average : buy_rate }
+  const average = left > 0 ? Math.max(0, (stock * itemUnitCost(item) - buy.cost_amount) / left) : 0
+  const buy_rate = item.buy_rate === buy.rate ? (others.at(0)?.rate ?? average) : item.buy_rate
+  return { buy_rate, avg_cost: average || buy_rate }
 }
 
 /** A payment made with the buy stays. */
@@ -179,7 +182,7 @@ export function reverseStockBuy(batch: Batch, id: string): void {
     refuse(
       `${item?.name}: is buy ka stock bik chuka hai (stock ${quantityText(stock)}). Pehle POS sale return karein ya Stock Adjust karein.`,
     )
-  if (item && !isService(item)) stampRecord(batch, inventoryItems, ratesWithout(batch, item, buy), item.uid)
+  if (item) stampRecord(batch, inventoryItems, ratesWithout(batch, item, buy), item.uid)
   withdrawPurchase(batch, buy, `stock buy BUY-${buy.no} deleted`)
   addActivity(batch, 'inv_buy_del', `BUY-${buy.no} ${buy.package_title}`)
 }

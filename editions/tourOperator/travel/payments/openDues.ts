@@ -121,36 +121,41 @@ function newestOf<B extends { id: string; amount: number }>(bills: readonly B[],
  * What the agency still has to pay back on a party's credit notes: no more than its khata leaves, since a credit note also
  * pays the party's other bills.
  */
-function openRefunds(books: AgencyBooks, party: Party): { id: string; amount: number }[] {
+function openRefunds(books: AgencyBooks, party: Party): Map<string, number> {
   const balance = partyBalanceOf(books, party, true)
-  if (balance >= -halfPaisa) return []
+  const open = new Map<string, number>()
+  if (balance >= -halfPaisa) return open
   const paidBack = ({ uid }: Ticket) =>
     sumOf(recordsWhere(books, ticketPayments, 'ticket_id', uid), (payment) => Math.min(0, payment.amount_received))
+  // The rest of a credit beyond what was paid on its ticket comes last: nobody may ever have paid it.
   const ofTickets = recordsWhere(books, tickets, 'client_id', party.uid)
     .filter(isRefunded)
-    .map((ticket) => ({
-      id: ticket.uid,
-      date: `${refundDay(ticket)} ${ticket.updated_at}`,
-      amount: (ticket.rf_cust ?? 0) + paidBack(ticket),
-    }))
+    .flatMap((ticket) => {
+      const [id, date] = [ticket.uid, `${refundDay(ticket)} ${ticket.updated_at}`]
+      const credit = (ticket.rf_cust ?? 0) + paidBack(ticket)
+      const own = Math.min(credit, Math.max(0, -ticketBalance(books, ticket)))
+      return [
+        { id, place: `1 ${date}`, amount: own },
+        { id, place: `0 ${date}`, amount: credit - own },
+      ]
+    })
   const ofDocuments = documentsOfCustomer(books, party.uid)
     .filter(isRefundDocument)
     .map((document) => ({
       id: document.uid,
-      date: `${documentDate(document)} ${document.created_at}`,
+      place: `1 ${documentDate(document)} ${document.created_at}`,
       amount: documentBalanceDue(books, document),
     }))
   const notes = [...ofTickets, ...ofDocuments].filter(({ amount }) => amount > halfPaisa)
-  return newestOf(
-    notes.sort((a, b) => (a.date < b.date ? -1 : 1)),
-    -balance,
-  )
+  notes.sort((a, b) => (a.place < b.place ? -1 : 1))
+  for (const { id, amount } of newestOf(notes, -balance)) open.set(id, (open.get(id) ?? 0) + amount)
+  return open
 }
 
 /** What a party owes on each bill, or what it still gets back on it. */
 const openByBill = (books: AgencyBooks, party: Party) => ({
   dues: new Map(openDues(books, party).map(({ id, amount }) => [id, amount])),
-  refunds: new Map(openRefunds(books, party).map(({ id, amount }) => [id, amount])),
+  refunds: openRefunds(books, party),
 })
 
 /** By party. The page asks for every row of a list, so its answers are kept until the next change. */

@@ -42,7 +42,7 @@ export function partyTrade(books: AgencyBooks, { uid }: Party) {
   const onAccount = recordsWhere(books, partyReceipts, 'client_id', uid).filter(({ apply }) => apply !== 'doc')
   return {
     ticketCount: sold.length,
-    counterSaleCount: sales.length,
+    counterSaleCount: sales.filter(({ return_of }) => !return_of).length,
     saleTotal:
       sumOf(sold, (ticket) => ticketNetSale(books, ticket)) +
       sumOf(sales, (sale) => sale.total) +

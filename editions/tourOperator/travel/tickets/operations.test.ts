@@ -83,6 +83,19 @@ test('a credit note that has paid the next ticket is not paid out again', async 
   expect(agency.do.payCreditNote(first, { amount: 100 })).toHaveProperty('refused')
 })
 
+test('money is paid back on the refunded ticket for which it was paid, not on a newer one', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const ids = [10_000, 0].map((advance) => {
+    const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 10_000, client_id }, '', advance)
+    agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 10_000, payNow: 0 })
+    return id
+  })
+  const due = ids.map((id) => agency.tx((tx) => ticketRefundDue(tx, requireRecord(tx, tickets, id))))
+  expect(due).toEqual([10_000, 0])
+  expect(agency.do.saveTicket({ markup: 9000 }, ids[0])).toHaveProperty('refused')
+})
+
 test('a form that was open while somebody else added a passenger or a flight does not undo it', () => {
   const { agency, id, ticket } = withTicket()
   const alone = ticket()
