@@ -203,27 +203,31 @@ export function articleEntry(
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
     },
-    edit: opened.isNew ? undefined : changesOf(values, opened.values),
+    edit: opened.isNew ? undefined : changesOf(values, opened.values, switches.includes('gws')),
     extras: Object.fromEntries(extras),
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
   }
 }
 
 /** Only what the user has changed: a purchase bill may have given one colour its own rate, or come in meanwhile. */
-function changesOf(values: ArticleValues, before: ArticleValues): ArticleEdit {
+function changesOf(values: ArticleValues, before: ArticleValues, showsWholesale: boolean): ArticleEdit {
   const isLevelled = before.hasSizeRates && !values.hasSizeRates
   const changedRates = (rate: keyof SizeRates) => {
     const isChanged = (size: string) =>
       isLevelled || ratesOfSize(values, size)[rate] !== ratesOfSize(before, size)[rate]
     return ratesBySize(values, values.sizes.filter(isChanged), rate)
   }
+  const [costBySize, priceBySize] = [changedRates('purchase'), changedRates('sale')]
+  // a wholesale rate that the form does not show ends with the rates that it was made for
+  const hasOldWholesale = !showsWholesale && Object.keys({ ...costBySize, ...priceBySize }).length > 0
+  const wholesale = hasOldWholesale ? '' : values.wholesale
   return {
     article: before.name,
     newArticle: values.name,
     category: values.category === before.category ? '' : values.category,
-    costBySize: changedRates('purchase'),
-    priceBySize: changedRates('sale'),
-    ...(values.wholesale !== before.wholesale && { wholesale: numberIn(values.wholesale) }),
+    costBySize,
+    priceBySize,
+    ...(wholesale !== before.wholesale && { wholesale: numberIn(wholesale) }),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),
   }

@@ -82,6 +82,17 @@ test('the wholesale rate and the rack that somebody else changed while the form 
   expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 80, 80, 80])
 })
 
+test('a wholesale rate that the form no longer shows ends with the rates that it was made for', () => {
+  const { shop, variants, open } = shopWithKurta()
+  for (const { product } of variants()) shop.do.updateProduct(product.id, { wholesalePrice: 90 })
+  const wholesaleAfter = (change: Partial<ArticleValues>) => {
+    const opened = open()
+    shop.do.saveArticle(articleEntry({ ...opened.values, ...change }, opened, [], 'unused'))
+    return variants()[0].product.wholesalePrice
+  }
+  expect([wholesaleAfter({ lowAlert: '3' }), wholesaleAfter({ purchase: '110', sale: '150' })]).toEqual([90, 150])
+})
+
 test('switching the rates of single sizes off gives every size the common ones', () => {
   const { shop, variants, open } = shopWithKurta({
     ...kurta,
