@@ -33,7 +33,7 @@ export function GeneralStoreHome({ desktop }: { desktop: boolean }) {
 /** The home of the kinds that have no figures of their own. */
 export function PlainStoreHome({ desktop }: { desktop: boolean }) {
   const alerts = [useLowStockAlert(), useUdhaarAlert()]
-  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Panel={PlainPanel} />
+  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Cards={HomeAlertsList} Panel={PlainPanel} />
 }
 
 function GeneralCards({ hidden }: HiddenProps) {
@@ -153,14 +153,21 @@ function StoreDay({ hidden }: HiddenProps) {
 }
 
 function useStoreReminders(hidden: boolean): (Reminder | false)[] {
-  const { soon } = useExpiring(30)
+  const { expired, soon, days } = useExpiring()
   const low = useLowStockNames()
   return [
-    soon > 0 && {
+    expired > 0 && {
       icon: 'warranty',
       tone: 'danger',
+      title: 'Expire ho chuke',
+      text: `${expired} items`,
+      leadsTo: productEntries.expiry,
+    },
+    soon > 0 && {
+      icon: 'warranty',
+      tone: 'warning',
       title: 'Expiry qareeb',
-      text: `${soon} items 30 din mein`,
+      text: `${soon} items ${days} din mein`,
       leadsTo: productEntries.expiry,
     },
     low !== '' && {
