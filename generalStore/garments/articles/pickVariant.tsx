@@ -16,9 +16,10 @@ import { Text } from '#kit/typography/Text.tsx'
 import { compareSizes } from './garmentSizes.ts'
 import { photoOf } from './useArticles.ts'
 
-/** Lets the user pick one size and colour of an article; undefined when cancelled. */
-export function pickVariant(shop: ShopController, article: string): Promise<Product | undefined> {
+/** Lets the user pick one size and colour of an article, if it has more than one; undefined when cancelled. */
+export async function pickVariant(shop: ShopController, article: string): Promise<Product | undefined> {
   const variants = articleProducts(shop, article).sort((a, b) => compareSizes(a.variant.size, b.variant.size))
+  if (variants.length === 1) return variants[0].product
   return openSheet<Product>({
     title: article,
     content: (close) => <Variants article={article} variants={variants} onPick={close} />,
