@@ -1,9 +1,13 @@
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { isPositive, isSettled } from '../formats/tolerances.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
+import { buildCustomerKhata } from './customerKhata.ts'
 import { customerNamed } from './customerNamed.ts'
-import type { Customer } from './party.ts'
+import { installmentPlans } from './installmentPlan.ts'
+import { type Customer, customers } from './party.ts'
+import { customerPayments } from './partyPayment.ts'
 
 interface OpenBills<Bill> {
   balance: number
@@ -44,6 +48,14 @@ export const advanceOf = (customer: Pick<Customer, 'balanceToGet'> | undefined):
 
 const unpaidOf = ({ isReturned, balanceDue }: Sale) => (isReturned ? 0 : balanceDue)
 
+/** What a customer who was deleted since still owed then, by what he bought and paid: his balance went with him. */
+function balanceLeft(shop: ShopController, { customerUid: uid, customerName: name }: Sale, bills: readonly Sale[]) {
+  const gone = { ...customers.make({}), uid, name }
+  const [payments, plans] = [shop.docs.of(customerPayments).rows, shop.docs.of(installmentPlans).rows]
+  const rows = buildCustomerKhata(gone, payments, plans, bills).filter(({ kind }) => kind !== 'open')
+  return roundMoney(sumOf(rows, ({ debit, credit }) => debit - credit))
+}
+
 /** The bill as it stands now: what its customer has paid since, or in advance, is paid. */
 export function billNow(shop: ShopController, sale: Sale): Sale {
   if (!isPositive(unpaidOf(sale))) return sale
@@ -51,6 +63,7 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   const customer = customerUid ? shop.customers.byUid(customerUid) : customerNamed(shop, customerName)
   // Until all bills are read, and on a bill from before it knew its customer, only his balance is sure.
   const bills = customerUid && shop.sales.loaded ? shop.sales.where('customerUid', customerUid) : [sale]
-  const balanceDue = openBills(customer?.balanceToGet ?? 0, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
+  const balance = customer?.balanceToGet ?? balanceLeft(shop, sale, bills)
+  const balanceDue = openBills(balance, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }

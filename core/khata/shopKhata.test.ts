@@ -7,7 +7,23 @@ import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
 import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
 import { creditLimitWarning, hasOwnCreditLimit } from './creditLimit.ts'
+import { billNow } from './openBills.ts'
+import { customers } from './party.ts'
 import { customerKhata, supplierKhata } from './shopKhata.ts'
+
+it('reads the bills of a deleted customer as he had paid them by then', async () => {
+  const { do: press, tx, store } = testShop()
+  const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 200 } })
+  for (const name of ['Ali', 'Noor'])
+    press.checkout(testBill(name, [[egg, 90]], { customer: name, paymentMethod: 'Udhaar' }))
+  press.receiveCustomerPayment({ uid: 'r', customerId: 1, amount: 90, note: '' })
+  // an earlier release also deleted who still owed
+  for (const id of [1, 2]) tx((tx) => tx.remove(customers, id))
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  const left = shop.sales.rows.map((sale) => [sale.customerName, billNow(shop, sale).balanceDue])
+  expect(Object.fromEntries(left)).toEqual({ Ali: 0, Noor: 90 })
+})
 
 it('follows each press: khata rows, balances and udhaar limits', async () => {
   const { do: press, store, source } = testShop()
