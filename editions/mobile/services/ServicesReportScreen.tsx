@@ -149,20 +149,20 @@ const detailRows = (service: ServiceRecord, udhaar: number): LabelValue[] => [
 ]
 
 async function openServiceDetail(shop: ShopController, service: ServiceRecord): Promise<void> {
-  const { sale, isReturned, udhaar } = serviceNow(shop, service)
+  const { sale, isReturned, mayDelete, udhaar } = serviceNow(shop, service)
   const chosen = await openSheet<'bill' | 'delete'>({
     title: serviceLabel(service),
     icon: 'service',
     content: () => <DetailRows rows={detailRows(service, udhaar)} />,
     foot: (close) => (
       <>
-        {!isReturned && <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />}
+        {mayDelete && <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />}
         {sale && <Button icon="sales_list" label={`Bill ${sale.billNumber}`} autoFocus onPress={() => close('bill')} />}
       </>
     ),
   })
   if (chosen === 'bill' && sale) return openBill(sale)
-  const text = 'Is ka bill wapas ho jayega aur kharche ki entry hat jayegi.'
+  const text = `${isReturned ? 'Is ka bill wapas aa chuka hai,' : 'Is ka bill wapas ho jayega'} aur kharche ki entry hat jayegi.`
   if (chosen !== 'delete' || !(await confirmDelete({ title: 'Service delete karein?', text }))) return
   accepted(await mobileCalls(shop).deleteService(service.uid))
   notice('Service delete ho gayi')

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
@@ -38,6 +39,15 @@ it('bills a service once, puts both sides on their khatas, and takes all of it b
   shop.do.deleteService('svc_1')
   shop.do.deleteService('svc_1')
   expect(owed()).toEqual([0, 0])
+  expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
+})
+
+it('takes the cost back, too, when the bill came back by itself', () => {
+  const shop = testShop(mobileData)
+  const sale = accepted(shop.do.saveService(service))
+  shop.do.returnBill(sale.id)
+  expect(shop.do.deleteService('svc_1')).toBeUndefined()
+  expect(shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)).toBe(0)
   expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
 })
 

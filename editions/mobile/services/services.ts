@@ -68,12 +68,17 @@ export const costModes: Readonly<Record<string, string>> = {
 export const serviceLabel = ({ type, detail }: Pick<ServiceRecord, 'type' | 'detail'>): string =>
   detail ? `${type} • ${detail}` : type
 
+/** Whether it can leave the list: what came back on another day counts there with a minus. */
+const leavesList = (sale: Sale | undefined, now: number): boolean =>
+  !sale || dayKey(sale.timestamp) === dayKey(sale.returnedAt || now)
+
 /** A service as it stands now: its bill tells whether it came back, and what is still open. */
-export function serviceNow(shop: ShopController, { saleUid, charge, paid }: ServiceRecord) {
+export function serviceNow(shop: ShopController, { saleUid, pbId, charge, paid }: ServiceRecord) {
   const sale = shop.sales.byUid(saleUid)
   const isReturned = sale?.isReturned ?? false
   const udhaar = sale ? billNow(shop, sale).balanceDue : Math.max(0, roundMoney(charge - paid))
-  return { sale, isReturned, udhaar: isReturned ? 0 : udhaar }
+  const hasRest = leavesList(sale, 0) || shop.docs.get(purchaseBills, pbId) !== undefined
+  return { sale, isReturned, mayDelete: !isReturned || hasRest, udhaar: isReturned ? 0 : udhaar }
 }
 
 /** What services brought and cost in a period: one whose bill came back counts with a minus on that day. */
@@ -162,7 +167,7 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   // its bill can also come back by itself
   const ended = sale && !sale.isReturned ? { uid: sale.uid } : service
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
-  if (!sale || dayKey(sale.timestamp) === dayKey(tx.now)) removeDoc(tx, serviceRecords, uid)
+  if (leavesList(sale, tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }
