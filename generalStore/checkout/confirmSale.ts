@@ -1,5 +1,7 @@
 import { isRefused } from '#core/database/refusal.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
+import { customerNamed } from '#core/khata/customerNamed.ts'
+import { advanceOf } from '#core/khata/openBills.ts'
 import type { BillFigures } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
 import { type CartLine, lineUnitRate } from '#core/sales/cart/cartLine.ts'
@@ -9,9 +11,9 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
 import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { askCashBesideAdvance } from './askCashBesideAdvance.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
@@ -42,7 +44,8 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   const { customer, cashReceived, paymentMethod } = shop.cart
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
   const typed = figures.isUdhaar ? cashReceived : figures.toPay
-  const cash = await askCashBesideAdvance(shop, { customer, toPay: figures.toPay, cash: typed })
+  const advance = advanceOf(customerNamed(shop, customer))
+  const cash = await askCashBesideAdvance({ customer, advance, toPay: figures.toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }

@@ -1,9 +1,11 @@
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
+import { customerNamed } from '#core/khata/customerNamed.ts'
+import { advanceOf } from '#core/khata/openBills.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
-import { askCashBesideAdvance } from '#generalStore/checkout/askCashBesideAdvance.ts'
 import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -40,7 +42,9 @@ async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<Mob
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
   const typed = bill.payment === 'cash' ? toPay : paidNow
-  const cash = await askCashBesideAdvance(shop, { customer: bill.customerName, toPay, cash: typed })
+  const customer = bill.customerName
+  const advance = advanceOf(customerNamed(shop, customer))
+  const cash = await askCashBesideAdvance({ customer, advance, toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }

@@ -1,6 +1,5 @@
-import { isDue } from '#core/formats/tolerances.ts'
-import { money } from '#kit/formats/money.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { numberFieldText } from '#kit/formats/typedNumber.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { customerBalance } from '../parties/balances.ts'
 
@@ -11,32 +10,16 @@ interface CashBill {
   given: string
 }
 
-/**
- * Asks whether a customer's advance pays for his bill, before cash is written down that nobody gave. Answers what this changes
- * in the cart; nothing when the user did not go on.
- */
+/** What it changes in the cart that a customer's advance pays for his bill; nothing when the user did not go on. */
 export async function askToUseAdvance(
   books: BooksStore,
   { cust, method, given }: CashBill,
   total: number,
 ): Promise<{ method?: string; paidNow?: string } | undefined> {
-  const advance = cust && method === 'cash' && !given ? -customerBalance(books, cust) : 0
-  if (!isDue(advance) || !isDue(total)) return {}
-  const used = Math.min(advance, total)
-  const rest = total - used
-  const chosen = await chooseOption({
-    title: `Advance ${money(advance)} jama hai`,
-    subtitle: books.customers.get(cust)?.name,
-    options: [
-      {
-        key: 'advance',
-        label: `${money(used)} advance se kaatein`,
-        detail: rest > 0 ? `${money(rest)} cash lein` : 'Cash nahi lena',
-        icon: 'ledger',
-      },
-      { key: 'cash', label: `${money(total)} cash liya`, detail: 'Advance jama rahe ga', icon: 'money_in' },
-    ],
-  })
-  if (chosen === 'advance') return { method: 'udhaar', paidNow: rest > 0 ? String(rest) : '' }
-  return chosen && {}
+  if (!cust || method !== 'cash' || given) return {}
+  const advance = -customerBalance(books, cust)
+  const customer = books.customers.get(cust)?.name
+  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: total })
+  if (cash === undefined) return undefined
+  return cash === total ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
 }
