@@ -76,6 +76,20 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
     debts(book).map(([key]) => key),
   ).sort((a, b) => b.at - a.at)
 
+/** Up to five who owe and have a word that begins like one of the typed ones: "Aly Raza" may be Ali Raza. */
+export function debtorsLike(book: WalletBook, typed: string): WalletCustomer[] {
+  const beginningsOf = (name: string) =>
+    name
+      .trim()
+      .toLowerCase()
+      .split(/\s+/)
+      .map((word) => word.slice(0, 2))
+  const typedOnes = beginningsOf(typed)
+  return owingCustomers(book)
+    .filter(({ name }) => beginningsOf(name).some((beginning) => typedOnes.includes(beginning)))
+    .slice(0, 5)
+}
+
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 

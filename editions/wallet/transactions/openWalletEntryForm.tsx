@@ -39,6 +39,8 @@ import {
   customerByKey,
   customerByPhoneOrName,
   customerLabel,
+  debtorsLike,
+  hasAdvance,
   owingCustomers,
   remainingUdhaar,
   type WalletCustomer,
@@ -87,16 +89,23 @@ export async function openWalletEntryForm(
       checkWalletTx(shop, values, edited)
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
+      if (type === 'wasooli' && !(await confirmPayer(book, values))) return declined
       if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return declined
       await storeWalletTx(shop, uid, values, edited)
     },
   })
   if (!saved) return
   const paid = moneyIn(saved.amount)
+  const payer = payerIn(walletBook(shop), saved)
   const amount = money(Math.abs(paid))
   notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
   if (type === 'wasooli' && !edited && paid > 0)
-    showFeedbackAnimation({ kind: 'paymentDone', title: 'Udhaar wasool!', detail: amount, note: saved.customerName })
+    showFeedbackAnimation({
+      kind: 'paymentDone',
+      title: payer && hasAdvance(payer) ? 'Advance jama!' : 'Udhaar wasool!',
+      detail: amount,
+      note: saved.customerName,
+    })
 }
 
 function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
@@ -140,6 +149,25 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
 function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
   const own = edited && walletCustomerKey(edited) === customer.key ? edited.amount : 0
   return remainingUdhaar(customer) + own
+}
+
+/** Under a name that nobody has the money would be an advance, while the one who paid goes on owing. */
+async function confirmPayer(book: WalletBook, values: WalletTxValues): Promise<boolean> {
+  if (values.amount <= 0 || customerByKey(book, walletCustomerKey(values))) return true
+  const name = values.customerName || values.phone
+  const alike = debtorsLike(book, name).map((customer) => {
+    return `• ${customerLabel(customer)}: ${money(remainingUdhaar(customer))}`
+  })
+  return confirm({
+    title: `"${name}" par koi udhaar nahi`,
+    text: [
+      ...(alike.length > 0 ? ['In milte julte naamon par udhaar hai:', ...alike, ''] : []),
+      `Kya ${money(values.amount)} "${name}" ke advance mein likhein?`,
+    ].join('\n'),
+    yes: 'Haan, advance hai',
+    no: 'Wapas',
+    danger: true,
+  })
 }
 
 async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Promise<boolean> {

@@ -62,7 +62,8 @@ export function walletShop(shop: ShopController): Counter {
       await send(emptyDraft('sale', 'ep'), pieces, 1_000, { customerName: 'Bilal', isUdhaar: true })
       return remainingUdhaar(customerByKey(book(), 'bilal')!)
     },
-    correct: (tx, pieces, price) => send(draftOf(shop.docs.get(walletTxs, tx)!), pieces, price, {}, tx),
+    correct: (tx, pieces, price) =>
+      send(draftOf(shop.docs.get(walletTxs, tx)!, chargesTable(shop)), pieces, price, {}, tx),
     cancel: remove,
     receive,
     payOut: (amount) => receive(-amount, 'cash'),
