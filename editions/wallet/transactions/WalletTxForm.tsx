@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import {
@@ -25,6 +26,7 @@ import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -38,7 +40,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { AccountChips } from '../accounts/accountViews.tsx'
 import { WalletAccountForm } from '../accounts/WalletAccountForm.tsx'
 import { chargesTable, walletBook } from '../book/shopWallet.ts'
-import { counterKinds, isIdentified } from '../book/walletTxProblem.ts'
+import { counterKinds, isIdentified, type WalletTxValues } from '../book/walletTxProblem.ts'
 import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from '../customers/pickers.tsx'
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip } from '../slips/walletPapers.ts'
@@ -53,6 +55,7 @@ import {
   type TxDraft,
   withCustomer,
   withKind,
+  withoutReceiver,
   withPhone,
   withReceipt,
 } from './txDraft.ts'
@@ -102,6 +105,12 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const values = draftValues(withAccount(form.latest()), book, table, edited)
     if (!edited && !values.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
     checkWalletTx(shop, values, edited)
+    if (values.udhaar > 0 && form.latest().isReceiver) {
+      const isAnother = await askWhoOwes(values)
+      if (isAnother === undefined) return
+      form.set(isAnother ? withoutReceiver(form.latest()) : { isReceiver: false })
+      if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
+    }
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return
     const stored = await storeWalletTx(shop, uid, values, edited)
@@ -248,7 +257,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
           <TextField
             label="Customer ka naam"
             value={draft.customerName}
-            onChange={(customerName) => set({ customerName, isNameKnown: false })}
+            onChange={(customerName) => set({ customerName, isNameKnown: false, isReceiver: false })}
           />
           {tid}
           <TextField
@@ -287,6 +296,15 @@ function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
     </>
   )
 }
+
+/** True when it is not the one whom the receipt names. */
+const askWhoOwes = ({ customerName, phone, udhaar }: WalletTxValues) =>
+  askYesNo({
+    title: 'Udhaar kis ka hai?',
+    text: `Receipt par ${dotted(customerName, phone)} hai, jis ko paise gaye. ${money(udhaar)} ka udhaar kis ke naam likhein?`,
+    yes: 'Jo dukaan par hai',
+    no: `${customerName || phone} ka`,
+  })
 
 function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNew: boolean; prints: boolean }): void {
   const label = labelWalletTxType(tx.type)

@@ -4,7 +4,16 @@ import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { testBook } from '../book/testBook.ts'
 import { parseWalletReceipt } from '../receiptFill/parseWalletReceipt.ts'
-import { draftOf, draftValues, emptyDraft, type TxDraft, withKind, withPhone, withReceipt } from './txDraft.ts'
+import {
+  draftOf,
+  draftValues,
+  emptyDraft,
+  type TxDraft,
+  withKind,
+  withoutReceiver,
+  withPhone,
+  withReceipt,
+} from './txDraft.ts'
 
 const stored = (data: Partial<WalletTx>) => walletTxs.read({ collection: '', uid: 'old', updatedAt: 1, data })
 const ali = { customerName: 'Ali', phone: '0300-1112223', cnic: '3630212345671', custBank: 'HBL', custAcc: '777888' }
@@ -66,6 +75,16 @@ it('fills in a known customer, and does not hand his details on to the next numb
   // correcting the number of a stored transaction loses nothing
   expect(withPhone(draftOf(stored(ali), table), '0301', book)).toMatchObject({ ...ali, phone: '0301' })
   expect(withPhone({ ...sale, customerName: 'Typed' }, ali.phone, book).customerName).toBe('Typed')
+})
+
+it('a receipt names who got the money, and another customer leaves him in the note', () => {
+  const read = parseWalletReceipt('Rs 700 sent to Bilal Khan 03217654321 TID 123456789', book.accounts)
+  const filled = withReceipt(sale, read, book, table)
+  expect(filled).toMatchObject({ customerName: 'Bilal Khan', isReceiver: true })
+  expect(withPhone(filled, '0300', book).isReceiver).toBe(false)
+  expect(withoutReceiver(filled)).toMatchObject({
+    ...{ customerName: '', phone: '', isReceiver: false, note: 'Bilal Khan • 03217654321 ko bheje' },
+  })
 })
 
 it('takes from a receipt only what was found', () => {

@@ -1,4 +1,5 @@
 import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
 import { isMoneyKind, isSendingKind, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
@@ -19,6 +20,8 @@ export interface TxDraft {
   customerName: string
   /** the name came from a known number, and goes again with it */
   isNameKnown: boolean
+  /** name or number came from a receipt: whoever got the money, and maybe not who stands at the counter */
+  isReceiver: boolean
   phone: string
   cnic: string
   tid: string
@@ -30,7 +33,7 @@ export interface TxDraft {
   custTitle: string
 }
 
-const noCustomer = { customerName: '', isNameKnown: false, phone: '', cnic: '' }
+const noCustomer = { customerName: '', isNameKnown: false, isReceiver: false, phone: '', cnic: '' }
 const noBank = { custBank: '', custAcc: '', custTitle: '' }
 
 export const emptyDraft = (type: string, accountId: string): TxDraft => ({
@@ -117,6 +120,7 @@ export const withCustomer = (draft: TxDraft, customer: WalletCustomer): TxDraft 
   ...lastBankOf(customer, draft.type),
   customerName: customer.name,
   isNameKnown: true,
+  isReceiver: false,
   phone: customer.phone,
   cnic: customer.cnic,
 })
@@ -124,7 +128,7 @@ export const withCustomer = (draft: TxDraft, customer: WalletCustomer): TxDraft 
 /** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
 export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
   const [before, known] = [draft.phone, phone].map((number) => customerByPhoneOrName(book, number, ''))
-  const next = { ...draft, phone }
+  const next = { ...draft, phone, isReceiver: false }
   if (draft.isNameKnown && before && before !== known) {
     if (next.cnic === before.cnic) next.cnic = ''
     const bank = lastBankOf(before, draft.type)
@@ -136,6 +140,13 @@ export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDr
   const hasBank = next.custBank || next.custAcc || next.custTitle
   return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known, draft.type)) }
 }
+
+/** The customer is somebody else: whom he sent the money to stands in the note. */
+export const withoutReceiver = (draft: TxDraft): TxDraft => ({
+  ...draft,
+  ...noCustomer,
+  note: dotted(draft.note, `${dotted(draft.customerName, draft.phone)} ko bheje`),
+})
 
 /** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
 export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: WalletBook, table: ChargesTable): TxDraft {
@@ -150,6 +161,7 @@ export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: Wal
     Object.assign(draft, { custBank: read.bankCode, custAcc: start.custAcc, custTitle: start.custTitle })
   if (read.accountNo && read.accountNo !== read.mobile) draft.custAcc = read.accountNo
   if (read.name && asksBankDetails(table, draft.type)) draft.custTitle = read.name
+  if (read.name || read.mobile) draft.isReceiver = isSendingKind(draft.type)
   if (read.billRef && !draft.note) draft.note = `Ref ${read.billRef}`
   return draft
 }
