@@ -56,7 +56,10 @@ async function serveQueue(user: User) {
   await page.keyboard.type('3000')
   await user.reads('Udhaar (baqi) 2,100')
   await user.hasNoSeriousFault()
-  await next('')
+  // he sent it to his own number
+  await keys('Control+Enter')
+  await user.press('Ali Raza ka')
+  await expect.poll(() => amountField.inputValue()).toBe('')
   await keys('Alt+q')
   await next('2500')
   await keys('Alt+q', 'Alt+a')
