@@ -131,6 +131,29 @@ function priceModel(tx: Tx, productUid: string, salePrice = 0): void {
   if (product && product.salePrice <= 0) updateProduct(tx, product.id, { salePrice, wholesalePrice: salePrice })
 }
 
+/** A unit in stock counts for its model. With a corrected one it leaves its product, which takes the name if it had no other. */
+function productOfModel(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): string {
+  const key = modelKey(edited.model)
+  const old = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
+  if (unit.status !== 'stock' || !old || !key || key === modelKey(unit.model)) return unit.productUid
+  const models = productsByName(tx, [key])
+  if (models.get(key)?.uid === old.uid) return old.uid
+  if (!models.has(key) && old.stockQuantity === 1 && isOnlyUnitOf(tx, old)) {
+    updateProduct(tx, old.id, { name: edited.model.trim() })
+    return old.uid
+  }
+  adjustStock(tx, old.id, -1, `${unit.model} se ${edited.model.trim()}`)
+  // it was paid for before, and is one more of its model in any case
+  return countUnit(tx, { ...edited, paidCash: undefined }, models, hasSerialNumbers(tx)).uid
+}
+
+const isOnlyUnitOf = (tx: Tx, { uid }: Product): boolean =>
+  tx.query(
+    // the key is tested first, so that the photos in this collection are never read
+    "SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.productUid') = ? LIMIT 2",
+    uid,
+  ).length === 1
+
 type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
 
 /** Corrects what was typed about a unit. Its purchase is booked as it would have been with the right price and supplier. */
@@ -138,7 +161,8 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
   const unit = getUnit(tx, uid) ?? refuse('Ye mobile ab record mein nahi hai.')
   const isRebooked =
     (edited.purchasePrice ?? unit.purchasePrice) !== unit.purchasePrice ||
-    (edited.supplier ?? unit.supplier) !== unit.supplier
+    (edited.supplier ?? unit.supplier) !== unit.supplier ||
+    modelKey(edited.model ?? unit.model) !== modelKey(unit.model)
   if (isRebooked) onlyOnce(tx, unit, `${unit.model}: khareed theek ki`, edited.purchasePrice)
   const own = unitNumberKeys(unit)
   if (unit.status === 'stock')
@@ -146,8 +170,13 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
       tx,
       unitNumberKeys({ ...unit, ...edited }).filter((key) => !own.includes(key)),
     )
-  changeDoc(tx, imeiUnits, uid, { ...edited, ...correctPurchase(tx, unit, { ...unit, ...edited }) })
-  priceModel(tx, unit.productUid, edited.salePrice)
+  const productUid = productOfModel(tx, unit, { ...unit, ...edited })
+  changeDoc(tx, imeiUnits, uid, {
+    ...edited,
+    productUid,
+    ...correctPurchase(tx, unit, { ...unit, ...edited, productUid }),
+  })
+  priceModel(tx, productUid, edited.salePrice)
   saveImeiTags(tx, uid, photos)
   return undefined
 }

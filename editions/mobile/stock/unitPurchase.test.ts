@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { localLink } from '#core/database/localLink.ts'
+import { products } from '#core/products/product.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { unitStock } from '#core/serials/imeiRecord.ts'
@@ -50,6 +51,29 @@ it('a phone that came from another supplier stands on his bill and account, on t
   ])
   shop.do.deleteImeiUnit('2')
   expect(shop.owed('Noor')).toBe(0)
+})
+
+it('a phone whose model is corrected is in stock under that one, and a product with no other phone takes the name', () => {
+  const shop = phoneShop()
+  const rows = () => shop.tx((tx) => tx.query('SELECT * FROM products').map(products.read))
+  const stock = () => Object.fromEntries(rows().map(({ name, stockQuantity }) => [name, stockQuantity]))
+  shop.takeIn('b', { imei: '1', model: 'Nvoa 5' })
+  shop.do.editImeiUnit('1', { model: 'Nova 5' })
+  expect(stock()).toEqual({ 'Nova 5': 1 })
+  shop.takeIn('c', { imei: '2' }, { imei: '3' })
+  shop.do.editImeiUnit('2', { model: 'Nova 7' })
+  expect(stock()).toEqual({ 'Nova 5': 2, 'Nova 7': 1 })
+  expect(shop.bill('c')!.lines).toMatchObject([
+    { u: shop.model('Nova 7').uid, n: 'Nova 7 (IMEI 2)' },
+    { u: shop.model().uid },
+  ])
+  shop.do.editImeiUnit('2', { model: 'nova 5' })
+  expect(stock()).toEqual({ 'Nova 5': 3, 'Nova 7': 0 })
+  // a sold one goes back to where its bill took it from
+  const sale = shop.sell({ units: [{ uid: '3', price: 1200 }] })
+  shop.do.editImeiUnit('3', { model: 'Nova 7' })
+  shop.do.returnBill(sale.id)
+  expect(stock()).toEqual({ 'Nova 5': 3, 'Nova 7': 0 })
 })
 
 it('the price of a phone that was never paid for, or taken in exchange, moves no money', () => {
