@@ -106,6 +106,7 @@ function PlanSummary({ state }: { state: PlanState }) {
       <Stack>
         <div>
           <TwoLineText title={plan.item} sub={dotted(plan.phone, plan.cnic && `CNIC ${plan.cnic}`)} />
+          {plan.guarantor && <KeyValueRow label="Zamin (guarantor)" value={plan.guarantor} />}
         </div>
         <div>
           <Text size="label">Baqi raqam</Text>
