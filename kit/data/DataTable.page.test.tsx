@@ -2,6 +2,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { KitProvider } from '../theme/KitProvider.tsx'
+import { Money } from '../typography/Money.tsx'
 import { type Column, DataTable, type DataTableProps } from './DataTable.tsx'
 
 interface Item {
@@ -82,17 +83,24 @@ test.each([
   expect(place.querySelector('table, ul')!.tagName).toBe(form)
 })
 
-test('in a narrow place the table scrolls sideways, and its names and amounts stay whole', async () => {
+test('in a narrow place the table is set smaller, then it scrolls sideways; names and amounts stay whole', async () => {
   const wide: Column<Item>[] = [
     { label: 'Item', flex: 2, cell: (item) => item.name },
-    { label: 'Maal', align: 'right', cell: () => '1,237,900' },
+    { label: 'Maal', align: 'right', cell: () => <Money amount={1_237_900} prefix="Rs." /> },
     { label: 'Rack', width: 300, cell: () => 'A-1' },
   ]
+  const widths = (place: HTMLElement) =>
+    [...place.querySelectorAll('tbody td')].map((cell) => cell.getBoundingClientRect().width)
   const place = await show({ columns: wide, rows: items(1) }, 330)
-  const cells = [...place.querySelectorAll('tbody td')]
-  expect(cells.map((cell) => cell.getBoundingClientRect().width)).toEqual([100, 80, 300])
+  expect(widths(place)).toEqual([100, 80, 300])
   const frame = place.querySelector('table')!.parentElement!
   expect(frame.scrollWidth).toBe(100 + 80 + 300 + 2 * 12 + 2 * 16)
   // the keyboard reaches what is outside
   expect(frame.tabIndex).toBe(0)
+  const amount = place.querySelector('.money')!
+  expect(amount.getBoundingClientRect().width).toBeLessThanOrEqual(80)
+
+  place.style.width = `${100 + 70 + 300 + 2 * 8 + 2 * 12}px`
+  await expect.poll(() => widths(place)).toEqual([100, 70, 300])
+  expect(frame.scrollWidth).toBe(frame.clientWidth)
 })

@@ -47,7 +47,7 @@ export interface DataTableProps<Row> {
   fill?: boolean
   /** stands on a surface of its own, as its cards do */
   surface?: boolean
-  /** smaller type and gaps, for a table of many columns */
+  /** smaller type and gaps, for a table of many columns; another one has them where it fits only so */
   dense?: boolean
   label?: string
 }
@@ -63,7 +63,9 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const isEmpty = rows?.length === 0
   // where cards would stand, the text for no rows needs no column headings, which would only scroll sideways
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && (!isEmpty || !!props.empty)
-  const mayScroll = fill || (!asCards && width < leastTableWidth(props))
+  const fits = (dense?: boolean) => width >= leastTableWidth({ ...props, dense })
+  const dense = props.dense || (!fits() && fits(true))
+  const mayScroll = fill || (!asCards && !fits(dense))
   return (
     <div
       ref={frame}
@@ -86,7 +88,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           {card}
         </VirtualList>
       ) : (
-        <Table {...props} />
+        <Table {...props} dense={dense} />
       )}
       {width > 0 && isEmpty && props.empty && <div className={css.empty}>{props.empty}</div>}
     </div>
@@ -105,7 +107,7 @@ function Table<Row>(props: DataTableProps<Row>) {
   const near = useRowWindow(body, sorted.length, rowHeight)
   const keys = useRowKeys(body, sorted, near.show, props)
   const sizes = {
-    '--columns': columns.map(columnSize).join(' '),
+    '--columns': columns.map((column) => columnSize(column, props.dense)).join(' '),
     '--row': `${rowHeight}px`,
     minWidth: leastTableWidth(props),
   } as CSSProperties
@@ -255,15 +257,18 @@ function WaitingRows({ columns }: { columns: number }) {
 }
 
 /** A column without a width keeps enough for an amount, and for a name where it gets more of what is left. */
-const leastWidth = (flex = 1) => Math.min(60 + 20 * flex, 120)
-
-function columnSize<Row>({ width, flex = 1 }: Column<Row>): string {
-  return width ? `${width}px` : `minmax(${leastWidth(flex)}px, ${flex}fr)`
+function leastWidth<Row>({ width, flex = 1, align }: Column<Row>, dense?: boolean): number {
+  if (width) return width
+  if (align === 'right') return dense ? 70 : 80
+  return Math.min(60 + 20 * flex, 120)
 }
+
+const columnSize = <Row,>(column: Column<Row>, dense?: boolean): string =>
+  column.width ? `${column.width}px` : `minmax(${leastWidth(column, dense)}px, ${column.flex ?? 1}fr)`
 
 /** Below this width the table scrolls sideways: all columns with the gaps and edges of the style sheet. */
 function leastTableWidth<Row>({ columns, dense, minWidth = 0 }: DataTableProps<Row>): number {
   const [gap, edge] = dense ? [8, 12] : [12, 16]
-  const needed = columns.reduce((sum, { width, flex }) => sum + (width || leastWidth(flex)) + gap, 2 * edge - gap)
+  const needed = columns.reduce((sum, column) => sum + leastWidth(column, dense) + gap, 2 * edge - gap)
   return Math.max(minWidth, needed)
 }

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import { hiddenAmount } from '../formats/money.ts'
 import { useLook } from '../theme/KitProvider.tsx'
@@ -21,8 +22,10 @@ export function Money({ amount, decimals = 0, sign, prefix, struck, hidden }: Pr
   const currency = hidden ? '' : (prefix ?? look.currency)
   const Element = struck ? 's' : 'span'
   const figure = hidden ? hiddenAmount : amountText(amount, decimals)
+  // about how wide it is, for places that have to write it smaller
+  const ems = 0.56 * figure.length + 0.4 * currency.length
   return (
-    <Element className="money">
+    <Element className="money" style={{ '--ems': ems } as CSSProperties}>
       {sign && `${sign} `}
       {currency && <span>{currency.trimEnd()}</span>}
       {currency && ' '}

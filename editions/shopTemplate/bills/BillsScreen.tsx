@@ -146,7 +146,7 @@ function Figures({ books, totals, showsUdhaar }: FiguresProps) {
 function columnsOf(books: BooksStore): Column<BooksBill>[] {
   const profit: Column<BooksBill> = {
     label: 'Profit',
-    width: 110,
+    width: 88,
     align: 'right',
     cell: (bill) => (
       <Text tone={signTone(billProfit(bill))}>
@@ -155,10 +155,11 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
     ),
   }
   return [
-    { label: 'Bill #', width: 100, cell: (bill) => <b>{billNumberText(books, bill)}</b> },
-    { label: 'Tareekh', width: 180, cell: (bill) => dateTimeText(bill.date) },
+    { label: 'Bill #', width: 76, cell: (bill) => <b>{billNumberText(books, bill)}</b> },
+    { label: 'Tareekh', width: 150, cell: (bill) => dateTimeText(bill.date) },
     {
       label: 'Customer',
+      flex: 2,
       cell: (bill) => (
         <TwoLineText
           title={billPartyName(books, bill)}
@@ -167,8 +168,8 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
       ),
     },
     { label: books.kind.words.items, cell: (bill) => <Text oneLine>{lineNames(bill)}</Text> },
-    { label: 'Status', width: 100, cell: (bill) => <BillStatus books={books} bill={bill} /> },
-    { label: 'Total', width: 120, align: 'right', cell: (bill) => <Money amount={billNet(bill)} /> },
+    { label: 'Status', width: 96, cell: (bill) => <BillStatus books={books} bill={bill} /> },
+    { label: 'Total', width: 96, align: 'right', cell: (bill) => <Money amount={billNet(bill)} /> },
     ...(books.hidesCost ? [] : [profit]),
   ]
 }
