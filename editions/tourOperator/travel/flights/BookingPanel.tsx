@@ -41,9 +41,10 @@ const fields: RowField[] = [
 function bookingValues(typed: Row, offer: FareOffer, search: Row, pnr: string, issues: boolean) {
   const texts = trimmed(typed)
   const [net, markup, pax] = [numberIn(texts.net), numberIn(texts.markup), Number(search.pax)]
+  const { flight, passport_no } = texts
   const { trip, cabin, date: travel_date } = search
   const sector = sectorOf(offer, trip)
-  const detail = bookingDetail({ flight: texts.flight, sector, travel_date, cabin }, texts.pnr)
+  const detail = bookingDetail({ flight, passport_no, sector, travel_date, cabin }, texts.pnr)
   const line = {
     cat: 'ticket',
     sup: texts.supplier_id,

@@ -11,11 +11,20 @@ import { labelled, spaced } from '../lineDocuments/rows.ts'
 
 export type Booking = DocOf<typeof flightBookings>
 
-type Journey = Pick<Booking, 'flight' | 'sector' | 'travel_date' | 'cabin'>
+type Journey = Pick<Booking, 'flight' | 'sector' | 'travel_date' | 'cabin' | 'passport_no'>
 
 /** Only the airline's PNR stands here: the agency's own number must not pass for one on the invoice. */
-export const bookingDetail = ({ flight, sector, travel_date, cabin }: Journey, airlinePnr: string): string =>
-  dotted(spaced(flight, sector), displayDate(travel_date), labelled('PNR', airlinePnr), cabin)
+export const bookingDetail = (
+  { flight, sector, travel_date, cabin, passport_no }: Journey,
+  airlinePnr: string,
+): string =>
+  dotted(
+    spaced(flight, sector),
+    displayDate(travel_date),
+    labelled('PNR', airlinePnr),
+    cabin,
+    labelled('PP', passport_no),
+  )
 
 /** The seat is booked with the airline elsewhere, so its PNR often comes after the hold. */
 export function showAirlinePnrDialog(shop: ShopController, booking: Booking) {

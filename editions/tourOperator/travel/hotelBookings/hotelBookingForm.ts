@@ -4,7 +4,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { addDays, formatListDate } from '../../access/dates.ts'
 import { cities, meals, roomTypes } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
-import { type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'
+import { labelled, type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'
 
 export const bookingStatuses = ['Confirmed', 'Tentative', 'Completed', 'Cancelled']
 
@@ -52,7 +52,9 @@ const stay: RowKind = {
       row.checkin && `${formatListDate(row.checkin)} → ${formatListDate(row.checkout)}`,
       `${wholeIn(row.nights)} N`,
       row.room_type,
+      row.view,
       row.meal,
+      labelled('Conf', row.conf_no),
     ),
     qty: roomsOf(row),
     rate: `${amountText(numberIn(row.sell_rate), 2)} ${row.sell_cur}`,

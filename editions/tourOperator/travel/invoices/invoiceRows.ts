@@ -12,13 +12,17 @@ const prices = {
   buy: pricedSide('buy', 'Buying Price *', 'cur_b'),
   sell: pricedSide('sell', 'Selling Price *', 'cur_s'),
 }
-/** `flight` and `seat_block` are there when the seat was sold from a block. */
+/** `flight`, `seat_block` and `passport` are there when the seat was sold from a block. */
 const flightText = (row: Row) =>
   dotted(
     spaced(row.airline, row.flight, row.sector),
     spaced(labelled('PNR', row.pnr), row.seat_block),
     labelled('TKT', row.ticket_no),
+    labelled('PP', row.passport),
   )
+
+const travelDays = ({ travel_date, return_date }: Row) =>
+  [travel_date, return_date].filter(Boolean).map(displayDate).join(' → ')
 
 /** Older rows have one currency for both sides. */
 const withCurrencies = (row: Row): Row => (row.cur && !row.cur_b ? { ...row, cur_b: row.cur, cur_s: row.cur } : row)
@@ -73,7 +77,7 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
     upgrade: upgradeTicket,
     line: (row, { sell }) => ({
       desc: row.pax,
-      detail: dotted(flightText(row), row.gds, row.cabin, labelled('Travel', row.travel_date)),
+      detail: dotted(flightText(row), row.gds, row.cabin, labelled('Travel', travelDays(row))),
       rate: amountText(sell),
     }),
   },
@@ -126,7 +130,14 @@ const tables: Record<InvoiceType, Omit<RowKind, 'key'>> = {
     upgrade: withCurrencies,
     line: (row, { sell }) => ({
       desc: `${row.visa_type || 'Visa'} — ${row.pax}`,
-      detail: dotted(labelled('PP', row.passport), row.country, row.shirka, labelled('E#', row.e_number), row.duration),
+      detail: dotted(
+        labelled('PP', row.passport),
+        row.country,
+        row.shirka,
+        labelled('E#', row.e_number),
+        row.duration,
+        labelled('Expiry', displayDate(row.expiry)),
+      ),
       rate: amountText(sell),
     }),
   },

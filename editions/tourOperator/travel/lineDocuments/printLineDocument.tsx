@@ -4,11 +4,12 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
 import { displayDate } from '../../access/dates.ts'
+import { findRecord } from '../../access/record.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { documentLeft, documentPaid } from '../payments/openDues.ts'
-import { documentKindLabel, documentKindOf } from './documentFamilies.ts'
+import { documentKindLabel, documentKindOf, packageVouchers } from './documentFamilies.ts'
 import { billedName, documentPhone, documentWhatsAppText, shownLines } from './documentTexts.ts'
 import {
   documentDate,
@@ -19,7 +20,7 @@ import {
   type LineDocument,
 } from './lineDocument.ts'
 import css from './printLineDocument.module.css'
-import { labelled } from './rows.ts'
+import { labelled, type Row, textsOf } from './rows.ts'
 
 export function printLineDocument(shop: ShopController, document: LineDocument, hidesPrices = false): Promise<void> {
   const number = documentNumber(document)
@@ -41,9 +42,12 @@ interface Props {
 
 export function Invoice({ shop, document, hidesPrices }: Props) {
   const leadPax = documentLeadPax(document)
+  const journey = findRecord(shop, packageVouchers, document.uid)
   const contact = dotted(
     labelled('Phone:', documentPhone(shop, document)),
     labelled('Consultant:', document.consultant),
+    labelled('Departure:', displayDate(journey?.departure_date ?? '')),
+    labelled('Arrival:', displayDate(journey?.arrival_date ?? '')),
   )
   // A voucher's notes are the office's own.
   const isHotelVoucher = documentKindOf(document.uid)?.module === 'vouchers'
@@ -80,11 +84,27 @@ export function Invoice({ shop, document, hidesPrices }: Props) {
           <b key="sell">{amountText(sell)}</b>,
         ])}
       />
+      {journey && journey.flights.length > 0 && <Flights flights={journey.flights.map(textsOf)} />}
       {hidesPrices ? <PrintNote>Prices are not shown on this copy.</PrintNote> : <Totals {...{ shop, document }} />}
       {document.notes && !isHotelVoucher && <PrintNote>Notes: {document.notes}</PrintNote>}
     </PrintPage>
   )
 }
+
+const Flights = ({ flights }: { flights: readonly Row[] }) => (
+  <PrintTable
+    headers={['Flight', 'From', 'To', 'Date', 'Departure', 'Arrival', 'PNR']}
+    rows={flights.map(({ flight_no, from, to, date = '', departure, arrival, pnr }) => [
+      <b key="flight">{flight_no}</b>,
+      from,
+      to,
+      displayDate(date),
+      departure,
+      arrival,
+      pnr,
+    ])}
+  />
+)
 
 function Totals({ shop, document }: Props) {
   const total = documentSellTotal(document)

@@ -27,6 +27,7 @@ import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { groups } from '../groups/group.ts'
+import { roomTypes } from '../lineDocuments/choices.ts'
 import { dayForTyping, dayProblem, storedDay } from '../typedDays.ts'
 import { type Pilgrim, type PilgrimValues, paxTypes, pilgrims, visaStatuses } from './pilgrim.ts'
 import { type FormPictures, PaperFields, PortraitField, passportSlot, takePicture } from './pilgrimPictures.tsx'
@@ -38,6 +39,7 @@ const startOf = (pilgrim?: Pilgrim) => ({
   gender: pilgrim?.gender || 'M',
   pax_type: pilgrim?.pax_type || 'Adult',
   bed_required: pilgrim?.bed_required ?? true,
+  room_type: pilgrim?.room_type ?? '',
   nationality: pilgrim?.nationality || 'Pakistani',
   mofa_no: pilgrim?.mofa_no ?? '',
   group_id: pilgrim?.group_id ?? '',
@@ -107,6 +109,7 @@ const beds = [
   { value: true, label: 'Yes' },
   { value: false, label: 'No' },
 ]
+const rooms = [{ value: '', label: '—' }, ...textChoices(roomTypes)]
 const statuses = visaStatuses.map((value, at) => ({ value: value as string, label: `${at + 1}. ${value}` }))
 
 function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormState<Typed> }) {
@@ -131,12 +134,15 @@ function PilgrimFields({ form, pilgrim, scans = false }: Opening & { form: FormS
       <Panes stackBelow={0}>
         <Dropdown label="Gender" choices={genders} {...bound(form, 'gender')} />
         <Dropdown label="Pax Type" choices={textChoices(paxTypes)} {...bound(form, 'pax_type')} />
+      </Panes>
+      <Panes stackBelow={0}>
         <Dropdown
           label="Bed Required"
           choices={beds}
           value={values.bed_required}
           onChange={(bed_required) => set({ bed_required })}
         />
+        <Dropdown label="Room" choices={rooms} {...bound(form, 'room_type')} />
       </Panes>
       <Panes>
         <TextField label="MOFA No" {...bound(form, 'mofa_no')} />

@@ -2,12 +2,14 @@ import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { requireRecord } from '../../access/record.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { openSave, type SaveAs } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { documentDate } from '../lineDocuments/lineDocument.ts'
 import { storeDocument } from '../lineDocuments/operations.ts'
+import { labelled, spaced } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
 
 export type SeatBlock = DocOf<typeof seatBlocks>
@@ -33,8 +35,9 @@ function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, s
   const { customer_id, price: sell, received } = sale
   const pax = sale.pax.trim() || refuse('Passenger name likhein')
   if (seatSales(tx, blockId).sold >= seats) refuse('Is block ki sab seats bik chuki hain.')
-  const detail = `${flight} ${sector} • PNR ${pnr} ${fromBlock}`.trim()
-  const row = { pax, pnr, airline, flight, sector, travel_date, passport: sale.passport.trim(), basic: 0, sell }
+  const passport = sale.passport.trim()
+  const detail = dotted(spaced(flight, sector), spaced(labelled('PNR', pnr), fromBlock), labelled('PP', passport))
+  const row = { pax, pnr, airline, flight, sector, travel_date, passport, basic: 0, sell }
   const values = {
     type: 'ticket',
     customer_id,

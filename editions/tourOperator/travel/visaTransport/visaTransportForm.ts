@@ -4,7 +4,7 @@ import { displayDate, todayText } from '../../access/dates.ts'
 import { vehicles, visaStatuses } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
 import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
-import { pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
+import { labelled, pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
 
 export const services = ['Visa', 'Transport', 'Combo']
 const visaTypes = ['Umrah eVisa', 'Hajj Visa', 'Visit Visa', 'Tourist Visa', 'Work Visa', 'Transit Visa']
@@ -45,7 +45,7 @@ const job: RowKind = {
   line: (row) => ({
     cat: hasVisa(row) ? 'visa' : 'transport',
     desc: Object.values(soldOf(row)).filter(Boolean).join(' + '),
-    detail: dotted(row.route, `${paxOf(row)} pax`, displayDate(row.travel_date)),
+    detail: dotted(labelled('PP', row.passport_no), row.route, `${paxOf(row)} pax`, displayDate(row.travel_date)),
     qty: paxOf(row),
   }),
 }
