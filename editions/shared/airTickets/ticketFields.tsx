@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { Button } from '#kit/buttons/Button.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField, type TextFieldProps } from '#kit/fields/TextField.tsx'
@@ -32,15 +33,29 @@ interface RowsProps<Row> {
   fields: (bind: Bind<Row>, index: number) => ReactNode
 }
 
-/** The passengers or the flights of a ticket: a block of fields for each, with buttons to add and remove one. */
+/**
+ * The passengers or the flights of a ticket: a block of fields for each, with buttons to add and remove one. The cursor goes
+ * into a new one, or into one that is still empty.
+ */
 export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firstNumber = 1, fields }: RowsProps<Row>) {
+  const last = useRef<HTMLDivElement>(null)
   const change = (index: number) => (values: Partial<Row>) => onChange(rows.with(index, { ...rows[index], ...values }))
+  function add() {
+    const isEmpty = rows.length > 0 && JSON.stringify(rows.at(-1)) === JSON.stringify(blank(rows.at(-2)))
+    if (!isEmpty) flushSync(() => onChange([...rows, blank(rows.at(-1))]))
+    const fields = last.current?.querySelectorAll('input') ?? []
+    ;[...fields].find(({ value }) => value === '')?.focus()
+  }
   return (
     <Stack>
       {rows.map((row, index) => (
         <Card key={index} flat space="small">
           {/* biome-ignore lint/a11y/useSemanticElements: a fieldset does not shrink with its card */}
-          <div role="group" aria-label={`${noun} ${firstNumber + index}`}>
+          <div
+            ref={index === rows.length - 1 ? last : undefined}
+            role="group"
+            aria-label={`${noun} ${firstNumber + index}`}
+          >
             <Stack gap={8}>
               <Stack row align="center" justify="space-between">
                 <Text size="caption">{`${noun} ${firstNumber + index}`}</Text>
@@ -65,7 +80,7 @@ export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firs
           icon="add"
           enter="skip"
           label={say(`Add ${noun.toLowerCase()}`, `${noun} add karein`)}
-          onPress={() => onChange([...rows, blank(rows.at(-1))])}
+          onPress={add}
         />
       </Stack>
     </Stack>
