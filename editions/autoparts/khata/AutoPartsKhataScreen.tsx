@@ -32,7 +32,6 @@ const pages: CustomerPages = {
     sites: 'Gariyan',
     oldest: '60-90+ din',
   },
-  usualKind: 'mechanic',
   tones: { mechanic: 'orange', wholesale: 'violet', dealer: 'violet' },
   column: { label: 'Shehar / salesman', text: ({ city, salesman }) => dotted(city, salesman) },
   rowDetail: ({ salesman }) => (salesman ? `SM ${salesman}` : ''),

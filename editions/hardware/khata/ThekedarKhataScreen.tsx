@@ -24,7 +24,6 @@ const pages: CustomerPages = {
     sites: 'Sites',
     oldest: '60+ din',
   },
-  usualKind: 'thekedar',
   tones: { thekedar: 'orange' },
   column: { label: 'Sites', text: ({ sites }) => sites.join(', ') },
   rowDetail: ({ sites: { length } }) => (length === 0 ? '' : `${length} ${length === 1 ? 'site' : 'sites'}`),

@@ -65,7 +65,7 @@ export interface Cart {
 export interface CounterOpening {
   cust?: string
   site?: string
-  /** A line without a price takes the rate list's. */
+  /** A line without a price takes the rate list's; one with 0 is free. */
   lines?: readonly Omit<CounterLine, 'key'>[]
   /** the party kind whose rates apply, in place of the customer's */
   rate?: string
@@ -88,7 +88,7 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
     makes: opening.asQuotation ? 'quotation' : 'bill',
     quote: '',
     lines: (opening.lines ?? []).map(({ item, unit, f, qty, price, shade }, key) => {
-      return { key, item, unit, f, qty, price: price || undefined, shade }
+      return { key, item, unit, f, qty, price, shade }
     }),
     cust: '',
     site: '',
@@ -115,10 +115,8 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
 function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<CounterOpening['from']>): Cart {
   const { uid, cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays } = quotation
   const opened = openCart(books, { cust, lines, rate, asQuotation: to !== 'convert' })
-  // An item that the quotation gave for free stays free.
-  const quoted = opened.lines.map((line, at) => ({ ...line, price: lines[at].price }))
-  const cart = { ...opened, lines: quoted, site, disc, discPct, delivery, withGst: tax !== 0 }
-  if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
+  const cart = { ...opened, site, disc, discPct, delivery, withGst: tax !== 0 }
+  if (to === 'convert') return { ...cart, quote: uid }
   return to === 'edit' ? { ...cart, uid, makes: 'edit', seen: quotation, note, validDays } : { ...cart, note }
 }
 

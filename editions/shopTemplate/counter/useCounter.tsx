@@ -67,9 +67,9 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 }
 
 /** An action that this counter does not have at the moment is left out. */
-function cartActions(counter: Counter, { priced, lines }: CartFigures, reopenKey: string) {
+function cartActions(counter: Counter, { priced }: CartFigures, reopenKey: string) {
   const { books, cart } = counter
-  const { uid, makes, rate, cust, site, disc, discPct, delivery, withGst, note } = cart.get()
+  const { uid, makes, lines, rate, cust, site, disc, discPct, delivery, withGst, note } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   const last = priced.at(-1)
   const rates: string[] = offeredRates(books).map(({ key }) => key)

@@ -23,8 +23,6 @@ export interface CustomerPages {
     sites: string
     oldest: string
   }
-  /** the kind of a new customer */
-  usualKind: string
   tones: Record<string, Tone>
   /** the column of the table between the kind and the dues */
   column: { label: string; text(customer: TradeCustomer): string }

@@ -31,7 +31,7 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
   const uid = customer?.uid ?? books.kind.families.customers.newId()
   const salesmen = pages.salesmen?.(books)
   const start: Typed = {
-    kind: customer?.kind ?? pages.usualKind,
+    kind: customer?.kind ?? 'retail',
     name: customer?.name ?? '',
     phone: customer?.phone ?? '',
     limit: numberFieldText(Math.max(customer?.limit ?? books.settings.limit, 0)),
