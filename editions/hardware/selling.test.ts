@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
-import type { Counter } from '#editions/shopTemplate/counter/Counter.ts'
+import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
 import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/shopTemplate/counter/cart.ts'
 import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
@@ -131,6 +131,20 @@ test('cash below the bill becomes a discount, or udhaar of a customer, and never
   expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
   // for the cashier, until the next customer's first item
   expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
+})
+
+test('a bill whose last line is removed is the next customer’s, and a quotation that is changed stays that one', async () => {
+  const { books, counter, add } = await hardwareShop()
+  const terms = { disc: 300, delivery: 500, given: '5000', note: 'Gate par' }
+  add('item_paint')
+  counter.cart.set({ ...withParty(books, counter.cart.get(), 'cust_rafiq'), ...terms })
+  changeLine(counter, 0, { qty: 0 })
+  expect(counter.cart.get()).toMatchObject({ cust: '', method: 'cash', disc: 0, delivery: 0, given: '', note: '' })
+  const { lines } = cartFigures(books, openCart(books, { lines: [{ item: 'item_paint', unit: 'piece', qty: 1 }] }))
+  const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_rafiq', lines }))
+  counter.cart.set(openCart(books, { from: { quotation, to: 'edit' } }))
+  changeLine(counter, 0, { qty: 0 })
+  expect(counter.cart.get()).toMatchObject({ uid: 'quo_1', cust: 'cust_rafiq', lines: [] })
 })
 
 test('udhaar that a party’s kind has set goes with the party, and the key sets it for good', async () => {

@@ -67,10 +67,12 @@ export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => ch
 /** For the next customer. */
 export const emptyCart = ({ cart }: Counter): void => cart.set(openCart())
 
-/** A quantity of 0 takes the line out. */
+/** A quantity of 0 takes the line out; without its last line the bill is the next customer's. */
 export function changeLine(counter: Counter, key: number, change: Partial<CartLine>): void {
   const lines = counter.cart.get().lines.map((line) => (line.key === key ? { ...line, ...change } : line))
-  changeCart(counter, { lines: lines.filter(({ qty }) => qty > 0) })
+  const left = lines.filter(({ qty }) => qty > 0)
+  if (left.length > 0) changeCart(counter, { lines: left })
+  else emptyCart(counter)
 }
 
 /** Half a strip becomes one tablet, since no tablet is halved. */

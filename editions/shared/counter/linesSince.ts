@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 
 interface Line {
-  key: number
+  key: number | string
   qty: number
   /** typed for one customer */
   price?: number

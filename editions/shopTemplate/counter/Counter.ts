@@ -1,7 +1,7 @@
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { BooksScreens } from '../shell/BooksScreens.ts'
-import type { Cart, CounterOpening } from './cart.ts'
+import { type Cart, type CounterLine, type CounterOpening, nextCart, withLine } from './cart.ts'
 
 /** An open counter, as its dialogs and buttons work on it. They read the cart anew after every wait. */
 export interface Counter {
@@ -12,5 +12,17 @@ export interface Counter {
 }
 
 export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
+
+/** Without its lines a bill is the next customer's. A quotation that is being changed stays that quotation. */
+export function emptyCart({ books, cart }: Counter): void {
+  const now = cart.get()
+  cart.set(now.makes === 'edit' ? { ...now, lines: [] } : nextCart(books, now))
+}
+
+export function changeLine(counter: Counter, key: number, change: Partial<CounterLine>): void {
+  const next = withLine(counter.cart.get(), key, change)
+  if (next.lines.length > 0) counter.cart.set(next)
+  else emptyCart(counter)
+}
 
 export const optionsOf = ({ books }: Counter) => books.kind.counterOptions(books.settings)

@@ -17,8 +17,8 @@ import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { displayName } from '../items/item.ts'
 import { customerSites } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
-import { type Counter, changeCart, optionsOf } from './Counter.ts'
-import { withLine, withParty } from './cart.ts'
+import { type Counter, changeCart, changeLine, optionsOf } from './Counter.ts'
+import { withParty } from './cart.ts'
 
 /** "Kiraya (Rs.)", in the shop's own currency. */
 export const inCurrency = (label: string): string => `${label} (${currentTheme().currency.trim()})`
@@ -86,7 +86,8 @@ export async function chooseSalesman(counter: Counter): Promise<void> {
   if (salesman !== undefined) changeCart(counter, { salesman })
 }
 
-export async function editLine({ books, cart }: Counter, key: number): Promise<void> {
+export async function editLine(counter: Counter, key: number): Promise<void> {
+  const { books, cart } = counter
   const line = cart.get().lines.find((line) => line.key === key)
   const item = line && books.items.get(line.item)
   if (!item) return
@@ -108,15 +109,16 @@ export async function editLine({ books, cart }: Counter, key: number): Promise<v
     save: (values) => {
       const qty = typedNumber(values.qty)
       if (!qty) return 'Miqdar likhein'
-      cart.set(withLine(cart.get(), key, { qty, price: typedNumber(values.price) }))
+      changeLine(counter, key, { qty, price: typedNumber(values.price) })
     },
   })
 }
 
-export async function editShade({ books, screens, cart }: Counter, key: number): Promise<void> {
+export async function editShade(counter: Counter, key: number): Promise<void> {
+  const { books, screens, cart } = counter
   const { cust, lines } = cart.get()
   const shade = await screens.counter?.shades?.pick(books, cust, lines.find((line) => line.key === key)?.shade ?? '')
-  if (shade !== undefined) cart.set(withLine(cart.get(), key, { shade }))
+  if (shade !== undefined) changeLine(counter, key, { shade })
 }
 
 export async function editDiscount(counter: Counter): Promise<void> {

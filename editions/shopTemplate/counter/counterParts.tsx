@@ -20,8 +20,8 @@ import { baseRateFor } from '../items/rates.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
 import { godamQty, shopFloorQty } from '../stock/stock.ts'
 import { placeLabel } from '../stock/stockMove.ts'
-import { changeCart } from './Counter.ts'
-import { offeredRates, type PricedLine, withLine } from './cart.ts'
+import { changeCart, changeLine } from './Counter.ts'
+import { offeredRates, type PricedLine } from './cart.ts'
 import { CounterSearchField, MethodSegments } from './counterControls.tsx'
 import { chooseMethod, editLine, editShade } from './counterDialogs.tsx'
 import type { CounterView } from './useCounter.tsx'
@@ -109,7 +109,6 @@ export function FoundItems({ view: { books, cart, search, counter } }: ViewProps
 export function CartLines({ view }: ViewProps) {
   const { counter, books, figures, search, keyOf } = view
   const { item, items } = books.kind.words
-  const change = (key: number, change: object) => counter.cart.set(withLine(counter.cart.get(), key, change))
   const hint = `Baayein taraf se ${item.toLowerCase()} chunein (${`${keyOf('search')} search`.trim()}) ya barcode scan karein`
   return (
     <BillLines
@@ -118,11 +117,11 @@ export function CartLines({ view }: ViewProps) {
       highlighted={search.cursor.line}
       row={search.cursor.row}
       latest={search.latest}
-      onChange={(key, qty) => change(key, { qty })}
-      onUnit={(key, unit) => change(key, { unit })}
+      onChange={(key, qty) => changeLine(counter, key, { qty })}
+      onUnit={(key, unit) => changeLine(counter, key, { unit })}
       onQuantity={(key) => editLine(counter, key)}
       onOpen={(key) => editLine(counter, key)}
-      onRemove={(key) => change(key, { qty: 0 })}
+      onRemove={(key) => changeLine(counter, key, { qty: 0 })}
       empty={<EmptyState icon="sale" title="Bill khali hai" text={hint} />}
     />
   )

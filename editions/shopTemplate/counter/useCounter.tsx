@@ -9,8 +9,8 @@ import { allUnits } from '../items/item.ts'
 import { itemByCode, searchItems } from '../items/itemSearch.ts'
 import { QuotationView } from '../quotations/QuotationView.tsx'
 import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
-import { type Counter, changeCart, optionsOf } from './Counter.ts'
-import { type CartFigures, cartFigures, nextCart, offeredRates, withItem, withLine } from './cart.ts'
+import { type Counter, changeCart, changeLine, emptyCart, optionsOf } from './Counter.ts'
+import { type CartFigures, cartFigures, nextCart, offeredRates, withItem } from './cart.ts'
 import {
   chooseMethod,
   chooseParty,
@@ -92,7 +92,7 @@ function cartActions(counter: Counter, { priced }: CartFigures, reopenKey: strin
     disc: () => editDiscount(counter),
     delivery: () => editFreight(counter),
     qty: () => last && editLine(counter, last.line.key),
-    unit: () => last && cart.set(withLine(cart.get(), last.line.key, { unit: nextUnit })),
+    unit: () => last && changeLine(counter, last.line.key, { unit: nextUnit }),
     clear: () => clearCart(counter),
     ...(makes === 'bill' && {
       udhaar: () => chooseMethod(counter, 'udhaar'),
@@ -107,12 +107,8 @@ function cartActions(counter: Counter, { priced }: CartFigures, reopenKey: strin
 }
 
 async function clearCart(counter: Counter): Promise<void> {
-  const { books, cart } = counter
   const question = { title: 'Sab hatayein?', text: 'Is bill ki sab lines hat jayein gi.', yes: 'Sab hatayein' }
-  if (cart.get().lines.length > 0 && !(await confirm(question))) return
-  // A quotation that is being changed stays that quotation.
-  if (cart.get().makes === 'edit') changeCart(counter, { lines: [] })
-  else cart.set(nextCart(books, cart.get()))
+  if (counter.cart.get().lines.length === 0 || (await confirm(question))) emptyCart(counter)
 }
 
 function useSave(counter: Counter, onSaved: () => void) {
@@ -150,7 +146,7 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
       return key
     },
     lines: priced.map(({ line }) => line),
-    setQty: (key, qty) => cart.set(withLine(cart.get(), key, { qty })),
+    setQty: (key, qty) => changeLine(counter, key, { qty }),
     editLine: (key) => editLine(counter, key),
     startsWithScan: counter.opening.startsWithScan,
   })

@@ -157,7 +157,7 @@ function CartLine({ item, qty, rate, setLine }: Counter['figures']['lines'][numb
       save: (typed) => {
         const rate = typedNumber(typed.rate)
         if (rate === undefined) return 'Rate likhein.'
-        setLine(item, { rate })
+        setLine(item, { price: rate })
       },
     })
   return (

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -15,8 +16,8 @@ import { printPosReceipt } from './printPosReceipt.tsx'
 
 interface Cart {
   newId: string
-  /** in the order in which they were added; a line has a rate only when the cashier changed it */
-  lines: { itemId: string; qty: number; rate?: number }[]
+  /** in the order in which they were added, by the item's id; a line has a price only when the cashier changed it */
+  lines: { key: string; qty: number; price?: number }[]
   customer: 'walk' | 'khata'
   partyId: string
   walkInName: string
@@ -39,23 +40,24 @@ const emptyCart = (): Cart => ({
 
 export const mostOf = (item: StockedItem): number => (isService(item) ? Number.POSITIVE_INFINITY : item.stock)
 
-/** A quantity of 0 takes the line off. */
-function withLine(cart: Cart, itemId: string, change: Partial<Cart['lines'][number]>): Cart {
-  const lines = cart.lines.some((line) => line.itemId === itemId) ? cart.lines : [...cart.lines, { itemId, qty: 0 }]
-  const changed = lines.map((line) => (line.itemId === itemId ? { ...line, ...change } : line))
-  return { ...cart, lines: changed.filter(({ qty }) => qty > 0) }
+/** A quantity of 0 takes the line off; without its last line the sale is the next customer's. */
+function withLine(cart: Cart, key: string, change: Partial<Cart['lines'][number]>): Cart {
+  const lines = cart.lines.some((line) => line.key === key) ? cart.lines : [...cart.lines, { key, qty: 0 }]
+  const changed = lines.map((line) => (line.key === key ? { ...line, ...change } : line))
+  const left = changed.filter(({ qty }) => qty > 0)
+  return left.length > 0 ? { ...cart, lines: left } : emptyCart()
 }
 
-const quantityIn = ({ lines }: Cart, item: StockedItem) => lines.find(({ itemId }) => itemId === item.uid)?.qty ?? 0
+const quantityIn = ({ lines }: Cart, item: StockedItem) => lines.find(({ key }) => key === item.uid)?.qty ?? 0
 
 const withOneMore = (cart: Cart, item: StockedItem) =>
   withLine(cart, item.uid, { qty: Math.min(quantityIn(cart, item) + 1, mostOf(item)) })
 
 /** An item that has been deleted meanwhile is left out. */
 function figuresOf(cart: Cart, items: readonly StockedItem[]) {
-  const lines = cart.lines.flatMap(({ itemId, qty, rate }) => {
-    const item = items.find(({ uid }) => uid === itemId)
-    return item ? { item, qty, rate: rate ?? item.sale_rate } : []
+  const lines = cart.lines.flatMap(({ key, qty, price }) => {
+    const item = items.find(({ uid }) => uid === key)
+    return item ? { item, qty, rate: price ?? item.sale_rate } : []
   })
   const subtotal = sumOf(lines, ({ qty, rate }) => qty * rate)
   const total = Math.max(0, subtotal - numberIn(cart.discount))
@@ -101,7 +103,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
         received: figures.received,
       }),
     )
-    clear()
+    setCart((now) => ({ ...emptyCart(), lines: linesSince(cart.lines, now.lines) }))
     const sale = findRecord(shop, posSales, id)
     notice(`Sale save ho gayi${sale ? ` — ${posSaleNumber(sale)}` : ''}`)
     if (sale) await printPosReceipt(shop, sale)
@@ -115,7 +117,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     charge,
     quantityOf: (item: StockedItem) => quantityIn(cart, item),
     set: (change: Partial<Cart>) => setCart((cart) => ({ ...cart, ...change })),
-    setLine: (item: StockedItem, change: { qty?: number; rate?: number }) =>
+    setLine: (item: StockedItem, change: { qty?: number; price?: number }) =>
       setCart((cart) => withLine(cart, item.uid, change)),
   }
 }
