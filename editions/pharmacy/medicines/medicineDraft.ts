@@ -1,3 +1,4 @@
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, formInName, type Medicine } from './medicine.ts'
@@ -22,7 +23,7 @@ export function medicineDraft(medicine: Medicine | undefined, searched = '') {
     tp: numberFieldText(medicine?.tp),
     rate: numberFieldText(medicine?.rate),
     /** in strips, where it has any */
-    minimum: numberFieldText(Math.trunc(minStock / perPatta)),
+    minimum: numberFieldText(roundTo3Decimals(minStock / perPatta)),
     batch: '',
     expiry: '',
     opening: '',
@@ -58,6 +59,6 @@ export function medicineOf(draft: MedicineDraft) {
     perDabba: packOf(draft.perDabba),
     rate: numberIn(draft.rate),
     tp: numberIn(draft.tp),
-    minStock: wholeOf(draft.minimum) * perPatta,
+    minStock: Math.round(numberIn(draft.minimum) * perPatta),
   }
 }

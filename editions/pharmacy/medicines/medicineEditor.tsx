@@ -8,6 +8,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -30,7 +31,7 @@ import {
   unitChoice,
   unitFactor,
 } from './medicine.ts'
-import { type MedicineDraft, medicineDraft, medicineOf, wholeOf, withName } from './medicineDraft.ts'
+import { type MedicineDraft, medicineDraft, medicineOf, withName } from './medicineDraft.ts'
 
 type Form = FormState<MedicineDraft>
 
@@ -48,7 +49,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
     const opening = {
       batch: draft.batch,
       exp: parseExpiry(draft.expiry),
-      qty: wholeOf(draft.opening) * values.perPatta,
+      qty: Math.round(numberIn(draft.opening) * values.perPatta),
     }
     if (opening.qty > 0 && values.tp <= 0 && !(await agreesToNoCost())) return 'Trade price likhein'
     return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
