@@ -25,6 +25,8 @@ export function PageStack({ pages: given, children }: { pages?: OpenPages; child
   const list = useShared(pages.list)
   useRegistered(stacks, pages, { alsoCovered: true })
   useBackRequest(() => void pages.back(), { enabled: list.length > 0, byEscape: true })
+  // also those that another page hides
+  useUnsaved(() => [pages.base, ...list].some(({ mayLeave }) => mayLeave && wouldAsk(mayLeave)))
   return (
     <>
       <PlaceContext value={{ pages }}>
@@ -65,13 +67,13 @@ export function usePage<T = void>() {
  */
 export function useLeaveQuestion(mayLeave: LeaveQuestion): void {
   const { page, pages } = use(PlaceContext) ?? {}
-  useUnsaved(() => wouldAsk(mayLeave))
   useEffect(() => {
     if (page) page.mayLeave = mayLeave
     if (page || !pages) return
     pages.base.mayLeave = mayLeave
     return () => {
-      pages.base.mayLeave = undefined
+      // under another page it still has its question
+      if (pages.list.get().length === 0) pages.base.mayLeave = undefined
     }
   })
 }

@@ -33,6 +33,7 @@ let keys = 0
 
 export function createOpenPages(): OpenPages {
   const list = sharedValue<readonly OpenPage[]>([])
+  const base: OpenPages['base'] = {}
   let asking = false
 
   async function back(): Promise<boolean> {
@@ -52,13 +53,15 @@ export function createOpenPages(): OpenPages {
     const open = list.get()
     const place = open.indexOf(page)
     if (place < 0) return
+    // what lies under all pages says it again when it is shown
+    if (place === 0) base.mayLeave = undefined
     list.set(open.slice(0, place))
     for (const closed of open.slice(place).reverse()) closed.answer(closed === page ? result : undefined)
   }
 
   return {
     list,
-    base: {},
+    base,
     back,
     close,
     open: <T>(page: ReactNode) =>

@@ -4,6 +4,7 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { layers } from '../overlays/layers.ts'
 import { openForm } from '../overlays/openForm.tsx'
+import { openPage } from './openPage.ts'
 import { useLeaveQuestion } from './PageStack.tsx'
 import { showInFrame } from './showInFrame.tsx'
 
@@ -29,6 +30,12 @@ test('the browser asks before it closes a window with an unsaved bill or form, a
   await expect.poll(asks).toBe(true)
   // who stays finds no second question
   expect(layers.get()).toEqual([])
+  // also while the bill lies under another page
+  void openPage(<p>Khata</p>)
+  await expect.element(page.getByText('Khata')).toBeVisible()
+  expect(asks()).toBe(true)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByText('Bill')).toBeVisible()
   lines = 0
   expect(asks()).toBe(false)
   void openForm({

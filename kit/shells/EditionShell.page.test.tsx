@@ -4,6 +4,8 @@ import { page, userEvent } from 'vitest/browser'
 import { AppFrame } from '../frame/AppFrame.tsx'
 import { openPage } from '../frame/openPage.ts'
 import { Page } from '../frame/Page.tsx'
+import { useLeaveQuestion } from '../frame/PageStack.tsx'
+import { confirmDiscard } from '../overlays/confirm.tsx'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { EditionShell } from './EditionShell.tsx'
 import { openTab, type Place } from './openTab.ts'
@@ -11,6 +13,11 @@ import { openTab, type Place } from './openTab.ts'
 const noteUse = vi.fn()
 const screen = (title: string) => (place: Place) => <Page title={`${title} ${place.id ?? ''}`.trim()}>{null}</Page>
 const title = (name: string) => page.getByRole('heading', { level: 1, name, exact: true })
+
+function Rates() {
+  useLeaveQuestion(() => confirmDiscard())
+  return <Page title="Rates">{null}</Page>
+}
 
 let root: Root
 beforeEach(async () => {
@@ -31,6 +38,7 @@ beforeEach(async () => {
             shade: screen('Shades'),
             bills: screen('All bills'),
             calc: screen('Calculator'),
+            rates: () => <Rates />,
           }}
           switches={{
             isOn: (id) => id !== 'hardware.shade',
@@ -83,6 +91,22 @@ test('a tab opens with its record, closes what lay over the old one, and back le
   expect(await opened).toBeUndefined()
   history.back()
   await expect.element(title('Home')).toBeVisible()
+})
+
+test('what is typed into a page of the menu is asked about, also from a page that lies over it', async () => {
+  openTab('rates')
+  await expect.element(title('Rates')).toBeVisible()
+  void openPage(<Page title="Customer">{null}</Page>)
+  await expect.element(title('Customer')).toBeVisible()
+  await userEvent.keyboard('{Alt>}2{/Alt}')
+  const question = page.getByRole('dialog')
+  await userEvent.click(question.getByRole('button', { name: 'Wapas' }))
+  await expect.element(title('Rates')).toBeVisible()
+  history.back()
+  await userEvent.click(question.getByRole('button', { name: 'Band karein' }))
+  await expect.element(title('Home')).toBeVisible()
+  openTab('bills')
+  await expect.element(title('All bills')).toBeVisible()
 })
 
 test('on a phone the menu opens from the side and leads to a tab', async () => {

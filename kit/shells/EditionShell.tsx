@@ -70,8 +70,6 @@ export interface EditionShellProps {
   bottomBelow?: number
   /** the menu can be folded to its icons, and opens from the side on narrow windows */
   folds?: boolean
-  /** for a kind whose forms are pages of the menu: one with unsaved entries asks before it is left */
-  asksBeforeLeaving?: boolean
   /** the key hints under the menu's pages; without it only pages that lie over them have some */
   hints?: (place: Place) => readonly KeyHint[]
 }
@@ -102,7 +100,7 @@ export function EditionShell(props: EditionShellProps) {
 
   const go = async (next: Place) => {
     if (openPages.list.get().length > 0 && !(await openPages.closeAll())) return
-    if (props.asksBeforeLeaving && (await openPages.base.mayLeave?.()) === false) return
+    if ((await openPages.base.mayLeave?.()) === false) return
     setPlace(next)
     // A page that is asked for the same record or part again must open it again.
     if (next.id || next.sub) countRecord()

@@ -49,7 +49,10 @@ const keptBills: KeptDrafts<PurchaseDraft> = new WeakMap()
 export function PurchaseTab() {
   const books = usePharmacy()
   const draft = useKeptDraft(keptBills, books.shop, () => openDraft(books))
-  return <PurchaseForm draft={draft} isChanged={false} onSaved={() => draft.set(openDraft(books))} />
+  // Only a draft with lines is kept.
+  const { lines, entry } = useShared(draft)
+  const isChanged = lines.length === 0 && entry !== undefined
+  return <PurchaseForm draft={draft} isChanged={isChanged} onSaved={() => draft.set(openDraft(books))} />
 }
 
 export function PurchasePage({ opening }: { opening: PurchaseOpening }) {

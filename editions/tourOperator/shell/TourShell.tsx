@@ -178,7 +178,6 @@ function Frame({ user }: { user: AgencyUser }) {
       wideFrom={wideFrom}
       bottomBelow={700}
       folds
-      asksBeforeLeaving
     />
   )
 }
