@@ -300,13 +300,16 @@ test('the reports add up to the bills, with each line bearing its share of the d
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   accepted(await sell('bill_1', [10, 10], { discPct: 10 }))
-  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s' }))
+  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s', salesman: 'Naveed' }))
   accepted(await calls.changeMedicine('med_a', { schedule: true }))
   const rows = (title: string) =>
     pharmacyReports.find((one) => one.title.startsWith(title))!.make!(books, allTime).sections[0].rows
   expect(rows('Company')).toEqual([['Doosri', 2, 240, 40, '16.7%', '100.0%']])
   expect(rows('Dawai')).toEqual([['Aramol', '', 2, '5 patta', 240, 40, '16.7%']])
-  expect(rows('Staff')).toEqual([['Owner', 2, 240, 40, '100.0%']])
+  expect(rows('Staff')).toEqual([
+    ['Naveed', 1, 150, 30, '62.5%'],
+    ['Owner', 1, 90, 10, '37.5%'],
+  ])
   expect(rows('Stock')).toEqual([['Aramol', '', '5 patta', 200, 250, '06/2099']])
   expect(rows('Distributor')).toEqual([['Madina', 400, 0, 400, 400, 0]])
   expect(rows('Udhaar')[0].slice(0, 3)).toEqual(['Sadiq', '', 150])

@@ -52,9 +52,16 @@ function CounterScreen(props: Omit<Counter, 'books'>) {
   return useIsPhone() ? <PhoneCounter view={view} /> : <WideCounter view={view} />
 }
 
-function pageActions({ counter, actions: { hold, held, clear }, keyOf, cart, heldCount }: CounterView): PageAction[] {
+function pageActions({
+  counter,
+  actions: { salesman, hold, held, clear },
+  keyOf,
+  cart,
+  heldCount,
+}: CounterView): PageAction[] {
   const disabled = cart.lines.length === 0
   return [
+    salesman && { label: cart.salesman || 'Salesman', icon: 'staff', keys: keyOf('salesman'), run: salesman },
     hold && { label: 'Hold', icon: 'hold', keys: keyOf('hold'), disabled, run: hold },
     held && { label: `Ruke hue bills (${heldCount})`, icon: 'sheets', keys: keyOf('held'), run: held },
     { label: 'Parchi photo', icon: 'prescription', iconOnly: true, run: () => takePrescriptionPhoto(counter) },

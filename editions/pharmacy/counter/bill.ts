@@ -7,6 +7,7 @@ import {
   looseInteger,
   looseText,
   mapsIn,
+  optional,
   strictFlag,
 } from '#core/database/field.ts'
 import { type BooksBillLine, billFamily } from '#editions/shopTemplate/bills/bill.ts'
@@ -87,6 +88,7 @@ const ownFields = {
   /** the prescription was seen */
   parchi: strictFlag(),
   doctor: looseText(),
+  salesman: optional(looseText()),
 }
 
 export const bills = billFamily('md', ownFields, (bill, post) => {

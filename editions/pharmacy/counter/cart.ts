@@ -26,6 +26,8 @@ export interface Cart {
   /** who wrote the prescription, and for whom */
   doctor: string
   patient: string
+  /** who serves this customer */
+  salesman: string
   /** the cash handed over for a cash bill, as it is typed */
   given: string
   /** the part of a bill on udhaar that is paid at once, as it is typed */
@@ -55,6 +57,7 @@ export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
     parchi: false,
     doctor: '',
     patient: '',
+    salesman: '',
     given: '',
     paidNow: '',
     changeBefore: 0,

@@ -13,23 +13,24 @@ const heldFields = {
   r: strictFlag(),
   dr: looseText(),
   pt: looseText(),
+  sm: looseText(),
   g: looseText(),
 }
 
 type HeldCart = ValuesOf<typeof heldFields>
 
 function heldCart(cart: Cart): HeldCart {
-  const { lines, cust, discPct, method, parchi, doctor, patient } = cart
+  const { lines, cust, discPct, method, parchi, doctor, patient, salesman } = cart
   const l = lines.map(({ med, unit, qty }) => ({ m: med, u: unit, q: qty }))
-  return { c: cust, l, d: discPct, p: method, r: parchi, dr: doctor, pt: patient, g: handedOver(cart) }
+  return { c: cust, l, d: discPct, p: method, r: parchi, dr: doctor, pt: patient, sm: salesman, g: handedOver(cart) }
 }
 
 /** Without the medicines and the customer that have been deleted meanwhile. */
-function cartOf(books: PharmacyStore, { c, l, d, p, r, dr, pt, g }: HeldCart): Cart {
+function cartOf(books: PharmacyStore, { c, l, d, p, r, dr, pt, sm, g }: HeldCart): Cart {
   const lines = l.filter(({ m }) => books.medicines.get(m)).map(({ m, u, q }) => ({ med: m, unit: u, qty: q }))
   const paid = p === 'udhaar' ? { paidNow: g } : { given: g }
-  const prescription = { parchi: r, doctor: dr, patient: pt }
-  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, ...prescription, ...paid }
+  const texts = { parchi: r, doctor: dr, patient: pt, salesman: sm }
+  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, ...texts, ...paid }
 }
 
 export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {

@@ -64,7 +64,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
   if (!mayGoOn) return undefined
-  const { uid, cust, method, discPct, parchi, doctor, patient } = cart.get()
+  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = cart.get()
   const sale: Sale = {
     cust,
     method,
@@ -72,6 +72,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     parchi,
     doctor,
     patient,
+    salesman,
     given: typedNumber(handedOver(cart.get())),
     rest,
     by: books.shop.account.email,

@@ -26,6 +26,7 @@ export interface Sale {
   doctor?: string
   /** whose prescription it is, where no customer was chosen */
   patient?: string
+  salesman?: string
   by?: string
   date?: number
   /** the medicines that the cashier has agreed to sell beyond their stock, and from an expired batch */
@@ -66,6 +67,7 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     lines,
     ...money,
     parchi,
+    salesman: sale.salesman || undefined,
     cancelled: false,
     createdAt: date,
   }

@@ -104,7 +104,7 @@ function byMedicine(books: PharmacyStore, range: DateRange): Made {
 
 function byStaff(books: PharmacyStore, range: DateRange): Made {
   const whole = periodTotals(books, range)
-  const sold = salesBy(books, range, ({ bill }) => bill?.by || 'Owner')
+  const sold = salesBy(books, range, ({ bill }) => bill?.salesman || bill?.by || 'Owner')
   const rows = sold.map(({ key, bills, sale, profit }) => [key, bills, sale, profit, percentText(sale, whole.sale)])
   const total = ['TOTAL', whole.bills, whole.sale, whole.profit, '100%']
   return [

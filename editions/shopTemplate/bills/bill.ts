@@ -89,7 +89,7 @@ const billFields = {
   cancelledAt: optional(looseInteger()),
 }
 
-/** Only auto parts has salesmen, their commission in percent, and GST. */
+/** Auto parts and the pharmacy name the salesman; only auto parts has commissions, in percent, and GST. */
 export type BooksBill = Doc<ValuesOf<typeof billFields>> & { salesman?: string; smPct?: number; tax?: number }
 
 /** `postGoods` takes a bill's goods out of stock, in the kind's own way. */
