@@ -7,6 +7,7 @@ const box = (left: number, top: number, width = 400, height = 40) => ({
   right: left + width,
   bottom: top + height,
 })
+const phone = { width: 390, height: 844 }
 const screen = { width: 1366, height: 768 }
 const stacked = [100, 160, 220, 280, 340, 400, 460, 520, 580, 640].map((top) => box(480, top))
 
@@ -14,7 +15,8 @@ test.each([
   ['nothing under it', screen, [], { left: 480, top: 204 }],
   ['a form of many fields', screen, stacked, { left: 896, top: 160 }],
   ['one button under it, and fields beside it', screen, [box(480, 220), box(900, 160), box(60, 160)], { top: 268 }],
-  ['the width of a phone', { width: 390, height: 844 }, stacked, { top: 204 }],
+  ['many fields around it, on a phone', phone, [100, 220, 280, 340, 400].map((top) => box(0, top)), { bottom: 688 }],
+  ['a short gap under it, on a phone', phone, [box(0, 100), box(0, 320)], { top: 204, maxHeight: 108 }],
 ])('a field with %s has its list where it covers no other, if there is such a place', (_, window, fields, place) => {
   const others = fields.filter(({ left, top }) => left !== 480 || top !== 160)
   expect(panelPlace(box(480, 160), window, others)).toMatchObject(place)

@@ -9,8 +9,9 @@ export interface PanelPlace {
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>
 
-/** in px: a heading and a row, and what shows a good part of a list */
+/** in px: a heading and a row, one more row, and what shows a good part of a list */
 const LEAST = 80
+const TWO_ROWS = 108
 const GOOD = 220
 const MOST = 380
 /** a list farther away is not seen to belong to the field */
@@ -23,7 +24,8 @@ const hold = (value: number, least: number, most: number) => Math.min(Math.max(v
 /**
  * Where the list covers no other field or button of the form, since a press meant for one of those would change the text:
  * under or over the field, beside it, or under what follows it closely. Where a window is too full for that, as a phone's is,
- * it hangs over the fields, but never over the buttons at the `foot`.
+ * a shorter list has the larger gap between the field and its neighbours. Without one it hangs over what stands above, which
+ * is filled in already, and under the field only at the top of the window. The buttons at the `foot` it never covers.
  */
 export function panelPlace(
   field: Box,
@@ -58,10 +60,15 @@ export function panelPlace(
     const edge = spot === spots[1] ? { bottom: window.height - field.top + GAP / 2 } : { top: spot[1] }
     return { left: spot[0], width: spot[2], maxHeight: spot !== spots[1] && isFree(spot, MOST) ? MOST : GOOD, ...edge }
   }
-  const below = end - field.bottom - GAP
-  const over = below < GOOD && field.top > below
-  if (!over && below < LEAST && foot < window.height) return undefined
-  const maxHeight = hold((over ? field.top : below) - 12, LEAST, MOST)
+  const near = others.filter((other) => other.right > left && other.left < left + width)
+  const gapOver = field.top - Math.max(0, ...near.map(({ bottom }) => bottom).filter((bottom) => bottom <= field.top))
+  const gapUnder = Math.min(end, ...near.map(({ top }) => top).filter((top) => top >= field.bottom)) - field.bottom
+  const gap = Math.max(gapOver, gapUnder)
+  const isGap = gap >= LEAST + 12
+  const below = end - field.bottom
+  const over = isGap ? gapOver === gap : field.top >= TWO_ROWS + 12
+  if (!over && below < LEAST + 12 && foot < window.height) return undefined
+  const maxHeight = hold((isGap ? gap : over ? field.top : below) - 12, LEAST, isGap ? MOST : GOOD)
   const edge = over ? { bottom: window.height - field.top + GAP / 2 } : { top: field.bottom + GAP / 2 }
   return { left, width, maxHeight, ...edge }
 }
