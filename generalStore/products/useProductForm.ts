@@ -77,8 +77,8 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       return { field: 'supplier', text: 'Supplier chunein' }
     const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
     if (hasNoCost && !(await agreesToNoCost())) return { field: 'purchase', text: 'Khareed rate likhein' }
-    // a wholesale rate that the form does not show ends with the rates that it was made for
-    const hasOldWholesale = !has('wholesale') && (values.sale !== opened.sale || values.purchase !== opened.purchase)
+    // a wholesale rate that the form does not show is not left below cost
+    const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
     const answer = await shop.db.saveProductEntry(
       product
         ? changedProductEntry(hasOldWholesale ? { ...values, wholesale: '' } : values, opened, product.id)

@@ -217,16 +217,16 @@ function changesOf(values: ArticleValues, before: ArticleValues, showsWholesale:
       isLevelled || ratesOfSize(values, size)[rate] !== ratesOfSize(before, size)[rate]
     return ratesBySize(values, values.sizes.filter(isChanged), rate)
   }
-  const [costBySize, priceBySize] = [changedRates('purchase'), changedRates('sale')]
-  // a wholesale rate that the form does not show ends with the rates that it was made for
-  const hasOldWholesale = !showsWholesale && Object.keys({ ...costBySize, ...priceBySize }).length > 0
+  // a wholesale rate that the form does not show is not left below cost
+  const costs = Object.values(ratesBySize(values, values.sizes, 'purchase'))
+  const hasOldWholesale = !showsWholesale && Math.max(...costs) > numberIn(values.wholesale)
   const wholesale = hasOldWholesale ? '' : values.wholesale
   return {
     article: before.name,
     newArticle: values.name,
     category: values.category === before.category ? '' : values.category,
-    costBySize,
-    priceBySize,
+    costBySize: changedRates('purchase'),
+    priceBySize: changedRates('sale'),
     ...(wholesale !== before.wholesale && { wholesale: numberIn(wholesale) }),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),

@@ -82,7 +82,7 @@ test('the wholesale rate and the rack that somebody else changed while the form 
   expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 80, 80, 80])
 })
 
-test('a wholesale rate that the form no longer shows ends with the rates that it was made for', () => {
+test('a wholesale rate that the form no longer shows is not left below cost', () => {
   const { shop, variants, open } = shopWithKurta()
   for (const { product } of variants()) shop.do.updateProduct(product.id, { wholesalePrice: 90 })
   const wholesaleAfter = (change: Partial<ArticleValues>) => {
@@ -90,7 +90,7 @@ test('a wholesale rate that the form no longer shows ends with the rates that it
     shop.do.saveArticle(articleEntry({ ...opened.values, ...change }, opened, [], 'unused'))
     return variants()[0].product.wholesalePrice
   }
-  expect([wholesaleAfter({ lowAlert: '3' }), wholesaleAfter({ purchase: '110', sale: '150' })]).toEqual([90, 150])
+  expect([wholesaleAfter({ sale: '120' }), wholesaleAfter({ purchase: '110', sale: '150' })]).toEqual([90, 150])
 })
 
 test('switching the rates of single sizes off gives every size the common ones', () => {
