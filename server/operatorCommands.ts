@@ -24,7 +24,8 @@ place for that account, whose id is the SHA-256 of its e-mail in small letters. 
    "modules": ["easypaisa"],
    "extra": [{"key": "help", "label": "Madad", "type": "link", "url": "https://shop.example", "parent": "mobile"}]}
 f        entries that are off or have another name; "usage" shows their keys
-modules  kinds of business whose menus come as an add-on: easypaisa is the wallet, computer the computer shop
+modules  kinds of business whose menus come as an add-on: easypaisa is the wallet, mobile the stock by
+         IMEI or serial number, with repairs and installments
 extra    links of your own in the menu of the kind named as parent`
 
 /** Runs one command of the server's operator, whether or not the server is running. Returns the exit code. */
