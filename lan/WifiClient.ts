@@ -13,6 +13,7 @@ import {
   notJoined,
 } from '#core/sync/lanClient.ts'
 import { readHubRecord, uidFingerprint } from '#core/sync/lanProtocol.ts'
+import { say } from '#kit/texts/say.ts'
 import { hubApiUrl, sendPrintJob, watchMainDevice } from './hubCalls.ts'
 import type { HubConfig, LanBridge } from './LanBridge.ts'
 
@@ -121,8 +122,12 @@ export class WifiClient implements LanClient {
 
   /** Returns why not, when it fails. */
   async becomeMainDevice(): Promise<string | undefined> {
-    if (!this.shop.account.currentUid) return 'Pehle login karein.'
-    if (!this.available) return 'Is device par Main device nahi ban sakta (Android app ya Windows app istemal karein).'
+    if (!this.shop.account.currentUid) return say('Please sign in first.', 'Pehle login karein.')
+    if (!this.available)
+      return say(
+        'This device cannot be the Main device (use the Android or the Windows app).',
+        'Is device par Main device nahi ban sakta (Android app ya Windows app istemal karein).',
+      )
     this.connected = undefined
     await this.shop.prefs.set({ ...noPairing, lan_role: 'hub' })
     return this.startHub()

@@ -6,6 +6,7 @@ import type { LanHubRecord } from '#core/sync/lanClient.ts'
 import { hubPort, uidFingerprint } from '#core/sync/lanProtocol.ts'
 import { setSync } from '#core/sync/runs/syncStatus.ts'
 import { seededKey } from '#core/sync/syncKeys.ts'
+import { say } from '#kit/texts/say.ts'
 import { hubApiUrl, postToHub } from './hubCalls.ts'
 import type { WifiClient } from './WifiClient.ts'
 
@@ -26,14 +27,16 @@ export async function pairWithHub(
 ): Promise<string | undefined> {
   const { shop } = client
   const ownUid = shop.account.currentUid
-  if (!ownUid && !wifiLogin) return 'Pehle login karein.'
+  if (!ownUid && !wifiLogin) return say('Please sign in first.', 'Pehle login karein.')
   if (client.role === 'hub') await client.stopLanSync()
   const pairing = await askToPair(client, hub, pin)
   if (typeof pairing === 'string') return pairing
   const { token, uid, email } = pairing
-  if (!token || !uid) return 'Main device ka jawab sahi nahi.'
-  if (ownUid && ownUid !== uid) return 'Main device doosre account par hai.'
-  if (!ownUid && wifiLogin && !(await claimShop(shop, uid, wifiLogin))) return 'Doosre account ka kaam abhi baqi hai.'
+  if (!token || !uid) return say('The answer of the Main device is not right.', 'Main device ka jawab sahi nahi.')
+  if (ownUid && ownUid !== uid)
+    return say('The Main device is on another account.', 'Main device doosre account par hai.')
+  if (!ownUid && wifiLogin && !(await claimShop(shop, uid, wifiLogin)))
+    return say('Work of the other account is still to be sent.', 'Doosre account ka kaam abhi baqi hai.')
 
   const hubId = pairing.hubId || hub.hubId
   // What this device did on its own since an earlier pairing is only here, so the two compare their records again.
@@ -52,7 +55,11 @@ export async function pairByAddress(client: WifiClient, address: string, pin: st
   const [host, ...rest] = address.trim().split(':')
   const port = /^\d+$/.test(rest.at(-1) ?? '') ? Number(rest.at(-1)) : hubPort
   const hub = await client.bridge.probe(host, port)
-  if (!hub) return `${host} par Main device nahi mila. Address aur WiFi check karein.`
+  if (!hub)
+    return say(
+      `No Main device at ${host}. Check the address and the WiFi.`,
+      `${host} par Main device nahi mila. Address aur WiFi check karein.`,
+    )
   return pairWithHub(client, hub, pin, wifiLogin)
 }
 
@@ -66,10 +73,19 @@ async function askToPair(client: WifiClient, hub: LanHubRecord, pin: string) {
       { body, timeout: 10_000 },
       ports.fetch,
     )
-    return ok ? readFields(pairingFields, answer) : message || `Jur nahi saka (HTTP ${status}).`
+    return ok
+      ? readFields(pairingFields, answer)
+      : message || say(`Could not join (HTTP ${status}).`, `Jur nahi saka (HTTP ${status}).`)
   } catch (error) {
-    if ((error as Error).name === 'TimeoutError') return 'Main device ne jawab nahi diya. Dono ek hi WiFi par hon.'
-    return `Main device se rabta nahi ho saka. Dono ek hi WiFi par hon. (${errorText(error)})`
+    if ((error as Error).name === 'TimeoutError')
+      return say(
+        'The Main device did not answer. Both have to be on the same WiFi.',
+        'Main device ne jawab nahi diya. Dono ek hi WiFi par hon.',
+      )
+    return say(
+      `No contact with the Main device. Both have to be on the same WiFi. (${errorText(error)})`,
+      `Main device se rabta nahi ho saka. Dono ek hi WiFi par hon. (${errorText(error)})`,
+    )
   }
 }
 

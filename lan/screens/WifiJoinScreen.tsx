@@ -11,6 +11,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { say } from '#kit/texts/say.ts'
 import { pairByAddress, pairWithHub, type WifiLogin } from '../pairWithHub.ts'
 import type { WifiClient } from '../WifiClient.ts'
 import { IconRow } from './IconRow.tsx'
@@ -21,15 +22,32 @@ export function WifiJoinScreen({ wifiLogin }: { wifiLogin?: WifiLogin }) {
   const wifi = useWifi()
   const { found, searching, search } = useSearch(wifi)
   return (
-    <Page title="Main device se jurein">
+    <Page title={say('Join a Main device', 'Main device se jurein')}>
       <Stack>
         <Card>
           <IconRow
             icon="wifi"
             tone="primary"
-            title={searching ? 'WiFi par Main device dhoond rahe hain...' : 'Mile hue Main devices'}
-            lines={['Dono devices ek hi WiFi par hon, aur Main device par app khuli ho.']}
-            end={<Button icon="refresh" iconOnly label="Dobara dhoondo" busy={searching} onPress={search} />}
+            title={
+              searching
+                ? say('Searching the WiFi for a Main device...', 'WiFi par Main device dhoond rahe hain...')
+                : say('Main devices found', 'Mile hue Main devices')
+            }
+            lines={[
+              say(
+                'Both devices have to be on the same WiFi, with the app open on the Main device.',
+                'Dono devices ek hi WiFi par hon, aur Main device par app khuli ho.',
+              ),
+            ]}
+            end={
+              <Button
+                icon="refresh"
+                iconOnly
+                label={say('Search again', 'Dobara dhoondo')}
+                busy={searching}
+                onPress={search}
+              />
+            }
           />
         </Card>
         {found.map((hub) => (
@@ -40,7 +58,7 @@ export function WifiJoinScreen({ wifiLogin }: { wifiLogin?: WifiLogin }) {
               title={hub.name}
               lines={[
                 hub.email ? `${hub.host} • ${hub.email}` : hub.host,
-                wifi.isOfOtherAccount(hub) && '⚠ Doosra account',
+                wifi.isOfOtherAccount(hub) && say('⚠ Another account', '⚠ Doosra account'),
               ]}
               end={<Glyph name="chevron" />}
             />
@@ -49,12 +67,19 @@ export function WifiJoinScreen({ wifiLogin }: { wifiLogin?: WifiLogin }) {
         {!searching && found.length === 0 && (
           <EmptyState
             icon="wifi_off"
-            title="Koi Main device nahi mila"
-            text="Main device par WiFi Sync kholein aur wahan likhe address se jurein."
+            title={say('No Main device found', 'Koi Main device nahi mila')}
+            text={say(
+              'Open WiFi Sync on the Main device, and join by the address that it shows.',
+              'Main device par WiFi Sync kholein aur wahan likhe address se jurein.',
+            )}
           />
         )}
         <Stack row justify="center">
-          <Button icon="keyboard" label="Address likh kar jurein" onPress={() => joinByAddress(wifi, wifiLogin)} />
+          <Button
+            icon="keyboard"
+            label={say('Join by address', 'Address likh kar jurein')}
+            onPress={() => joinByAddress(wifi, wifiLogin)}
+          />
         </Stack>
       </Stack>
     </Page>
@@ -78,23 +103,26 @@ function useSearch(wifi: WifiClient) {
 
 async function joinFound(wifi: WifiClient, hub: LanHubRecord, wifiLogin?: WifiLogin): Promise<void> {
   const joined = await openForm({
-    title: `${hub.name} se jurein`,
-    subtitle: 'Main device ki screen par likha PIN dalein.',
+    title: say(`Join ${hub.name}`, `${hub.name} se jurein`),
+    subtitle: say('Type the PIN that the Main device shows.', 'Main device ki screen par likha PIN dalein.'),
     width: 420,
-    saveLabel: 'Jurein',
+    saveLabel: say('Join', 'Jurein'),
     values: { pin: '' },
     fields: ({ values, set }) => <PinField value={values.pin} onChange={(pin) => set({ pin })} />,
-    save: ({ pin }) => (pin ? pairWithHub(wifi, hub, pin, wifiLogin) : noPin),
+    save: ({ pin }) => (pin ? pairWithHub(wifi, hub, pin, wifiLogin) : noPin()),
   })
   if (joined) await finish()
 }
 
 async function joinByAddress(wifi: WifiClient, wifiLogin?: WifiLogin): Promise<void> {
   const joined = await openForm({
-    title: 'Address se jurein',
-    subtitle: 'Address aur PIN Main device ki WiFi Sync screen par hain.',
+    title: say('Join by address', 'Address se jurein'),
+    subtitle: say(
+      "Address and PIN are on the Main device's WiFi Sync screen.",
+      'Address aur PIN Main device ki WiFi Sync screen par hain.',
+    ),
     width: 420,
-    saveLabel: 'Jurein',
+    saveLabel: say('Join', 'Jurein'),
     values: { address: '', pin: '' },
     fields: ({ values, set }) => (
       <>
@@ -109,15 +137,15 @@ async function joinByAddress(wifi: WifiClient, wifiLogin?: WifiLogin): Promise<v
       </>
     ),
     save({ address, pin }) {
-      if (!address.trim()) return 'Main device ka address likhein.'
-      return pin ? pairByAddress(wifi, address, pin, wifiLogin) : noPin
+      if (!address.trim()) return say('Type the address of the Main device.', 'Main device ka address likhein.')
+      return pin ? pairByAddress(wifi, address, pin, wifiLogin) : noPin()
     },
   })
   if (joined) await finish()
 }
 
 /** An empty PIN would count as a wrong one at the Main device. */
-const noPin = 'PIN likhein.'
+const noPin = () => say('Type the PIN.', 'PIN likhein.')
 
 /** Takes the PIN also as it is shown, with a blank in the middle. */
 function PinField({ value, onChange }: { value: string; onChange: (pin: string) => void }) {
@@ -127,5 +155,5 @@ function PinField({ value, onChange }: { value: string; onChange: (pin: string) 
 
 async function finish(): Promise<void> {
   for (const stack of stacks.innermostFirst()) await stack.closeAll()
-  notice('Main device se jur gaya - data aa raha hai')
+  notice(say('Joined the Main device - the data is coming', 'Main device se jur gaya - data aa raha hai'))
 }

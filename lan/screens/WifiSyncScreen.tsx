@@ -9,6 +9,7 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { say } from '#kit/texts/say.ts'
 import type { WifiClient } from '../WifiClient.ts'
 import { IconRow } from './IconRow.tsx'
 import { MainDevicePanel } from './MainDevicePanel.tsx'
@@ -21,7 +22,7 @@ const openJoinScreen = () => void openPage(<WifiJoinScreen />)
 export function WifiSyncScreen() {
   const { role } = useWifi()
   return (
-    <Page title="WiFi Sync" subtitle="Bina internet, ek hi WiFi par">
+    <Page title="WiFi Sync" subtitle={say('Without internet, on the same WiFi', 'Bina internet, ek hi WiFi par')}>
       {role === 'off' && <Choices />}
       {role === 'hub' && <MainDevicePanel />}
       {role === 'client' && <JoinedPanel />}
@@ -38,9 +39,12 @@ async function becomeMainDevice(wifi: WifiClient): Promise<void> {
 /** Where the old one is only off, the shop would be divided between the two. */
 async function replaceMainDevice(wifi: WifiClient): Promise<void> {
   const question = {
-    title: 'Purana Main device ab nahi chalega?',
-    text: 'Sirf tab aage barhein jab woh kharab ho gaya ho. Baqi devices ko phir is device ka PIN likh kar jorein.',
-    yes: 'Is ko Main device banayein',
+    title: say('Will the old Main device never run again?', 'Purana Main device ab nahi chalega?'),
+    text: say(
+      "Go on only when it is broken. Then join the other devices with this device's PIN.",
+      'Sirf tab aage barhein jab woh kharab ho gaya ho. Baqi devices ko phir is device ka PIN likh kar jorein.',
+    ),
+    yes: say('Make this the Main device', 'Is ko Main device banayein'),
     danger: true,
   }
   if (await confirm(question)) await becomeMainDevice(wifi)
@@ -55,9 +59,12 @@ function Choices() {
         <InfoBox
           tone="warning"
           icon="wifi_off"
-          action={<Button size="small" label="Alag rahein" onPress={() => stopWifiSync(wifi)} />}
+          action={<Button size="small" label={say('Stay apart', 'Alag rahein')} onPress={() => stopWifiSync(wifi)} />}
         >
-          Main device ne is device ko hata diya. Dobara jurne ke liye PIN lagega.
+          {say(
+            'The Main device has removed this device. To join again it needs the PIN.',
+            'Main device ne is device ko hata diya. Dobara jurne ke liye PIN lagega.',
+          )}
         </InfoBox>
       )}
       <Grid columns={[1, 2]}>
@@ -65,8 +72,13 @@ function Choices() {
           <IconRow
             icon="main_device"
             tone="primary"
-            title="Is device ko Main device banayein"
-            lines={['Woh computer chunein jo din bhar on rehta hai. Baqi devices is se PIN ke zariye jurte hain.']}
+            title={say('Make this device the Main device', 'Is device ko Main device banayein')}
+            lines={[
+              say(
+                'Choose the computer that is on all day. The others join it with a PIN.',
+                'Woh computer chunein jo din bhar on rehta hai. Baqi devices is se PIN ke zariye jurte hain.',
+              ),
+            ]}
             end={chevron}
           />
         </Card>
@@ -74,16 +86,27 @@ function Choices() {
           <IconRow
             icon="join_device"
             tone="success"
-            title="Main device se jurein"
-            lines={['Dukaan mein Main device pehle se hai? Usay dhoondein aur us ki screen wala PIN likhein.']}
+            title={say('Join a Main device', 'Main device se jurein')}
+            lines={[
+              say(
+                'There is a Main device already? Find it, and type the PIN that it shows.',
+                'Dukaan mein Main device pehle se hai? Usay dhoondein aur us ki screen wala PIN likhein.',
+              ),
+            ]}
             end={chevron}
           />
         </Card>
       </Grid>
       <InfoBox>
         {wifi.available
-          ? 'Ek device ki sale, stock aur khata foran baqi devices par nazar aata hai, internet ho ya na ho.'
-          : 'WiFi sync sirf Tallivo ki apni window mein chalta hai, aam browser mein nahi.'}
+          ? say(
+              "One device's sales, stock and ledger show on the others at once, with or without internet.",
+              'Ek device ki sale, stock aur khata foran baqi devices par nazar aata hai, internet ho ya na ho.',
+            )
+          : say(
+              "WiFi sync works only in Tallivo's own window, not in a browser.",
+              'WiFi sync sirf Tallivo ki apni window mein chalta hai, aam browser mein nahi.',
+            )}
       </InfoBox>
     </Stack>
   )
@@ -99,21 +122,26 @@ function JoinedPanel() {
         <IconRow
           icon={connected === false ? 'wifi_off' : 'wifi'}
           tone={connected === false ? 'warning' : 'success'}
-          title={pairedHub ? `Jura hua: ${pairedHub.name}` : 'Main device'}
+          title={pairedHub ? say(`Joined: ${pairedHub.name}`, `Jura hua: ${pairedHub.name}`) : 'Main device'}
           lines={[
             pairedHub && `Address: ${pairedHub.host}:${pairedHub.port}`,
             // otherwise the sync's own text says it
             !isForgotten && connectionText(connected),
             shop.sync.text,
-            !shop.account.hasEmailLogin && `Login: WiFi ke zariye (${shop.account.email})`,
+            !shop.account.hasEmailLogin &&
+              say(`Login: by WiFi (${shop.account.email})`, `Login: WiFi ke zariye (${shop.account.email})`),
           ]}
         />
       </Card>
       <Grid columns={[1, 3]}>
-        <Button kind="primary" icon="refresh" label="Abhi sync karein" onPress={sync} />
+        <Button kind="primary" icon="refresh" label={say('Sync now', 'Abhi sync karein')} onPress={sync} />
         <Button
           icon="join_device"
-          label={isForgotten ? 'PIN se dobara jurein' : 'Doosre Main device se jurein'}
+          label={
+            isForgotten
+              ? say('Join again by PIN', 'PIN se dobara jurein')
+              : say('Join another Main device', 'Doosre Main device se jurein')
+          }
           onPress={openJoinScreen}
         />
         <StopButton />
@@ -123,8 +151,13 @@ function JoinedPanel() {
           <IconRow
             icon="main_device"
             tone="primary"
-            title="Is device ko Main device banayein"
-            lines={['Jab purana Main device kharab ho gaya ho. Is device ka data us ki jagah le leta hai.']}
+            title={say('Make this device the Main device', 'Is device ko Main device banayein')}
+            lines={[
+              say(
+                "When the old Main device is broken. This device's data takes its place.",
+                'Jab purana Main device kharab ho gaya ho. Is device ka data us ki jagah le leta hai.',
+              ),
+            ]}
             end={<Glyph name="chevron" />}
           />
         </Card>
@@ -134,6 +167,11 @@ function JoinedPanel() {
 }
 
 function connectionText(connected: boolean | undefined): string {
-  if (connected === undefined) return 'Check ho raha hai...'
-  return connected ? 'Main device se rabta hai' : 'Main device abhi nahi mila (same WiFi? Main app khuli hai?)'
+  if (connected === undefined) return say('Checking...', 'Check ho raha hai...')
+  return connected
+    ? say('In contact with the Main device', 'Main device se rabta hai')
+    : say(
+        'Main device not found now (same WiFi? Is its app open?)',
+        'Main device abhi nahi mila (same WiFi? Main app khuli hai?)',
+      )
 }

@@ -8,6 +8,7 @@ import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { say } from '#kit/texts/say.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Waiting } from '../start/Waiting.tsx'
@@ -36,7 +37,7 @@ export function HelpSupportScreen() {
     <Page
       title="Help / Support"
       actions={[{ label: 'Refresh', icon: 'refresh', disabled: loading, run: load }]}
-      floating={{ label: 'Naya sawal', icon: 'add', run: ask }}
+      floating={{ label: say('New question', 'Naya sawal'), icon: 'add', run: ask }}
     >
       <div className={css.page}>
         {supportNumber && (
@@ -44,32 +45,45 @@ export function HelpSupportScreen() {
             framed
             icon="whatsapp"
             tone="success"
-            title="Jaldi jawab chahiye?"
-            text="WhatsApp par support team se baat karein"
-            button="WhatsApp kholein"
-            onOpen={() => openSupportWhatsApp('Assalam o Alaikum, Tallivo ke bare mein madad chahiye.')}
+            title={say('Need a quick answer?', 'Jaldi jawab chahiye?')}
+            text={say('Talk to the support team on WhatsApp', 'WhatsApp par support team se baat karein')}
+            button={say('Open WhatsApp', 'WhatsApp kholein')}
+            onOpen={() =>
+              openSupportWhatsApp(
+                say(
+                  'Assalam o Alaikum, I need help with Tallivo.',
+                  'Assalam o Alaikum, Tallivo ke bare mein madad chahiye.',
+                ),
+              )
+            }
           />
         )}
         {isHere && (
           <InfoBox tone="warning" icon="info">
-            Aap ka server isi computer par hai: yahan likhe sawal isi computer par rehte hain, support team tak nahi
-            jate.
+            {say(
+              'Your server is on this computer: questions written here stay on it, and do not reach the support team.',
+              'Aap ka server isi computer par hai: yahan likhe sawal isi computer par rehte hain, support team tak nahi jate.',
+            )}
           </InfoBox>
         )}
         {loading && tickets.length === 0 && <Waiting />}
         {problem && tickets.length === 0 && (
           <EmptyState
             icon="cloud_failed"
-            title="Sawal nahi mil sake"
+            title={say('The questions could not be loaded', 'Sawal nahi mil sake')}
             text={problem}
-            action={<Button icon="refresh" label="Dobara koshish karein" onPress={load} />}
+            action={<Button icon="refresh" label={say('Try again', 'Dobara koshish karein')} onPress={load} />}
           />
         )}
         {support && !problem && tickets.length === 0 && (
-          <EmptyState icon="message" title="Abhi koi sawal nahi" text="Masla ho to neeche se naya sawal likhein." />
+          <EmptyState
+            icon="message"
+            title={say('No questions yet', 'Abhi koi sawal nahi')}
+            text={say('For a problem, write a new question below.', 'Masla ho to neeche se naya sawal likhein.')}
+          />
         )}
-        <Tickets title="Khule" tickets={tickets.filter((ticket) => !isClosed(ticket))} onOpen={open} />
-        <Tickets title="Hal ho gaye" tickets={tickets.filter(isClosed)} onOpen={open} />
+        <Tickets title={say('Open', 'Khule')} tickets={tickets.filter((ticket) => !isClosed(ticket))} onOpen={open} />
+        <Tickets title={say('Solved', 'Hal ho gaye')} tickets={tickets.filter(isClosed)} onOpen={open} />
       </div>
     </Page>
   )
@@ -125,12 +139,12 @@ function TicketRow({ ticket, onOpen }: { ticket: SupportTicket; onOpen: () => vo
           {supportRelativeTime(ticket.updated_at)}
         </span>
         <span className={css.preview}>
-          {`${last?.who === 'admin' ? 'Team' : 'Aap'}: ${(last?.body ?? '').replaceAll(/\s+/g, ' ')}`}
+          {`${last?.who === 'admin' ? 'Team' : say('You', 'Aap')}: ${(last?.body ?? '').replaceAll(/\s+/g, ' ')}`}
         </span>
         <span className={css.line}>
           <TicketStatus ticket={ticket} />
           {`#${ticket.id} · ${label}`}
-          {ticket.unread > 0 && <Pill tone="primary">{`${ticket.unread} naya`}</Pill>}
+          {ticket.unread > 0 && <Pill tone="primary">{`${ticket.unread} ${say('new', 'naya')}`}</Pill>}
         </span>
       </span>
     </button>

@@ -7,6 +7,7 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useFixedKeys } from '#kit/shortcuts/useShortcuts.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { say } from '#kit/texts/say.ts'
 import css from './Support.module.css'
 import { markSeen, sendReply } from './supportCalls.ts'
 import { categoryOf, problemText, supportRelativeTime, TicketStatus } from './supportTexts.tsx'
@@ -50,8 +51,8 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
           <TextField
             label="Message"
             hideLabel
-            hint="Message likhein..."
-            help={isNarrow ? undefined : 'Ctrl+Enter se bhejein'}
+            hint={say('Write a message...', 'Message likhein...')}
+            help={isNarrow ? undefined : say('Ctrl+Enter sends it', 'Ctrl+Enter se bhejein')}
             lines={2}
             maxLength={2000}
             isPrivate
@@ -64,7 +65,7 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
             kind="primary"
             iconOnly
             icon="forward"
-            label="Bhejein"
+            label={say('Send', 'Bhejein')}
             enter="save"
             onPress={reply}
           />
@@ -79,7 +80,10 @@ export function SupportThreadScreen({ ticket: opened }: { ticket: SupportTicket 
       </div>
       {isClosed(ticket) && (
         <InfoBox tone="success" icon="check">
-          Yeh masla hal ho chuka hai. Jawab likhne se dobara khul jayega.
+          {say(
+            'This problem is solved. A reply opens it again.',
+            'Yeh masla hal ho chuka hai. Jawab likhne se dobara khul jayega.',
+          )}
         </InfoBox>
       )}
     </Page>
