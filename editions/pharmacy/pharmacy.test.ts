@@ -28,7 +28,7 @@ import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
-import { batchesOf, reorderQty } from './stock/stock.ts'
+import { batchesOf, reorderQty, stockCostValue } from './stock/stock.ts'
 
 const [expired, soon, late] = [200101, 209803, 209906]
 const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: 'Ab tak' }
@@ -279,6 +279,31 @@ test('a batch that is typed in as a correction is no profit, and what is missing
   expect(await lostBy('B', 'add', 50, 2)).toBe(12)
   expect(await lostBy('B', 'sub', 5, 3)).toBe(32)
   expect(await lostBy('A', 'add', 3, 4)).toBe(20)
+})
+
+test.each([
+  ['patta', 'A:5', 1000 * 5],
+  ['goli', 'A:50', 100 * 50],
+])('a medicine that was no tablet has as many %s as before: %s', async (shelf, left, value) => {
+  const { books, calls, buy, stock } = await openPharmacy()
+  await buy({ batch: 'A', exp: late, unit: 'patta', factor: 10, qty: 5, tpUnit: 1000 })
+  const vials = { form: 'inj', perPatta: 1, tp: 1000 }
+  for (const _press of [1, 2]) accepted(await calls.changeMedicine('med_a', vials, shelf))
+  expect(stock()).toBe(left)
+  expect(stockCostValue(books, books.medicines.get('med_a')!)).toBe(value)
+  expect(periodTotals(books, allTime).lost).toBe(0)
+})
+
+test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
+  const { books, calls } = await openPharmacy()
+  accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))
+  const corrected = async (exp: number, qty: number) => {
+    const correction = { med: 'med_b', batch: 'x', exp, mode: 'add' as const, qty, reason: 'theek' }
+    accepted(await calls.correctStock(`adj_${exp}`, correction))
+    return batchesOf(books, 'med_b')
+  }
+  expect(await corrected(soon, 0)).toMatchObject([{ text: 'X', exp: soon, stock: 5, cost: 900 }])
+  expect(await corrected(late, 1)).toMatchObject([{ text: 'X', exp: late, stock: 6, cost: 900 }])
 })
 
 test('payments settle the oldest due first, and a bill is overdue after the terms', async () => {

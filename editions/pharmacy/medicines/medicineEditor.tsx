@@ -12,6 +12,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -19,6 +20,7 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { expiryProblem, parseExpiry } from '../stock/expiry.ts'
+import { medicineStock } from '../stock/stock.ts'
 import { priceText } from './MedicineTile.tsx'
 import {
   comesInStrips,
@@ -26,8 +28,11 @@ import {
   formUnitWord,
   type Medicine,
   medicines,
+  type Packing,
   packingText,
+  piecesText,
   profitText,
+  stockText,
   unitChoice,
   unitFactor,
 } from './medicine.ts'
@@ -45,7 +50,11 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
   const calls = pharmacyCalls(books)
   async function save(draft: MedicineDraft): Promise<string | undefined> {
     const values = medicineOf(draft)
-    if (medicine) return refusalOf(await calls.changeMedicine(uid, changedValues(medicineOf(start), values)))
+    if (medicine) {
+      const shelf = await askShelf(medicineStock(books, uid), medicine, values)
+      if (!shelf) return 'Shelf par kitna maal hai?'
+      return refusalOf(await calls.changeMedicine(uid, changedValues(medicineOf(start), values), shelf))
+    }
     const opening = {
       batch: draft.batch,
       exp: parseExpiry(draft.expiry),
@@ -76,6 +85,25 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
     onDelete: medicine && remove,
   })
   return saved && books.medicines.get(uid)
+}
+
+/** With another packing, as many strips or boxes are other pieces. Answers the unit of which there are as many as before. */
+async function askShelf(stock: number, before: Packing, after: Packing): Promise<string | undefined> {
+  const counts = new Map<number, string>()
+  for (const unit of ['patta', 'dabba', 'goli']) {
+    const pieces = (stock * unitFactor(after, unit)) / unitFactor(before, unit)
+    if (Number.isInteger(pieces) && !counts.has(pieces)) counts.set(pieces, unit)
+  }
+  if (counts.size === 1) return 'goli'
+  return chooseOption({
+    title: 'Shelf par kitna maal hai?',
+    subtitle: `Packing badal gayi. Pehle: ${stockText(before, stock)}`,
+    options: [...counts].map(([pieces, key]) => ({
+      key,
+      label: stockText(after, pieces),
+      detail: piecesText(after, pieces),
+    })),
+  })
 }
 
 function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew: boolean }) {

@@ -6,9 +6,12 @@ import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
 import { batchKey, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
-import { type Medicine, medicines } from './medicine.ts'
+import { type Medicine, medicines, unitFactor } from './medicine.ts'
 
 const noName = 'Dawai ka naam likhein'
+
+/** No loss, and no gain. */
+const firstStock = { reason: 'opening', note: 'Shuru ka stock' }
 
 type Opening = Pick<StockMove, 'batch' | 'exp' | 'qty'>
 
@@ -20,7 +23,7 @@ export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, open
   checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
   if (opening && opening.qty > 0) {
-    const move = { ...opening, batch: batchKey(opening.batch), reason: 'opening', note: 'Shuru ka stock' }
+    const move = { ...opening, batch: batchKey(opening.batch), ...firstStock }
     addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...move, med: uid, tp: medicine.tp })
   }
   return medicine
@@ -32,10 +35,22 @@ export function addMedicines(tx: Tx, rows: readonly (Partial<Medicine> & { uid: 
   return rows.length
 }
 
-export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>): Medicine {
+/** `shelf` is the unit of which as many lie there after its size was corrected as before. */
+export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>, shelf = 'goli'): Medicine {
   if (changes.name?.trim() === '') refuse(noName)
   checkBarcode(tx, medicines, uid, changes.barcode)
-  return changeRecord(tx, medicines, uid, changes, 'Dawai')
+  const before = neededRecord(tx, medicines, uid, 'Dawai')
+  const medicine = changeRecord(tx, medicines, uid, changes, 'Dawai')
+  const growth = unitFactor(medicine, shelf) / unitFactor(before, shelf)
+  if (growth === 1) return medicine
+  for (const { key, text, stock } of storedBatches(tx, uid)) {
+    if (stock === 0) continue
+    const qty = Math.round(stock * growth) - stock
+    const move = { med: uid, batch: text, qty, tp: medicine.tp, mends: true, ...firstStock }
+    const { uid: count } = addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
+    noteCount(tx, [piecesIn(uid, key)], stockMoves.collection, count)
+  }
+  return medicine
 }
 
 /** Its bills, purchases and corrections stay as they are. */
@@ -48,15 +63,22 @@ export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'q
   mode: 'set' | 'add' | 'sub'
 }
 
-/** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
+/**
+ * Stores the difference to the batch's stock as it is now, and nothing when there is none. An expiry other than the batch's
+ * corrects it.
+ */
 export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
   const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
   const batch = storedBatches(tx, move.med).find((one) => one.key === key)
+  if (batch && move.exp > 0 && move.exp !== batch.exp) {
+    const mend = { med: move.med, batch: batch.text, exp: move.exp, mends: true, ...firstStock }
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), mend)
+  }
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
-  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
+  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: move.exp || batch?.exp, qty: change, tp })
   if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
 }

@@ -41,8 +41,8 @@ export interface MedicineBatch {
   since: number
 }
 
-/** What a purchase says about a batch counts before a correction, and that before a return. */
-export const sources = { purchase: 0, correction: 1, returned: 2 }
+/** What a purchase says about a batch counts before a correction, and that before a return. What was `mended` replaces all. */
+export const sources = { purchase: 0, correction: 1, returned: 2, mended: 3 }
 
 type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
 
@@ -74,8 +74,9 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   const arrivals = keys.filter((key) => !key.startsWith(piecesMark)).map((key): Arrival => JSON.parse(key))
   for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
     const batch = batchOf(text)
-    if (batch.exp <= 0 && exp > 0) batch.exp = exp
-    if (cost > 0 && (source === sources.purchase || batch.cost <= 0)) batch.cost = cost
+    const isMend = source === sources.mended
+    if (exp > 0 && (isMend || batch.exp <= 0)) batch.exp = exp
+    if (cost > 0 && (isMend || source === sources.purchase || batch.cost <= 0)) batch.cost = cost
     if (source === sources.purchase) batch.dist = dist
     if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
   }

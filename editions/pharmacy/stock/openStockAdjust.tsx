@@ -30,6 +30,8 @@ export const batchChoices = (medicine: Medicine, batches: readonly MedicineBatch
     label: `${batchName(batch)} • Exp ${expiryText(batch.exp)} • ${stockText(medicine, batch.stock)}`,
   }))
 
+const expiryOf = (batch: MedicineBatch | undefined): string => (batch && batch.exp > 0 ? expiryText(batch.exp) : '')
+
 /** Counts one batch of a medicine, or adds to it or takes from it. */
 export async function openStockAdjust(books: PharmacyStore, medicine: Medicine): Promise<void> {
   const uid = stockMoves.newId()
@@ -42,7 +44,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
     title: `Stock theek — ${medicine.name}`,
     subtitle: `Kul: ${stockText(medicine, medicineStock(books, medicine.uid))}`,
     width: 520,
-    values: { at: 0, batch: '', expiry: '', mode: modes[0].value, qty: '', reason: 'theek' },
+    values: { at: 0, batch: '', expiry: expiryOf(batches[0]), mode: modes[0].value, qty: '', reason: 'theek' },
     fields: (form) => {
       const { at, mode, batch } = form.values
       const stock = (batches[at] ?? batches.find(({ key }) => key === batchKey(batch)))?.stock ?? 0
@@ -50,13 +52,16 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
         mode === 'set' ? `Asal mein kitni ${piece} hain (abhi ${stockText(medicine, stock)})` : `Kitni ${piece}`
       return (
         <>
-          <Dropdown label="Batch" choices={choices} {...bound(form, 'at')} />
-          {at === batches.length && (
-            <Panes stackBelow={300}>
-              <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />
-              <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
-            </Panes>
-          )}
+          <Dropdown
+            label="Batch"
+            choices={choices}
+            value={at}
+            onChange={(at) => form.set({ at, expiry: expiryOf(batches[at]) })}
+          />
+          <Panes stackBelow={300}>
+            {at === batches.length && <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />}
+            <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
+          </Panes>
           <Segmented label="Tabdeeli" choices={modes} wide {...bound(form, 'mode')} />
           <NumberField label={asked} {...bound(form, 'qty')} />
           <Dropdown label="Wajah" choices={correctionReasons} {...bound(form, 'reason')} />
@@ -64,11 +69,13 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       )
     },
     async save({ at, batch, expiry, mode, qty, reason }) {
-      if (typedNumber(qty) === undefined) return 'Tadaad likhein'
-      const problem = batches[at] ? undefined : expiryProblem(expiry)
-      const { text, exp } = batches[at] ?? { text: batch, exp: parseExpiry(expiry) }
-      const correction = { med: medicine.uid, batch: text, exp, mode, qty: wholeOf(qty), reason }
-      return problem ?? refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
+      const known = batches[at]
+      // Only the expiry may be wrong.
+      const counts = !known || expiry === expiryOf(known) || qty.trim() !== ''
+      if (counts && typedNumber(qty) === undefined) return 'Tadaad likhein'
+      const change = counts ? { mode, qty: wholeOf(qty) } : { mode: 'add' as const, qty: 0 }
+      const correction = { med: medicine.uid, batch: known?.text ?? batch, exp: parseExpiry(expiry), ...change, reason }
+      return expiryProblem(expiry) ?? refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
     },
   })
 }
