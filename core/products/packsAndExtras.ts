@@ -4,7 +4,7 @@ import { isSameRate } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
-import { isUsablePack, type ProductPack, packs } from './productPack.ts'
+import { isUsablePack, type ProductPack, packFits, packs } from './productPack.ts'
 import { changeRateByPercent, type RateRounding } from './productRates.ts'
 
 export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
@@ -46,13 +46,14 @@ export function changePackRates(
   saveProductPacks(tx, productUid, { ...pack, ...rates })
 }
 
-/** For a new sale rate of the pieces: the carton's changes by as much. */
+/** For a new sale rate of the pieces: a carton whose rate fitted the old one changes by as much. */
 export function changePackWithSaleRate(
   tx: Tx,
   { uid, salePrice }: Pick<Product, 'uid' | 'salePrice'>,
   newRate: number,
 ): void {
-  if (salePrice > 0 && newRate > 0 && !isSameRate(salePrice, newRate)) {
+  const pack = uid ? liveDoc(tx, packs, `pk_${uid}`) : undefined
+  if (pack && packFits(pack.rate, pack.size, salePrice) && newRate > 0 && !isSameRate(salePrice, newRate)) {
     changePackRates(tx, uid, 'sale', (newRate / salePrice - 1) * 100, 1)
   }
 }

@@ -30,6 +30,13 @@ export interface ProductPack {
   wsRate: number
 }
 
+/**
+ * Whether a pack's rate belongs to that of its units: a little less than they cost alone, or as much. Otherwise one of the
+ * two was mistyped, and the other does not follow when it is corrected.
+ */
+export const packFits = (rate: number, units: number, unitRate: number): boolean =>
+  rate >= 0.5 * units * unitRate && rate <= 1.2 * units * unitRate
+
 /** A pack that can be counted in: more than one unit, with a rate and a name. */
 export const isUsablePack = (pack: ProductPack | undefined): pack is ProductPack =>
   !!pack && pack.size > 1 && pack.rate > 0 && pack.name.trim() !== ''

@@ -4,13 +4,13 @@ import { customerNamed } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { BillFigures } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
-import { type CartLine, lineUnitRate } from '#core/sales/cart/cartLine.ts'
+import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
-import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -25,7 +25,7 @@ export async function confirmSale(
   // a second press, before the screen has gone
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
-  if (!(await agreesToFreeGoods(unpricedNames(shop.cart.lines)))) return undefined
+  if (!(await agreesToOwnRates(shop.cart.lines))) return undefined
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
@@ -50,9 +50,16 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
 
-/** The goods for which nobody has entered a rate. A rate of 0 typed on the line is a gift. */
-export const unpricedNames = (lines: readonly CartLine[]): string[] =>
-  lines.filter((line) => line.rate === undefined && lineUnitRate(line) <= 0).map(({ product }) => product.name)
+/** A rate that was typed on a line is meant, and needs no question. */
+export function agreesToOwnRates(lines: readonly CartLine[]): Promise<boolean> {
+  const ownRates = lines.filter((line) => line.rate === undefined)
+  return agreesToRates(
+    ownRates.map((line) => {
+      const { product, quantity } = line
+      return { name: product.name, total: lineTotal(line), cost: quantity * product.purchasePrice }
+    }),
+  )
+}
 
 /** Asks the cashier before udhaar opens a second khata, or takes the customer over a limit that only warns. */
 export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {

@@ -4,7 +4,6 @@ import { billLineOf } from '#core/sales/billLine.ts'
 import { billReturned } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -18,7 +17,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { mayHaveUdhaar, unpricedNames } from '../checkout/confirmSale.ts'
+import { agreesToOwnRates, mayHaveUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
@@ -68,7 +67,7 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
-    if (!(await agreesToFreeGoods(unpricedNames(exchange.choices.newItems)))) return undefined
+    if (!(await agreesToOwnRates(exchange.choices.newItems))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined

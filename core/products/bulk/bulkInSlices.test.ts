@@ -95,10 +95,11 @@ it('stores the edited cells of the grid and never empties a sale rate', async ()
   expect([extrasOf(shop, product(0))?.rack, extrasOf(shop, product(1))?.mrp]).toEqual(['A1', 150])
 })
 
-it('takes the carton along with a sale rate that the grid or a price list changes', async () => {
+it('takes the carton along with a sale rate that the grid or a price list changes, but not with a mistyped one', async () => {
   const { data, shop } = await openShop()
   const pack = { k: 'pack' as const, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
-  const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 500 }, pack })
+  const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 5000 }, pack })
+  await bulkUpdateProducts(shop, new Map([[id, { sale: 500 }]]))
   await bulkUpdateProducts(shop, new Map([[id, { sale: 600 }]]))
   expect(packOf(shop, { uid })?.rate).toBe(7800)
   await importProducts(shop, [{ name: 'Oil', salePrice: 650 }], false)

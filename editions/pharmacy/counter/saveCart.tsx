@@ -2,7 +2,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
+import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
@@ -59,7 +59,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   const expired = lines.filter((line) => line.expired > 0)
   const mayGoOn =
     (await hasCustomerIfNeeded(counter)) &&
-    (await agreesToFreeGoods(lines.filter((line) => lineAmount(line) <= 0).map(({ medicine }) => medicine.name))) &&
+    (await agreesToRates(lines.map((line) => ({ ...line, name: line.medicine.name, total: lineAmount(line) })))) &&
     (await agreesToShort(books, short)) &&
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))

@@ -4,12 +4,12 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToFreeGoods } from '#editions/shared/questions/agreesToFreeGoods.ts'
+import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { type BooksBill, lineAmount } from '../bills/bill.ts'
+import { type BooksBill, baseQty, lineAmount } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { askRestOfCash } from './askRestOfCash.ts'
 import { askToUseAdvance } from './askToUseAdvance.ts'
@@ -29,7 +29,7 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  if (!(await agreesToUnpriced(figures))) return undefined
+  if (!(await agreesToOwnRates(figures))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, tax, given } = figures
@@ -62,7 +62,7 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
-  if (!(await agreesToUnpriced(figures))) return undefined
+  if (!(await agreesToOwnRates(figures))) return undefined
   const { lines, disc, tax } = figures
   const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
@@ -93,10 +93,12 @@ function hasGoodAmount({ cart }: Counter): boolean {
   return !problem
 }
 
-/** A typed or quoted rate of 0 is a gift, and needs no question. */
-function agreesToUnpriced({ priced }: CartFigures): Promise<boolean> {
-  const unpriced = priced.filter(({ line, billed }) => line.price === undefined && lineAmount(billed) <= 0)
-  return agreesToFreeGoods(unpriced.map(({ billed }) => billed.name))
+/** A rate that was typed or quoted is meant, and needs no question. */
+function agreesToOwnRates({ priced }: CartFigures): Promise<boolean> {
+  const ownRates = priced.filter(({ line }) => line.price === undefined).map(({ billed }) => billed)
+  return agreesToRates(
+    ownRates.map((line) => ({ name: line.name, total: lineAmount(line), cost: baseQty(line) * line.cost })),
+  )
 }
 
 async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import { packFits } from '#core/products/productPack.ts'
 import { roundedFrom } from '#core/products/productRates.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
@@ -40,8 +41,8 @@ export function rateFor(kind: TradeKind, item: StockItem, unitName: string, part
 }
 
 /**
- * The units with their own rates moved in step with those of the base unit, so that no pack falls behind; none when nothing
- * moves.
+ * The units with their own rates moved in step with those of the base unit that they fitted, so that no pack falls behind;
+ * none when nothing moves.
  */
 export function rescaledUnits(
   { partyKinds }: TradeKind,
@@ -54,6 +55,7 @@ export function rescaledUnits(
     for (const { key, unitKey } of partyKinds) {
       const [own, before, after] = [unit[unitKey], item[key], rates[key]]
       if (!own || !before || after === undefined || after === before) continue
+      if (!packFits(own, unit.f, before)) continue
       const exact = (own * after) / before
       rescaled[unitKey] = roundedFrom(own, exact, roundRupees(exact)) || undefined
       hasMoved = true
