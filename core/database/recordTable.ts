@@ -1,5 +1,8 @@
 import { asMap, type DataMap, type Field, type Fields, integer, readFields, type ValuesOf } from './field.ts'
 
+/** What `nameKey` gives for the column `name`; it takes up to eight blanks for one. */
+export const nameKeySql = "LOWER(REPLACE(REPLACE(REPLACE(TRIM(`name`), '  ', ' '), '  ', ' '), '  ', ' '))"
+
 export type SqlValue = string | number | null
 
 /** The names by which the outbox and the sync engine call the records that travel. */

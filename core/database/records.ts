@@ -1,9 +1,9 @@
 import { enqueue } from './outbox.ts'
-import type { RecordTable } from './recordTable.ts'
+import { nameKeySql, type RecordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
 
 /**
- * The record of this name, whatever its letter case and the blanks around it. Two counters may have entered the same one
+ * The record of this name, whatever its letter case and the blanks in it. Two counters may have entered the same one
  * before they heard of each other: all devices then mean the one that was entered first.
  */
 export function findByName<R extends { id: number; uid: string; name: string; createdAt: number }>(
@@ -11,8 +11,8 @@ export function findByName<R extends { id: number; uid: string; name: string; cr
   table: RecordTable<R>,
   name: string,
 ): R | undefined {
-  const sql = `SELECT * FROM \`${table.name}\` WHERE LOWER(TRIM(\`name\`)) = LOWER(TRIM(?)) ORDER BY createdAt, uid LIMIT 1`
-  const row = tx.query(sql, name)[0]
+  const sql = `SELECT * FROM \`${table.name}\` WHERE ${nameKeySql} = LOWER(?) ORDER BY createdAt, uid LIMIT 1`
+  const row = tx.query(sql, name.trim().replace(/\s+/g, ' '))[0]
   return row && table.read(row)
 }
 

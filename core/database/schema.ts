@@ -7,7 +7,7 @@ import { saleItems, sales } from '../sales/sale.ts'
 import { docIndexes } from './documents/docQueries.ts'
 import { inTransaction, type Sqlite, userVersion } from './files/sqlite.ts'
 import { outbox } from './outbox.ts'
-import type { RecordTable } from './recordTable.ts'
+import { nameKeySql, type RecordTable } from './recordTable.ts'
 
 /** A new column needs no new version, only a changed meaning or form of what is stored. */
 export const schemaVersion = 6
@@ -47,7 +47,8 @@ const readIndexes = [
   ...docIndexes,
   'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
   'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
-  'CREATE INDEX IF NOT EXISTS `index_customers_name` ON `customers` (LOWER(TRIM(`name`)))',
+  'DROP INDEX IF EXISTS `index_customers_name`',
+  `CREATE INDEX IF NOT EXISTS \`index_customers_nameKey\` ON \`customers\` (${nameKeySql})`,
   'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
   'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
   'CREATE INDEX IF NOT EXISTS `index_sales_billSequence` ON `sales` (upper(substr(`billNumber`, 1, 4)), CAST(substr(`billNumber`, 5) AS INTEGER))',

@@ -1,8 +1,10 @@
 /** What an unexpected error says, for a message to the user. */
 export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
-/** Whether two names mean the same party or product: blanks around them and letter case do not count. */
-export const sameName = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
+/** Equal for two names that mean the same party or product: a blank too many and letter case do not count. */
+export const nameKey = (name: string): string => name.trim().replace(/\s+/g, ' ').toLowerCase()
+
+export const sameName = (a: string, b: string): boolean => a === b || nameKey(a) === nameKey(b)
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 

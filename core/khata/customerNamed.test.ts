@@ -14,6 +14,7 @@ const rows = [
 
 test.each([
   [' haji SALEEM', 'Haji Saleem'],
+  ['Haji  Saleem', 'Haji Saleem'],
   ['haji', undefined],
   ['03001234567', 'Haji Saleem'],
   ['+92 300 1234567', 'Haji Saleem'],
@@ -31,12 +32,12 @@ test('of a customer whom two counters have entered, all devices mean the first',
     { uid: 'b', createdAt: 2 },
     { uid: 'c', createdAt: 1 },
     { uid: 'a', createdAt: 2 },
-  ].map((values) => customers.make({ name: 'Haji Saleem', ...values }))
+  ].map((values) => customers.make({ name: 'Haji   Saleem', ...values }))
   for (const inOrder of [entered, entered.toReversed()]) {
     const { tx } = testShop()
     const found = tx((open) => {
       for (const customer of inOrder) open.insert(customers, customer)
-      return customerByName(open, 'haji saleem')
+      return customerByName(open, 'haji  saleem')
     })
     const shop = { customers: { rows: inOrder } } as unknown as ShopController
     expect([found?.uid, customerNamed(shop, 'haji saleem')?.uid]).toEqual(['c', 'c'])

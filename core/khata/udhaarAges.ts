@@ -1,3 +1,4 @@
+import { nameKey } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { walkInCustomer } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -21,9 +22,9 @@ const day = 86_400_000
 /** Everybody who owes something, and for how long. The shop's history is read once, not once per customer. */
 export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] {
   // Records from before a customer was added carry only the name.
-  const nameKey = (name: string) => `name:${name.trim().toLowerCase()}`
+  const byName = (name: string) => `name:${nameKey(name)}`
   const byOwner = <R extends { customerUid: string; customerName: string }>(rows: readonly R[]) =>
-    Map.groupBy(rows, (row) => row.customerUid || nameKey(row.customerName))
+    Map.groupBy(rows, (row) => row.customerUid || byName(row.customerName))
   const bills = byOwner(shop.sales.rows.filter((sale) => sale.customerUid || sale.customerName !== walkInCustomer))
   const payments = byOwner(shop.docs.of(customerPayments).rows)
   const plans = shop.docs.of(installmentPlans).rows
@@ -32,7 +33,7 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
     .filter((customer) => isPositive(customer.balanceToGet))
     .map((customer) => {
       const own = <R>(groups: Map<string, R[]>) =>
-        [customer.uid, nameKey(customer.name)].flatMap((key) => groups.get(key) ?? [])
+        [customer.uid, byName(customer.name)].flatMap((key) => groups.get(key) ?? [])
       const khata = buildCustomerKhata(customer, own(payments), plans, own(bills))
       const since = owedSince(khata)
       const isEarlier = khata[0]?.kind === 'open' && khata[0].at === since

@@ -1,9 +1,9 @@
 import { accepted } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sameName } from '#core/formats/texts.ts'
 import type { Customer } from '#core/khata/party.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { NumberField } from '#kit/fields/NumberField.tsx'
+import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
+import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { typedNumber } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -20,9 +20,9 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
         <TextField label="Name" required isPrivate value={values.name} onChange={(name) => set({ name })} />
         <TextField label="Phone" keys="tel" isPrivate value={values.phone} onChange={(phone) => set({ phone })} />
         <TextField label="Address" value={values.address} onChange={(address) => set({ address })} />
-        <NumberField
+        <BalanceField
           label={customer ? 'Balance to get' : 'Opening balance (udhaar)'}
-          allowNegative
+          owed="Lena hai"
           value={values.balance}
           onChange={(balance) => set({ balance })}
         />
@@ -32,8 +32,7 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
       const typed = { name: values.name.trim(), phone: values.phone.trim(), address: values.address.trim() }
       if (!typed.name) return 'Name likhein'
       // a bill finds its customer by the name: two of one name would get each other's udhaar
-      const hasTwin = shop.customers.rows.some(({ id, name }) => id !== customer?.id && sameName(name, typed.name))
-      if (hasTwin && !(customer && sameName(customer.name, typed.name))) {
+      if (twinOf(shop.customers.rows, typed.name, customer)) {
         return 'Is naam ka customer pehle se hai. Naam ke saath pehchan likhein, jaise gali ya kaam.'
       }
       const amount = values.balance ? typedNumber(values.balance) : 0

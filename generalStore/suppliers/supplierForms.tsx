@@ -5,6 +5,8 @@ import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
+import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -33,10 +35,9 @@ export async function openSupplierForm(
         <TextField label="Phone" keys="tel" isPrivate value={values.phone} onChange={(phone) => set({ phone })} />
         {!isShort && <TextField label="Company" value={values.company} onChange={(company) => set({ company })} />}
         {!isShort && (
-          <NumberField
+          <BalanceField
             label="Balance to give"
-            help="Supplier ko jo dena hai; advance ho to minus (-)"
-            allowNegative
+            owed="Dena hai"
             value={values.balance}
             onChange={(balance) => set({ balance })}
           />
@@ -46,6 +47,10 @@ export async function openSupplierForm(
     save: async (values) => {
       const typed = { name: values.name.trim(), phone: values.phone.trim(), company: values.company.trim() }
       if (!typed.name) return 'Name likhein'
+      // a purchase finds its supplier by the name
+      if (twinOf(shop.suppliers.rows, typed.name, supplier)) {
+        return 'Is naam ka supplier pehle se hai. Naam ke saath pehchan likhein, jaise shehar ya company.'
+      }
       const amount = values.balance ? typedNumber(values.balance) : 0
       if (amount === undefined) return 'Balance sirf number mein likhein'
       saved = await storeSupplier(shop, supplier?.id, typed, roundMoney(amount - Number(shown)))

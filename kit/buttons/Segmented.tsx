@@ -16,10 +16,12 @@ interface Props<Value> {
   uneven?: boolean
   /** as high as the field it appears beside */
   tall?: boolean
+  /** Enter goes past it */
+  enter?: 'skip'
 }
 
 /** Few values side by side in one band, one of them chosen. */
-export function Segmented<Value>({ label, choices, value, onChange, wide, uneven, tall }: Props<Value>) {
+export function Segmented<Value>({ label, choices, value, onChange, wide, uneven, tall, enter }: Props<Value>) {
   return (
     <fieldset
       className={classes(css.band, wide && css.wide, uneven && css.uneven, tall && css.tall)}
@@ -29,6 +31,7 @@ export function Segmented<Value>({ label, choices, value, onChange, wide, uneven
         <button
           key={choiceKey(choice)}
           type="button"
+          data-enter={enter}
           aria-pressed={choice.value === value}
           onClick={() => onChange(choice.value)}
         >

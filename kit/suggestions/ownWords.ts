@@ -1,3 +1,4 @@
+import { nameKey } from '#core/formats/texts.ts'
 import { matchesSearch } from '../formats/matchesSearch.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
@@ -15,12 +16,12 @@ export const ownWords = (field: Element): readonly OwnWord[] | undefined => word
 /** Names of customers and suppliers that the user has called new, though known ones begin like them. */
 const calledNew = new Set<string>()
 
-export const callNew = (name: string): unknown => calledNew.add(name.trim().toLowerCase())
+export const callNew = (name: string): unknown => calledNew.add(nameKey(name))
 
 /** The known names that may be meant by a typed one: a word of theirs begins so. None when it is known or called new. */
 export function namesMeant(names: readonly string[], typed: string): string[] {
-  const query = typed.trim().toLowerCase()
-  if (query === '' || calledNew.has(query) || names.some((name) => name.trim().toLowerCase() === query)) return []
+  const query = nameKey(typed)
+  if (query === '' || calledNew.has(query) || names.some((name) => nameKey(name) === query)) return []
   return names.filter((name) => beginsWord(name, query))
 }
 

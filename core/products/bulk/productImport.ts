@@ -1,3 +1,4 @@
+import { nameKey } from '../../formats/texts.ts'
 import { floatError } from '../../formats/tolerances.ts'
 import type { Product } from '../product.ts'
 import { withSaleRate } from '../productRates.ts'
@@ -31,11 +32,11 @@ export function matchImportRows<Row extends ProductImportRow>(
   const byName = new Map<string, number>()
   for (const { id, barcode, name } of products.toReversed()) {
     if (barcode.trim()) byBarcode.set(barcode.trim(), id)
-    byName.set(name.trim().toLowerCase(), id)
+    byName.set(nameKey(name), id)
   }
   return rows.map((row) => ({
     row,
-    productId: byBarcode.get(row.barcode?.trim() ?? '') ?? byName.get(row.name.trim().toLowerCase()),
+    productId: byBarcode.get(row.barcode?.trim() ?? '') ?? byName.get(nameKey(row.name)),
   }))
 }
 

@@ -1,3 +1,4 @@
+import { nameKey } from '#core/formats/texts.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -61,7 +62,7 @@ export interface PartRow extends ImportedRow {
   part: Partial<Part>
 }
 
-const keyOf = (name: string, partNo: string) => `${name}|${partNo}`.toLowerCase()
+const keyOf = (name: string, partNo: string) => nameKey(`${name}|${partNo}`)
 
 /** What each row of a file would become. A part that the shop has, by name and number, is left out; so is a taken barcode. */
 export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonly Part[]): PartRow[] {

@@ -3,6 +3,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -50,6 +51,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
   const calls = pharmacyCalls(books)
   async function save(draft: MedicineDraft): Promise<string | undefined> {
     const values = medicineOf(draft)
+    if (!(await agreesToTwin(books.medicines.rows, values.name, medicine))) return nameIsTaken
     if (medicine) {
       const shelf = await askShelf(medicineStock(books, uid), medicine, values)
       if (!shelf) return 'Shelf par kitna maal hai?'

@@ -1,4 +1,5 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { nameKey } from '#core/formats/texts.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { comesInStrips, formInName, type Medicine, medicines } from './medicine.ts'
@@ -32,7 +33,7 @@ export const medicineSheet: SheetSource<Heading> = {
  * price of the strip, not that of a tablet.
  */
 export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
-  const known = new Set(existing.map(({ name }) => name.toLowerCase()))
+  const known = new Set(existing.map(({ name }) => nameKey(name)))
   return rows.map((row) => {
     const name = row.text('name')
     const form = formInName(name)
@@ -51,7 +52,7 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
       perPatta,
       perDabba: Math.round(amount('perDabba')) || 1,
     }
-    const problem = !name ? 'Naam khali hai' : known.has(name.toLowerCase()) ? 'Pehle se list mein hai' : undefined
+    const problem = !name ? 'Naam khali hai' : known.has(nameKey(name)) ? 'Pehle se list mein hai' : undefined
     const unread = row.quoteUnread(['perPatta', 'perDabba', 'tp', 'rate'])
     return { line: row.line, medicine, problem, warning: unread && `${unread} number nahi hai` }
   })

@@ -2,9 +2,11 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
+import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -62,13 +64,14 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
           <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
           <TextField label="Salesman" {...bound(form, 'salesman')} />
           <NumberField label="Payment terms (din)" {...bound(form, 'terms')} />
-          <NumberField label="Pichla dena" allowNegative {...bound(form, 'opening')} />
+          <BalanceField label="Pichla dena" owed="Dena hai" {...bound(form, 'opening')} />
         </Grid>
         <TextField label="Note (companies, visit ka din)" {...bound(form, 'note')} />
       </>
     ),
     async save(typed) {
       const values = valuesOf(typed)
+      if (!(await agreesToTwin(books.suppliers.rows, values.name, stored))) return nameIsTaken
       return refusalOf(
         await (stored
           ? books.db.changeSupplier(uid, changedValues(valuesOf(start), values))
@@ -116,7 +119,7 @@ export async function showCustomerEditor(books: PharmacyStore, stored?: Pharmacy
         <TextField label="Naam" {...bound(form, 'name')} />
         <Panes stackBelow={300}>
           <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
-          <NumberField label="Pehle ka udhaar" allowNegative {...bound(form, 'opening')} />
+          <BalanceField label="Pehle ka udhaar" owed="Lena hai" {...bound(form, 'opening')} />
         </Panes>
         <Chips label="Qisam" choices={customerKinds} {...bound(form, 'kind')} />
         <Panes>
@@ -130,6 +133,7 @@ export async function showCustomerEditor(books: PharmacyStore, stored?: Pharmacy
       const now = books.customers.get(uid)
       const regular = now ? withNewer(typed.regular, start.regular, now.regular) : typed.regular
       const values = customerOf({ ...typed, regular })
+      if (!(await agreesToTwin(books.customers.rows, values.name, stored))) return nameIsTaken
       return refusalOf(
         await (stored
           ? books.db.changeCustomer(uid, changedValues(customerOf(start), values))

@@ -1,15 +1,15 @@
 import { accepted } from '#core/database/refusal.ts'
-import { dotted, sameName } from '#core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
-import { NumberField } from '#kit/fields/NumberField.tsx'
+import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
@@ -108,23 +108,14 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
         <TextField label="Naam / shop ka naam" required {...bound(form, 'name')} />
         <TextField label="Mobile (WhatsApp)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />
         <TextField label="Address (optional)" {...bound(form, 'address')} />
-        <NumberField
-          label="Purana baqi (opening)"
-          hint="Agar pehle ka hisaab hai"
-          allowNegative
-          {...bound(form, 'opening')}
-        />
+        <BalanceField label="Purana baqi (opening)" owed="Lena hai" {...bound(form, 'opening')} />
         <TextField label="Note (optional)" {...bound(form, 'note')} />
       </>
     ),
     async save(typed) {
       const name = typed.name.trim()
       if (!name) return 'Naam likhein'
-      const twin =
-        name !== customer?.name &&
-        khata.all(customers).find((other) => other.uid !== customer?.uid && sameName(other.name, name))
-      const text = twin && `"${twin.name}" pehle se list mein hai. Phir bhi naya banayein?`
-      if (text && !(await confirm({ title: 'Ye naam pehle se hai', text, yes: 'Haan' }))) return 'Ye naam pehle se hai'
+      if (!(await agreesToTwin(khata.all(customers), name, customer))) return nameIsTaken
       const texts = { name, phone: typed.phone.trim(), address: typed.address.trim(), note: typed.note.trim() }
       return saveRecord(khata, customers, customer, { ...texts, opening: numberIn(typed.opening) }, newId)
     },

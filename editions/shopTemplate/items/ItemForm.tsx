@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
+import { sameName } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -62,12 +64,22 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   const save = async (draft: ItemDraft) => {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
     const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
+    const typed = { ...seen, ...values } as StockItem
+    if (!(await agreesToTwin(looksLike(typed), displayName(typed), seen && named(seen)))) return nameIsTaken
     const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
     if (isNewStock && !values.cost && !books.hidesCost && !(await agreesToNoCost())) return 'Khareed / laagat likhein'
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
     close(saved)
+  }
+  const named = (item: StockItem) => ({ uid: item.uid, name: displayName(item) })
+  // The same part of another company, or with another number, is another one.
+  const looksLike = (typed: StockItem) => {
+    const marks = (item: StockItem) => [item.brand, kind.itemNumbers(item)[0] ?? '']
+    const own = marks(typed)
+    const isLike = (item: StockItem) => marks(item).every((mark, at) => !mark || !own[at] || sameName(mark, own[at]))
+    return books.items.rows.filter(isLike).map(named)
   }
   const base = form.values.base.trim() || usualBase(kind)
   return (

@@ -1,6 +1,8 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
+import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -68,12 +70,13 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
         )}
         <TextField label={pages.words.sitesLabel} {...bound(form, 'sites')} />
         <Panes stackBelow={300}>
-          <NumberField label="Pichla baqi (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <BalanceField label="Pichla baqi (shuru ka)" owed="Lena hai" {...bound(form, 'opening')} />
           <TextField label="Note" {...bound(form, 'note')} />
         </Panes>
       </>
     ),
     save: async (typed) => {
+      if (!(await agreesToTwin(books.customers.rows, typed.name, customer))) return nameIsTaken
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
       const values = valuesToStore(typed, customer && start, customer?.sites)
       // The counter may have added a vehicle or a site meanwhile.
@@ -111,12 +114,13 @@ export async function editSupplier(
           <TextField label="Company / brands" {...bound(form, 'company')} />
         </Panes>
         <Panes stackBelow={300}>
-          <NumberField label="Pichla dena (shuru ka)" allowNegative {...bound(form, 'opening')} />
+          <BalanceField label="Pichla dena (shuru ka)" owed="Dena hai" {...bound(form, 'opening')} />
           <TextField label="Note" {...bound(form, 'note')} />
         </Panes>
       </>
     ),
     save: async (typed) => {
+      if (!(await agreesToTwin(books.suppliers.rows, typed.name, supplier))) return nameIsTaken
       const store = supplier ? books.db.changeSupplier : books.db.addSupplier
       return refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
     },
