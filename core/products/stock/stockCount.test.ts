@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest'
+import { localLink } from '../../database/localLink.ts'
 import { testShop } from '../../database/testShop.ts'
 import { testBill } from '../../sales/checkout/testBill.ts'
+import type { Ports } from '../../shop/ports.ts'
+import { ShopController } from '../../shop/ShopController.ts'
 import { products } from '../product.ts'
+import { lossOf } from './stockLoss.ts'
 
 test('two people count the same shelf: what is missing goes off once, and what is sold meanwhile stays sold', () => {
   const shop = testShop()
@@ -16,4 +20,16 @@ test('two people count the same shelf: what is missing goes off once, and what i
   // and a third, who found less, takes off only the rest
   expect([count(478), stock()]).toEqual([1, 475])
   expect([count(474, { stock: 475, corrected: -12 }), stock()]).toEqual([1, 474])
+})
+
+test('what a count found missing keeps its cost when the next one finds goods without a cost missing', async () => {
+  const data = testShop()
+  const soap = data.do.saveProductEntry({ product: { name: 'Soap', purchasePrice: 8, stockQuantity: 50 } })
+  data.do.applyStockCount([[soap.id, { counted: 40, stock: 50, corrected: 0 }]])
+  data.source.time += 1000
+  data.do.updateProduct(soap.id, { purchasePrice: 0 })
+  data.do.applyStockCount([[soap.id, { counted: 10, stock: 40, corrected: -10 }]])
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  expect(lossOf(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(80)
 })

@@ -32,11 +32,11 @@ export function noteStockLoss(tx: Tx, reason: string, cost: number): void {
   if (roundMoney(cost) !== 0) createDoc(tx, stockLosses, { reason, cost: roundMoney(cost), at: tx.now })
 }
 
-/** Writes down a count, with the product as it was before. */
+/** Writes down a count, with the product as it was before; also one without a cost, or the count before would have its pieces. */
 export function noteCountLoss(tx: Tx, { uid, purchasePrice, corrected }: Product, difference: number): void {
   const cost = roundMoney(-difference * purchasePrice)
   const before = { productUid: uid, price: purchasePrice, corrected }
-  if (cost !== 0) createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
+  createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
 }
 
 /**
