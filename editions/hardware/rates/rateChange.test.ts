@@ -26,6 +26,10 @@ test('a group’s rates rise with their packs, once, and go back once', async ()
   const paint = { name: 'Emulsion', cat: 'paint', base: 'litre', retail: 800, thekedar: 0, cost: 600, units }
   accepted(await db.addItem('item_paint', paint))
   accepted(await db.addItem('item_gone', { name: 'Putty', retail: 100 }))
+  accepted(await db.addItem('item_free', { name: 'Brush' }))
+  const dearer = withRaise(new Map(), books.items.rows, ['retail'], { amount: 5, isPercent: false })
+  expect(changedItems(books, dearer).map(({ item }) => item.name)).toEqual(['Emulsion', 'Putty'])
+  accepted(await db.deleteItem('item_free'))
   const raise = { amount: 10, isPercent: true }
   const raised = (edits = new Map()) => new Map(withRaise(edits, books.items.rows, ['retail', 'thekedar'], raise))
   const changes = changedItems(books, raised(raised())).map(({ item, rates }) => ({ item: item.uid, rates }))
