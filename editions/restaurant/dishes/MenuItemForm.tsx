@@ -44,12 +44,16 @@ const typeChoices: Choice<MenuItem['type']>[] = [
   { value: 'deal', label: 'Deal' },
 ]
 
+/** Deals have a category of their own, which is the menu's first. */
+const usualCategory = (cats: readonly string[], type: MenuItem['type']): string =>
+  cats.find((cat) => /deal/i.test(cat) === (type === 'deal')) ?? cats[0]
+
 export function MenuItemForm({ item, category }: { item?: MenuItem; category?: string }) {
   const shop = useShopController()
   const page = usePage()
   const settings = useSettings(restaurantSettings)
   const [stored] = useState(() => {
-    const data = { cat: category || settings.cats[0], station: settings.stations[0] }
+    const data = { cat: category || usualCategory(settings.cats, 'normal'), station: settings.stations[0] }
     return item ?? menuItems.read({ collection: 'qd_cfg', uid: menuItems.newId(), updatedAt: 0, data })
   })
   const [start] = useState(() => draftOf(stored))
@@ -137,7 +141,10 @@ function MainFields({ values, set, stored, isNew }: FormState<ItemDraft> & { sto
         wide
         choices={typeChoices}
         value={values.type}
-        onChange={(type) => set({ type })}
+        onChange={(type) => {
+          const isUsual = isNew && values.cat === usualCategory(settings.cats, values.type)
+          set({ type, ...(isUsual && { cat: usualCategory(settings.cats, type) }) })
+        }}
       />
       <TextField label="Item ka naam" autoFocus={isNew} value={values.name} onChange={(name) => set({ name })} />
       <Dropdown

@@ -138,3 +138,15 @@ test('what is missing at a count is a loss only where a recipe tells how much wa
   await page.readLists().all
   expect(missingAtCounts(page, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(600)
 })
+
+test('the first count after a dish got its first recipe takes no earlier use for missing, the next one does', async () => {
+  const shop = withChicken()
+  shop.step(() => shop.do.saveInventoryItem('stock_f', { name: 'Flour', counted: 10, rate: 100 }, true))
+  shop.step(() => shop.pay(shop.order([shop.line('Loaded', 5, 'Regular')]).order))
+  shop.step(() => shop.do.changeMenuItem(shop.dish('Loaded').uid, { recipe: [{ s: 'stock_f', q: 1 }] }))
+  shop.step(() => shop.do.countInventoryItem('stock_f', 5))
+  shop.step(() => shop.do.countInventoryItem('stock_f', 3))
+  const page = new ShopController(localLink(shop.store), { notice: () => {} } as unknown as Ports)
+  await page.readLists().all
+  expect(missingAtCounts(page, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(200)
+})

@@ -166,12 +166,28 @@ export function inRecipes({ docs }: ShopController): (item: string) => boolean {
   return (item) => items.has(item)
 }
 
-/** What was missing at the counts of a period, less what was found too much. */
+/** When dishes that had been sold without a recipe got their first one, with the items that they took from then on. */
+function firstRecipes({ docs }: ShopController): { s: string; at: number }[] {
+  const earlier = Map.groupBy(docs.of(formerRecipes).rows, ({ m }) => m)
+  return [...earlier].flatMap(([m, former]) => {
+    const first = [...former, docs.get(menuItems, m)].findIndex((dish) => dish && dish.recipe.length > 0)
+    const { recipe = [] } = former[first] ?? docs.get(menuItems, m) ?? {}
+    return first > 0 ? recipe.map(({ s }) => ({ s, at: former[first - 1].until })) : []
+  })
+}
+
+/**
+ * What was missing at the counts of a period, less what was found too much. A count says nothing of what a dish took before
+ * it had a recipe.
+ */
 export function missingAtCounts(shop: ShopController, period: DateRange): number {
   const inPeriod = shop.docs.of(stockCounts).rows.filter(({ createdAt }) => isWithin(period, createdAt))
   if (inPeriod.length === 0) return 0
   const isTaken = inRecipes(shop)
-  const counts = inPeriod.filter(({ s }) => isTaken(s))
+  const begun = firstRecipes(shop)
+  const isKnown = (count: (typeof inPeriod)[number]) =>
+    !begun.some(({ s, at }) => s === count.s && at > count.since && at <= count.createdAt)
+  const counts = inPeriod.filter((count) => isTaken(count.s) && isKnown(count))
   const stretches = counts.map(({ s, before, since, createdAt }) => ({
     s,
     balance: before,
