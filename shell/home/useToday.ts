@@ -10,6 +10,8 @@ export function useToday(): DateRange {
   const [today, setToday] = useState(() => periodRange('today'))
   useEffect(() => {
     const look = () => setToday((known) => (known.start === periodRange('today').start ? known : periodRange('today')))
+    // a page that was hidden since yesterday is shown again
+    look()
     const timer = setInterval(look, 30_000)
     document.addEventListener('visibilitychange', look)
     window.addEventListener('focus', look)

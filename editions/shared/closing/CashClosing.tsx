@@ -175,11 +175,14 @@ type ChooseDay = (day: number, isCounting?: boolean) => void
 /** The day that is being closed: today until the user picks another or begins to count. */
 export function useClosingDay(): [day: number, choose: ChooseDay] {
   const today = useToday().start
-  const [picked, setPicked] = useState<number>()
-  return [
-    picked ?? today,
-    (day, isCounting = false) => setPicked(day === todayStart() && !isCounting ? undefined : day),
-  ]
+  const [held, setHeld] = useState<{ day: number; isCounted: boolean }>()
+  const choose: ChooseDay = (day, isCounting) =>
+    setHeld((known) => {
+      if (isCounting) return known ?? { day, isCounted: true }
+      const isStored = known?.isCounted && known.day === day
+      return isStored || day === todayStart() ? undefined : { day, isCounted: false }
+    })
+  return [held?.day ?? today, choose]
 }
 
 function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void }) {
