@@ -48,7 +48,7 @@ async function receiveUdhaar(): Promise<void> {
   await press(page, 'Home')
   await press(page, 'Customers')
   await press(page, 'Add Customer')
-  await typeFrom(page, 'Name', 'Haji Saleem', '0300-0001234', '', '1500.50')
+  await typeFrom(page, 'Name', 'Haji Saleem', '0300-0001234', '', '1500.50', '')
   await page.getByText('0300-0001234').waitFor()
   await page.getByLabel('Naam ya phone').focus()
   await type(page, 'haji')

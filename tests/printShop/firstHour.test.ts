@@ -18,8 +18,8 @@ async function enter(button: string | RegExp, field: string, ...texts: string[])
 
 async function enterOldDebts(): Promise<void> {
   await goTo(page, 'Customers')
-  await enter('Naya customer', 'Naam / shop', 'Madina Sweets', '', '', '4000', '')
-  await enter('Naya customer', 'Naam / shop', 'City School', '', '', '-500', '')
+  await enter('Naya customer', 'Naam / shop', 'Madina Sweets', '', '', '4000', '', '')
+  await enter('Naya customer', 'Naam / shop', 'City School', '', '', '-500', '', '')
 }
 
 async function stockRolls(): Promise<void> {
