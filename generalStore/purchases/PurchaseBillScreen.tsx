@@ -8,6 +8,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -81,7 +82,10 @@ export function PurchaseBillScreen(props: Props) {
     if (problem) return tellRefusal(problem)
     const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
     if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
-    const bill = accepted(await shop.db.savePurchaseBill(purchaseInput(draft)))
+    const input = purchaseInput(draft)
+    const owed = draftTotal(draft) + Math.max(shop.suppliers.byUid(draft.supplierUid)?.balanceToGive ?? 0, 0)
+    if (!(await agreesToOverpay(input.paid, owed))) return tellRefusal('Abhi kitne diye likhein')
+    const bill = accepted(await shop.db.savePurchaseBill(input))
     setDraft(emptyDraft({ isReturn }))
     close(true)
     notice(

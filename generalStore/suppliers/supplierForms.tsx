@@ -116,6 +116,7 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
     subtitle: balanceText(balanceToGive),
     // how much of a debt is paid is for the shop to say
     due: Math.min(balanceToGive, 0),
+    owed: () => balanceToGive,
     back: backWays.sup,
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     saved: amountSavedText(true),

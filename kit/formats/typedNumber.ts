@@ -10,7 +10,10 @@ export function typedNumber(text: string): number | undefined {
   return /\d/.test(text) && Math.abs(number) < TOO_MUCH ? number : undefined
 }
 
-const plainNumber = (text: string) => Number(text.replaceAll(',', ''))
+/** "1,5" is one and a half; a comma between thousands has three figures behind it. */
+const isDecimalComma = (text: string) => /^-?\d+,\d{0,2}$/.test(text) || /^-?0,\d*$/.test(text)
+
+const plainNumber = (text: string) => Number(isDecimalComma(text) ? text.replace(',', '.') : text.replaceAll(',', ''))
 
 export const isTooLarge = (text: string): boolean => Math.abs(plainNumber(text)) >= TOO_MUCH
 
@@ -31,7 +34,8 @@ const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
 /**
  * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
  * stands alone: money that went out must not be taken for money that came in.
- * Commas between thousands fall away, so a pasted "1,500.50" is read right; Urdu digits become plain ones.
+ * Commas between thousands fall away, so a pasted "1,500.50" is read right; one that may stand for the point stays until
+ * more is typed. Urdu digits become plain ones.
  */
 export function decimalText(text: string, allowNegative = false): string {
   const plain = text.replace(/[٠-٩۰-۹]/g, (digit) => {
@@ -40,7 +44,9 @@ export function decimalText(text: string, allowNegative = false): string {
   })
   const minus = /^\s*[-−]/.test(plain) ? '-' : ''
   if (minus && !allowNegative) return minus
-  const [whole, ...rest] = plain.replace(/[^\d.]/g, '').split('.')
+  const figures = plain.replace(/[^\d.,]/g, '')
+  if (isDecimalComma(figures)) return minus + figures
+  const [whole, ...rest] = figures.replaceAll(',', '').split('.')
   return minus + whole + (rest.length > 0 ? `.${rest.join('')}` : '')
 }
 

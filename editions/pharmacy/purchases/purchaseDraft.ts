@@ -3,6 +3,8 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
+import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -12,7 +14,7 @@ import { priceText } from '../medicines/MedicineTile.tsx'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
-import { linePieces, type Purchase, type PurchaseLine, purchases } from './purchase.ts'
+import { linePieces, type Purchase, type PurchaseLine, purchases, purchaseTotal } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 /** The line that is being typed. */
@@ -138,6 +140,8 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
   }
+  const owed = purchaseTotal({ lines }) + Math.max(supplierBalance(books, dist), 0)
+  if (values.paid !== stored?.paid && !(await agreesToOverpay(values.paid, owed))) return 'Abhi diya likhein'
   const calls = pharmacyCalls(books)
   const answer = stored
     ? calls.changePurchase(uid, changedValues(stored, values), photo, stored)

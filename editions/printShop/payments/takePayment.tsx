@@ -43,6 +43,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
   const payment = await openPaymentSheet({
     title: 'Payment Lein',
     due,
+    owed: ({ cust }) => khata.balance(cust),
     back: ['Advance wapas diya', 'Payment li'],
     methods: methodChoices,
     without: ['note'],

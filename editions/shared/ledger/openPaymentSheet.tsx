@@ -12,6 +12,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { agreesToOverpay } from '../questions/agreesToOverpay.ts'
 
 /** What the sheet hands to `save`: the texts are trimmed, and the amount is above 0 unless the money goes `back`. */
 interface TypedPayment {
@@ -51,6 +52,8 @@ export interface PaymentSheet<More, Stored> {
   width?: number
   /** what is owed, offered as a button: the amount is for the user to say, so that Enter alone books nothing */
   due: number
+  /** all that the payment can settle, where that is another sum than `due`: far more than this is asked about */
+  owed?: (values: Values<More>) => number
   /**
    * What money can do while `due` is below 0: go back to whom it came from, with which the sheet begins and which gives an
    * amount below 0, or come as usual.
@@ -102,6 +105,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     if (amount === 0) return texts.noAmount
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
+    if (!(await agreesToOverpay(amount, sheet.owed?.(values) ?? sheet.due))) return texts.noAmount
     const answer = await sheet.save(
       { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
       byOtherButton,

@@ -3,6 +3,7 @@ import { accepted, isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
@@ -39,7 +40,7 @@ import { largestUnit, type StockItem } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { booksEntries } from '../menu.ts'
-import { supplierChoices } from '../parties/balances.ts'
+import { supplierBalance, supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
@@ -78,6 +79,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
+    const owed = purchaseTotal(values) + Math.max(supplierBalance(books, values.sup), 0)
+    if (form.changed.includes('paid') && !(await agreesToOverpay(values.paid, owed))) return 'Diya likhein'
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,
