@@ -56,7 +56,9 @@ export function agreesToOwnRates(lines: readonly CartLine[]): Promise<boolean> {
   return agreesToRates(
     ownRates.map((line) => {
       const { product, quantity } = line
-      return { name: product.name, total: lineTotal(line), cost: quantity * product.purchasePrice }
+      // what is rented comes back
+      const cost = product.isRental ? 0 : quantity * product.purchasePrice
+      return { name: product.name, total: lineTotal(line), cost }
     }),
   )
 }
