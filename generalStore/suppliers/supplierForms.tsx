@@ -49,7 +49,7 @@ export async function openSupplierForm(
       if (!typed.name) return 'Name likhein'
       // a purchase finds its supplier by the name
       if (twinOf(shop.suppliers.rows, typed.name, supplier)) {
-        return 'Is naam ka supplier pehle se hai. Naam ke saath pehchan likhein, jaise shehar ya company.'
+        return 'Is naam ka supplier pehle se hai. Naam ke saath pehchan likhein, jaise shehar.'
       }
       const amount = values.balance ? typedNumber(values.balance) : 0
       if (amount === undefined) return 'Balance sirf number mein likhein'
