@@ -60,7 +60,7 @@ export function BillScreen({ orderId }: { orderId: string }) {
       actions={[{ label: 'Print', icon: 'printer', run: print }]}
       noticesAtTitle
     >
-      <Panes shares={[4, 3]} stackBelow={760}>
+      <Panes shares={[4, 3]} stackBelow={700}>
         <Stack gap={12}>
           <BillHead order={order} />
           <BillRounds order={order} />
