@@ -66,5 +66,7 @@ export function walletReportReceipt(shop: ShopController, { notes = [], ...parts
     qrTitle: 'EasyPaisa Shop ka hisaab',
     qrCaption: 'Tallivo',
     barcodeText: '',
+    // the shop does not thank itself for its own report
+    ...(!parts.customerName && { thanks: '', urduThanks: '' }),
   })
 }
