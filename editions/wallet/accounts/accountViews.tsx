@@ -33,6 +33,9 @@ interface ChipsProps {
   edited?: WalletTx
 }
 
+/** A long one would cut the balance off on a phone, and 1,234,567 would read as 1,234. */
+const chipName = (name: string) => shortName(name).replace(/^(.{18}).{3,}$/, '$1…')
+
 /** The shop's accounts with their balances, one of them chosen. */
 export function AccountChips({ label, value, onChange, withCash, withInactive, without, edited }: ChipsProps) {
   const book = useShop(walletBook)
@@ -45,7 +48,7 @@ export function AccountChips({ label, value, onChange, withCash, withInactive, w
         label={
           <Stack row gap={8}>
             {account ? <AccountLogo account={account} size={22} /> : <BankLogo code={cashId} size={22} />}
-            {`${shortName(name)} • ${money(balanceWithout(book, id, edited?.uid))}`}
+            {`${chipName(name)} • ${money(balanceWithout(book, id, edited?.uid))}`}
           </Stack>
         }
       />
