@@ -11,6 +11,8 @@ export interface RenderedPicture {
   /** pixels */
   width: number
   height: number
+  /** what was marked as `data-keep`: no page may end inside it */
+  keeps?: readonly { top: number; bottom: number }[]
 }
 
 interface Drawing {
@@ -31,7 +33,8 @@ export const renderWidgetPicture = (
   { width, ratio = 1, dither = false }: Drawing,
 ): Promise<RenderedPicture> =>
   withDrawnWidget(widget, width, async (drawn) => {
-    const height = Math.ceil(drawn.getBoundingClientRect().height)
+    const frame = drawn.getBoundingClientRect()
+    const height = Math.ceil(frame.height)
     const scale = Math.min(ratio, tallest / height)
     const canvas = document.createElement('canvas')
     canvas.width = Math.round(width * scale)
@@ -46,7 +49,12 @@ export const renderWidgetPicture = (
     }
     const png = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
     if (!png) throw new Error('Receipt render nahi hui')
-    return { png, width: canvas.width, height: canvas.height }
+    const keeps = [...drawn.querySelectorAll('[data-keep]')].map((part) => {
+      const { top, bottom } = part.getBoundingClientRect()
+      const dots = (at: number) => Math.round((at - frame.top) * scale)
+      return { top: dots(top), bottom: dots(bottom) }
+    })
+    return { png, width: canvas.width, height: canvas.height, keeps }
   })
 
 /**

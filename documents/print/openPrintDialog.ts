@@ -1,6 +1,7 @@
 import { noteDeafness } from '#kit/keyboard/useScans.ts'
 import { hiddenFrame } from '../hiddenFrame.ts'
 import { loadFonts } from '../picture/fonts.ts'
+import { titleOfJob } from './jobTitle.ts'
 
 interface PrintJob {
   /** the name of the job in the printer's list */
@@ -32,7 +33,6 @@ const PREPARING = { least: 100, most: 5000 }
  * cancelled.
  */
 export async function openPrintDialog({ title, paper, pages, styles = '' }: PrintJob): Promise<void> {
-  const ownTitle = document.title
   const frame = hiddenFrame()
   try {
     const { contentWindow: view, contentDocument: sheet } = frame
@@ -47,12 +47,11 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     )
     sheet.body.append(...pages)
     await Promise.all([loadFonts(sheet.body), ...[...sheet.images].map((image) => image.decode())])
-    // the job is called by the page's own title, in Firefox by the frame's
-    document.title = title
+    // Firefox calls the job by the frame's title
     sheet.title = title
-    await dialogClosed(view)
+    const ownTitle = titleOfJob(title)
+    await dialogClosed(view).finally(ownTitle)
   } finally {
-    document.title = ownTitle
     setTimeout(() => frame.remove(), drawingTime)
   }
 }

@@ -13,6 +13,7 @@ import { pdfFirstPagePicture } from '../pdf/pdfFirstPagePicture.ts'
 import { printBill } from './printBill.ts'
 import { isPrinting } from './printing.ts'
 import { printJob } from './printJob.ts'
+import { inStrips } from './printPictureSlip.ts'
 import { printReceiptPage } from './printReceiptPage.ts'
 
 const tables: Record<string, unknown[]> = {
@@ -215,4 +216,16 @@ test('a bill that is gone is said', async () => {
   const { shop, said } = await openShopWithBills()
   await printBill(shop, 9)
   expect(said).toEqual(['Bill not found'])
+})
+
+test('a slip is cut between two articles, not between a name and its price', async () => {
+  const picture = new OffscreenCanvas(50, 200)
+  const context = picture.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, 50, 200)
+  context.fillStyle = '#000'
+  for (const line of [10, 60, 120]) context.fillRect(0, line, 50, 40)
+  const keeps = [{ top: 5, bottom: 110 }]
+  const slip = await inStrips({ png: await picture.convertToBlob(), width: 50, height: 200, keeps })
+  expect(slip.querySelector('canvas')!.height).toBe(110)
 })

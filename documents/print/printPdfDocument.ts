@@ -1,7 +1,11 @@
 import { hiddenFrame } from '../hiddenFrame.ts'
+import { titleOfJob } from './jobTitle.ts'
 
 /** the user may look at the dialog for long, and no browser tells when a PDF's dialog is closed */
 const life = 10 * 60_000
+
+/** the dialog reads the page's title only when it has the PDF, which takes a busy computer many seconds */
+const naming = 30_000
 
 /** Opens the browser's print dialog for a finished PDF. Ends when the dialog opens; a PDF that cannot be read throws. */
 export async function printPdfDocument(title: string, pdf: Blob): Promise<void> {
@@ -16,12 +20,7 @@ export async function printPdfDocument(title: string, pdf: Blob): Promise<void> 
     frame.onload = () => resolve()
     frame.onerror = () => reject(new Error('PDF nahi khula.'))
   })
-  const ownTitle = document.title
-  // the job is called by the page's own title, which the dialog reads some time after this
-  document.title = title
-  setTimeout(() => {
-    if (document.title === title) document.title = ownTitle
-  }, 3000)
+  setTimeout(titleOfJob(title), naming)
   const focused = document.activeElement
   frame.contentWindow?.focus()
   frame.contentWindow?.print()

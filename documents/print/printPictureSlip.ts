@@ -20,15 +20,19 @@ export const pictureSlipStyles = (paper: string): string =>
   `.slip{width:${slipPaper(paper).textWidth}mm}` +
   '.slip canvas{display:block;width:100%;image-rendering:pixelated;break-inside:avoid}'
 
-/** The picture, cut at its blank lines: a slip longer than the printer's page goes on on the next without a halved letter. */
-export async function inStrips({ png, width, height }: RenderedPicture): Promise<HTMLElement> {
+/**
+ * The picture, cut at its blank lines: a slip longer than the printer's page goes on on the next without a halved letter,
+ * and without a name whose price stands there.
+ */
+export async function inStrips({ png, width, height, keeps = [] }: RenderedPicture): Promise<HTMLElement> {
   const slip = Object.assign(document.createElement('div'), { className: 'slip' })
   const whole = canvasOf(await createImageBitmap(png), width, 0, height)
   const dots = new Uint32Array(whole.getContext('2d')!.getImageData(0, 0, width, height).data.buffer)
   const isBlank = (line: number) =>
     dots.subarray((line - white) * width, (line + white) * width).every((dot) => dot === 0xffffffff)
+  const isKept = (line: number) => keeps.some(({ top, bottom }) => line > top && line < bottom)
   for (let top = 0, end = shortest; top < height; end++) {
-    if (end < height && !isBlank(end)) continue
+    if (end < height && (!isBlank(end) || isKept(end))) continue
     slip.append(canvasOf(whole, width, top, Math.min(end, height)))
     top = end
     end += shortest

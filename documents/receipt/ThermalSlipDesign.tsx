@@ -111,7 +111,7 @@ function Item({ item, form }: { item: ReceiptItemLine; form: 'quantities' | 'col
   ))
   const stacked = form === 'stacked'
   return (
-    <div className={css.item}>
+    <div className={css.item} data-keep>
       <div className={css.what}>
         <span className={css.name} lang={scriptLang(item.name)}>
           {item.name}
@@ -159,7 +159,7 @@ function Entries({ receipt: { tableHeader, tableRows } }: { receipt: ReceiptData
       {tableRows.map((cells, place) => {
         const title = dotted(...cells.slice(0, figures))
         return (
-          <div key={place} className={css.item}>
+          <div key={place} className={css.item} data-keep>
             <div className={css.what}>
               <span className={css.name} lang={scriptLang(title)}>
                 {title}
@@ -180,7 +180,7 @@ function Entries({ receipt: { tableHeader, tableRows } }: { receipt: ReceiptData
 
 function BigAmount({ receipt }: { receipt: ReceiptData }) {
   return (
-    <div className={css.big}>
+    <div className={css.big} data-keep>
       <hr className={css.dashes} />
       <span className={css.bigLabel}>{receipt.bigAmountLabel}</span>
       <b>{receipt.bigAmountText}</b>

@@ -133,7 +133,7 @@ interface RowProps {
 
 function ItemRow({ line, contents, isAddOn, namesStation }: RowProps) {
   return (
-    <div className={css.item}>
+    <div className={css.item} data-keep>
       <span className={classes(css.quantity, isAddOn && css.inverted)} style={fitted(`${line.q}x`, 18, 3)}>
         {line.q}x
       </span>

@@ -1,0 +1,12 @@
+let last = { job: '', page: '' }
+
+/** Browsers call a print job by the title of the page. This gives it the job's, and returns the way back to its own. */
+export function titleOfJob(job: string): () => void {
+  // that of another job may still stand there
+  const page = document.title === last.job ? last.page : document.title
+  last = { job, page }
+  document.title = job
+  return () => {
+    if (document.title === job) document.title = page
+  }
+}
