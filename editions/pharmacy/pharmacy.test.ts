@@ -94,6 +94,18 @@ test('a batch keeps its first text and expiry; the bonus lowers its cost, but no
   ])
 })
 
+test('pieces that came for free have cost nothing, and those without a price what the medicine costs', async () => {
+  const { books, buy, sell } = await openPharmacy()
+  await buy({ batch: 'FREE', exp: soon, qty: 0, bonus: 10 })
+  await buy({ batch: 'NONE', exp: late, qty: 10, tpUnit: 0 })
+  accepted(await sell('bill_1', [10, 10]))
+  expect(linesOf(books.bills.get('bill_1')!).map(({ tp }) => tp)).toEqual([0, 4])
+  // one that is free among paid ones of its batch leaves their cost
+  await buy({ batch: 'NONE', exp: late, qty: 10, tpUnit: 3 })
+  await buy({ batch: 'NONE', exp: late, qty: 0, bonus: 1 })
+  expect(batchesOf(books, 'med_a')).toMatchObject([{ cost: 3 }])
+})
+
 test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],

@@ -34,8 +34,8 @@ export interface MedicineBatch {
   exp: number
   /** below 0 when more was sold than there was */
   stock: number
-  /** of one piece; 0 when it is unknown */
-  cost: number
+  /** of one piece; none when it is unknown */
+  cost?: number
   dist: string
   /** when it first came in */
   since: number
@@ -45,6 +45,9 @@ export interface MedicineBatch {
 export const sources = { purchase: 0, correction: 1, returned: 2, mended: 3 }
 
 type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
+
+/** The cost of pieces that came for free, where 0 says that it is unknown. */
+export const forFree = -1
 
 const piecesMark = '='
 
@@ -66,7 +69,7 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   const batches = new Map<string, MedicineBatch>()
   const batchOf = (text: string) => {
     const key = batchKey(text)
-    if (!batches.has(key)) batches.set(key, { key, text: text.trim(), exp: 0, stock: 0, cost: 0, dist: '', since: 0 })
+    if (!batches.has(key)) batches.set(key, { key, text: text.trim(), exp: 0, stock: 0, dist: '', since: 0 })
     return batches.get(key)!
   }
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
@@ -76,7 +79,8 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
     const batch = batchOf(text)
     const isMend = source === sources.mended
     if (exp > 0 && (isMend || batch.exp <= 0)) batch.exp = exp
-    if (cost > 0 && (isMend || source === sources.purchase || batch.cost <= 0)) batch.cost = cost
+    if (cost > 0 && (isMend || source === sources.purchase || !batch.cost)) batch.cost = cost
+    if (cost === forFree) batch.cost ??= 0
     if (source === sources.purchase) batch.dist = dist
     if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
   }
@@ -140,7 +144,6 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
 }
 
 /** At what it has cost, or at the medicine's trade price where that is unknown. */
-export const pieceCost = (batch: MedicineBatch, medicine: { tp: number }): number =>
-  batch.cost > 0 ? batch.cost : medicine.tp
+export const pieceCost = (batch: MedicineBatch, medicine: { tp: number }): number => batch.cost ?? medicine.tp
 
 export const batchName = ({ text }: MedicineBatch): string => text || '(bina batch)'
