@@ -5,6 +5,7 @@ import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/
 import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { heldCarts } from '#editions/shopTemplate/counter/heldCarts.ts'
+import { keepOpenCart } from '#editions/shopTemplate/counter/openCart.ts'
 import { saveCartAsBill } from '#editions/shopTemplate/counter/saveCart.ts'
 import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
@@ -131,6 +132,21 @@ test('cash below the bill becomes a discount, or udhaar of a customer, and never
   expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
   // for the cashier, until the next customer's first item
   expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
+})
+
+test('the bill that was open when the window or the power went waits among the held ones', async () => {
+  const { books, counter, add } = await hardwareShop()
+  keepOpenCart(heldCarts(counter), 'hw')
+  add('item_paint')
+  const stored = () => books.shop.prefs.text('hw_open_cart_v1')
+  await expect.poll(stored).toContain('item_paint')
+  const next = await hardwareShop()
+  await next.books.shop.prefs.set({ hw_open_cart_v1: stored() })
+  keepOpenCart(heldCarts(next.counter), 'hw')
+  await expect.poll(() => heldBills(heldCarts(next.counter))).toMatchObject([{ l: [{ i: 'item_paint', q: 1 }] }])
+  expect(next.counter.cart.get().lines).toEqual([])
+  changeLine(counter, 0, { qty: 0 })
+  await expect.poll(stored).toBe('')
 })
 
 test('a bill whose last line is removed is the next customer’s, and a quotation that is changed stays that one', async () => {

@@ -2,6 +2,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { CustomerButtons, SaveBillButtons } from '#editions/shopTemplate/counter/counterControls.tsx'
 import { counterKeyHints } from '#editions/shopTemplate/counter/counterKeys.ts'
+import { useOpenCart } from '#editions/shopTemplate/counter/openCart.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { customerBalance, customerName, khataText } from '#editions/shopTemplate/parties/balances.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
@@ -33,13 +34,17 @@ import {
   Totals,
   type ViewProps,
 } from './counterParts.tsx'
+import { heldCarts } from './heldCarts.ts'
 import { chooseCustomer } from './saveCart.tsx'
 import { type CounterView, takePrescriptionPhoto, useCounter } from './useCounter.tsx'
 
 const keptCarts: KeptDrafts<Cart> = new WeakMap()
 
 export function CounterTab() {
-  return <CounterScreen cart={useKeptDraft(keptCarts, usePharmacy().shop, openCart)} opening={{}} />
+  const books = usePharmacy()
+  const cart = useKeptDraft(keptCarts, books.shop, openCart)
+  useOpenCart(heldCarts({ books, cart, opening: {} }), books.kind.prefix)
+  return <CounterScreen cart={cart} opening={{}} />
 }
 
 /** A counter over another page. */

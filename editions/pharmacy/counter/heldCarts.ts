@@ -37,7 +37,7 @@ export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> 
   const { books, cart } = counter
   return {
     shop: books.shop,
-    key: 'md_hold_v1',
+    key: books.settings.hold ? 'md_hold_v1' : '',
     fields: heldFields,
     cart,
     empty: () => emptyCart(counter),

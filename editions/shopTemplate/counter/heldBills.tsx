@@ -47,7 +47,11 @@ export function useHeldBills<F extends Fields>(store: HeldStore<F>): Held<F>[] {
 }
 
 /** Takes one bill out, puts another aside, or both. False when it could not be stored; the user has been told. */
-async function exchange<F extends Fields>(store: HeldStore<F>, taken?: string, added?: ValuesOf<F>): Promise<boolean> {
+export async function exchange<F extends Fields>(
+  store: HeldStore<F>,
+  taken?: string,
+  added?: ValuesOf<F>,
+): Promise<boolean> {
   const held = heldBills(store)
   const kept: object[] = held.filter(({ id }) => id !== taken)
   if (added && kept.length >= mostHeld) return refused(`Zyada se zyada ${mostHeld} bill ruk sakte hain`)
