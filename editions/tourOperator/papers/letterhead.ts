@@ -14,7 +14,7 @@ export const agencyPhoneLine = (shop: ShopController): string =>
   settingsOf(shop, agencySettings).agency_phone || shop.prefs.text('business_phone')
 
 /** Its licence, website and e-mail, as far as they are typed in the settings. */
-export function agencyOnlineLine(shop: ShopController): string {
+export function agencyOnlineLine(shop: ShopController, between = '  •  '): string {
   const { agency_license, agency_website, agency_email } = settingsOf(shop, agencySettings)
-  return [agency_license && `License ${agency_license}`, agency_website, agency_email].filter(Boolean).join('  •  ')
+  return [agency_license && `License ${agency_license}`, agency_website, agency_email].filter(Boolean).join(between)
 }

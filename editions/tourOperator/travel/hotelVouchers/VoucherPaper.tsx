@@ -106,7 +106,7 @@ function TopBand({ voucher }: Props) {
         <strong>{settings.voucher_right_title || agencyDisplayName(shop)}</strong>
         <p>{settings.voucher_right_city || agencyAddressLine(shop)}</p>
         <p>Whats APP: {agencyPhoneLine(shop)}</p>
-        <p>{agencyOnlineLine(shop)}</p>
+        <p>{agencyOnlineLine(shop, '\n')}</p>
       </div>
     </div>
   )
