@@ -40,6 +40,7 @@ const searchFields: RowField[] = [
 export function FlightSearchScreen() {
   const { can } = useAccess()
   const isNarrow = useNarrowerThan(700)
+  const inTwoRows = useNarrowerThan(1200)
   const [typed, setTyped] = useState<Row>({
     trip: 'One Way',
     origin: '',
@@ -80,7 +81,7 @@ export function FlightSearchScreen() {
       <Stack>
         <Card>
           <Stack>
-            <RowFields fields={searchFields} columns={6} row={typed} onChange={change} />
+            <RowFields fields={searchFields} columns={inTwoRows ? 3 : 6} row={typed} onChange={change} />
             <Stack row justify="flex-end">
               <Button kind="primary" icon="search" label="Search Flights" onPress={search} />
             </Stack>
