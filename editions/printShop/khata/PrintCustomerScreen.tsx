@@ -15,6 +15,7 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -108,6 +109,7 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
   const { uid, opening, phone, note } = customer
   const balance = khata.balance(uid)
   const age = ageText(khata, uid)
+  const hasRoomForTwo = !useNarrowerThan(1200)
   return (
     <Card>
       <Stack>
@@ -128,7 +130,7 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
           <StatTile label="Bills" value={khata.billCount(uid)} />
         </Grid>
         {note && <Text size="label">{note}</Text>}
-        <Grid columns={[2, 2]} gap={8}>
+        <Grid columns={[2, hasRoomForTwo ? 2 : 1]} gap={8}>
           <Button
             icon="ledger"
             label="Statement"
