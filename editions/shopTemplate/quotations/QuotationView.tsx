@@ -166,7 +166,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
         />
         {disc > 0 && <KeyValueRow label={discount} value={<Money amount={disc} sign="−" />} tone="danger" />}
         {delivery > 0 && <KeyValueRow label={words.freight} value={<Money amount={delivery} />} />}
-        {gst && <KeyValueRow label="GST" value={gst} />}
+        {gst && <KeyValueRow label="GST" value={quotation.tax ? <Money amount={quotation.tax} /> : gst} />}
         <KeyValueRow label="Kul andaza" value={<Money amount={billNet(quotation)} />} total />
       </Card>
       <InfoBox tone={quotation.bill ? 'success' : 'info'}>
