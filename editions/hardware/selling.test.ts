@@ -43,7 +43,8 @@ async function hardwareShop() {
 
 test('a held bill comes back as it was, but for an item that was deleted', async () => {
   const { books, counter, add, reopen } = await hardwareShop()
-  counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow: '500', discPct: 5, loc: 'godam' })
+  const terms = { paidNow: '500', discPct: 5, salesman: 'Asif', withGst: false }
+  counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), ...terms, loc: 'godam' })
   for (const id of ['item_cement', 'item_paint', 'item_cement']) add(id)
   await Promise.all([holdCart(heldCarts(counter), 'F7'), holdCart(heldCarts(counter), 'F7')])
   expect(counter.cart.get()).toMatchObject({ lines: [], cust: '', method: 'cash', discPct: 0 })
@@ -61,6 +62,7 @@ test('a held bill comes back as it was, but for an item that was deleted', async
   ])
   await books.db.deleteItem('item_paint')
   await reopen(0)
+  expect(counter.cart.get()).toMatchObject(terms)
   expect(cartFigures(books, counter.cart.get())).toMatchObject({ subtotal: 2 * 1406, disc: 141, paid: 500 })
   expect(notice).toHaveBeenLastCalledWith('1 item ab list mein nahi — bill se hata diye', true)
   expect(heldBills(heldCarts(counter))).toEqual([])

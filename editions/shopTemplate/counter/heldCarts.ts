@@ -31,6 +31,7 @@ const heldFields = {
   dl: looseDecimal(),
   x: strictFlag(true),
   n: looseText(),
+  sm: optional(looseText()),
   g: looseText(),
   lc: looseText('vodevu'),
   /** the quotation that the bill is made from, so that it is still marked when the bill is saved */
@@ -40,7 +41,7 @@ const heldFields = {
 type HeldCart = ValuesOf<typeof heldFields>
 
 function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
-  const { lines, cust, site, rate, method, disc, discPct, delivery, withGst, note, given, paidNow, loc, quote } = cart
+  const { lines, method, given, paidNow } = cart
   const l = lines.map(({ item: id, unit, f, qty, price, shade }) => ({
     i: id,
     u: unit,
@@ -49,21 +50,21 @@ function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
     p: price,
     s: shade || undefined,
   }))
-  const g = method === 'udhaar' ? paidNow : given
   return {
-    c: cust,
-    st: site,
-    r: rate,
+    c: cart.cust,
+    st: cart.site,
+    r: cart.rate,
     m: method,
     l,
-    d: disc,
-    dp: discPct,
-    dl: delivery,
-    x: withGst,
-    n: note,
-    g,
-    lc: loc,
-    qt: quote || undefined,
+    d: cart.disc,
+    dp: cart.discPct,
+    dl: cart.delivery,
+    x: cart.withGst,
+    n: cart.note,
+    sm: cart.salesman || undefined,
+    g: method === 'udhaar' ? paidNow : given,
+    lc: cart.loc,
+    qt: cart.quote || undefined,
   }
 }
 
@@ -83,6 +84,7 @@ function cartOf({ books, cart }: Counter, held: HeldCart): Cart {
     delivery: held.dl,
     withGst: held.x,
     note: held.n,
+    salesman: held.sm ?? '',
     [held.m === 'udhaar' ? 'paidNow' : 'given']: held.g,
     loc: placeOf(held.lc),
     quote: held.qt ?? '',
