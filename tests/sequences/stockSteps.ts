@@ -76,6 +76,7 @@ export const stockSteps: Record<string, Step> = {
     const correction = {
       purchasePrice: 50 + b / 3,
       ...(a % 2 && { supplier: pick(['Noor', 'Karim Traders', 'Naya'], b) }),
+      ...(b % 3 === 0 && { model: pick(phoneModels, a) }),
     }
     return unit && (() => world.shop.do.editImeiUnit(unit.uid, correction))
   },

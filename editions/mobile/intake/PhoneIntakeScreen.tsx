@@ -11,7 +11,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { hasKeyboard } from '#kit/keyboard/focus.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -35,6 +35,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
   const shop = useShopController()
   const { close } = usePage()
   const { keys } = useShop(mobileFeatures)
+  const isPhone = useIsPhone()
   const form = useForm(() => intakeValues(unit, used))
   const { values, set, bind } = form
   const [busy, run] = useSaving()
@@ -72,7 +73,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
               size="main"
               wide
               label="Save + agla"
-              end={keys && hasKeyboard() && <KeyCap keys={keyOf('form.next')} />}
+              end={keys && !isPhone && <KeyCap keys={keyOf('form.next')} />}
               enter="skip"
               disabled={busy}
               onPress={() => save(true)}
