@@ -23,7 +23,7 @@ import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { type ChangeBill, GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
-import { forgetMobileBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
+import { forgetMobileBill, foundOpenBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { mobileSaleShortcuts } from './menu.ts'
 import {
@@ -186,7 +186,10 @@ function useOpenBillKept({ values: bill, latest }: BoundForm<MobileBill>): void 
   const shop = useShopController()
   const newest = useRef(latest)
   useEffect(() => {
-    const timer = setTimeout(() => newest.current() === bill && keepMobileBill(shop, bill), 400)
+    if (foundOpenBill(shop)) inform('Pichla adhoora bill "Wapas layein" mein hai.')
+  }, [shop])
+  useEffect(() => {
+    const timer = setTimeout(() => newest.current() === bill && keepMobileBill(shop, bill, true), 400)
     return () => clearTimeout(timer)
   }, [shop, bill])
   useEffect(() => () => void forgetMobileBill(shop, newest.current()), [shop])

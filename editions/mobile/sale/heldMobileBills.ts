@@ -1,4 +1,4 @@
-import { asMap, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import { asMap, flag, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { emptyMobileBill, isEmptyBill, type MobileBill, typedTerms } from './mobileBill.ts'
 
@@ -7,6 +7,8 @@ const heldFields = {
   at: looseInteger(),
   /** whose bill it is: the next account on this device does not see it */
   account: looseText(),
+  /** it was not put aside, but lay on the counter */
+  isOpen: flag(),
   units: listOf({ uid: looseText(), model: looseText(), price: looseText() }),
   extras: listOf({ uid: looseText(), name: looseText(), quantity: looseDecimal() }),
   /** what was typed beside the goods */
@@ -33,18 +35,27 @@ export const heldMobileBills = (shop: ShopController, open: MobileBill): HeldMob
   allKept(shop).filter(({ uid, account }) => uid !== open.uid && account === accountOf(shop))
 
 /** Keeps a bill on this device as it is now; an empty one is kept no longer. */
-export async function keepMobileBill(shop: ShopController, bill: MobileBill): Promise<void> {
+export async function keepMobileBill(shop: ShopController, bill: MobileBill, isOpen = false): Promise<void> {
   const others = allKept(shop).filter(({ uid }) => uid !== bill.uid)
   const kept: HeldMobileBill = {
     uid: bill.uid,
     at: Date.now(),
     account: accountOf(shop),
+    isOpen,
     units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, model: unit.model, price })),
     extras: bill.extras.map(({ product, quantity }) => ({ uid: product.uid, name: product.name, quantity })),
     terms: typedTerms(bill),
   }
   const text = JSON.stringify(isEmptyBill(bill) ? others : [kept, ...others])
   if (text !== shop.prefs.text(key, '[]')) await shop.prefs.set({ [key]: text })
+}
+
+/** Whether a bill was open when the window or the power went. It is among the held ones from now on. */
+export function foundOpenBill(shop: ShopController): boolean {
+  const kept = allKept(shop)
+  const isFound = kept.some(({ isOpen }) => isOpen)
+  if (isFound) void shop.prefs.set({ [key]: JSON.stringify(kept.map((bill) => ({ ...bill, isOpen: false }))) })
+  return isFound
 }
 
 export const forgetMobileBill = (shop: ShopController, { uid }: MobileBill): Promise<void> =>
