@@ -10,7 +10,7 @@ export async function agreesToOverpay(amount: number, owed: number): Promise<boo
     title: say('More than is owed', 'Raqam baqi se bohat zyada hai'),
     text: say(
       `${money(owed)} are owed, and you typed ${money(amount)}. Keep the rest as an advance?`,
-      `Baqi ${money(owed)} hai, aap ne ${money(amount)} likhe hain. Kya baqi raqam advance hai?`,
+      `Baqi ${money(owed)} hai, aap ne ${money(amount)} likhe hain. Kya zyada raqam advance hai?`,
     ),
     yes: say('Yes, advance', 'Haan, advance'),
     danger: true,

@@ -4,6 +4,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -83,8 +84,11 @@ export function PaymentFormScreen(props: PaymentFormProps) {
 
   async function save(): Promise<undefined> {
     check(paymentProblem(payment, say))
-    const twin = findDuplicatePayment((await loadedLedger(shop)).accountOf(payment.party).payments, uid, payment)
+    const account = (await loadedLedger(shop)).accountOf(payment.party)
+    const twin = findDuplicatePayment(account.payments, uid, payment)
     if (twin && !(await confirm(duplicateQuestion(twin)))) return
+    const owed = (isIn ? account.receivable : account.payable).total
+    if (!edit && !(await agreesToOverpay(payment.amount, owed))) return
     const calls = agencyCalls(shop)
     accepted(
       await (edit ? calls.editPayment(uid, changedValues(paymentOf(start), payment)) : calls.addPayment(uid, payment)),
