@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import type { BusinessType } from '#core/kinds.ts'
 import { typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
+import { BalanceField } from './BalanceField.tsx'
 import { DateField } from './DateField.tsx'
 import { Dropdown } from './Dropdown.tsx'
 import { NumberField } from './NumberField.tsx'
@@ -76,6 +77,22 @@ test('only a number can be typed or pasted into a number field', async () => {
   await userEvent.fill(page.getByLabelText('Raqam'), '-1790')
   await expect.element(page.getByText('Raqam minus ke baghair likhein')).toBeVisible()
   expect(typedNumber(kept.value)).toBeUndefined()
+})
+
+test('an opening balance is owed or an advance, chosen before or after its sum, or typed with a minus', async () => {
+  const kept = show('', (value, onChange) => (
+    <BalanceField label="Balance" owed="Lena hai" value={value} onChange={onChange} />
+  ))
+  const sum = page.getByLabelText('Balance')
+  await userEvent.click(page.getByRole('button', { name: 'Advance hai' }))
+  await userEvent.type(sum, '2000')
+  expect(kept.value).toBe('-2000')
+  await userEvent.click(page.getByRole('button', { name: 'Lena hai' }))
+  expect(kept.value).toBe('2000')
+  await userEvent.clear(sum)
+  await userEvent.type(sum, '-500')
+  expect(kept.value).toBe('-500')
+  await expect.element(sum).toHaveDisplayValue('500')
 })
 
 test('a value that is not among the choices shows the first without choosing it', async () => {
