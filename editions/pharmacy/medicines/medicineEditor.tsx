@@ -93,10 +93,12 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
 async function askShelf(stock: number, before: Packing, after: Packing): Promise<string | undefined> {
   const counts = new Map<number, string>()
   for (const unit of ['patta', 'dabba', 'goli']) {
-    const pieces = (stock * unitFactor(after, unit)) / unitFactor(before, unit)
-    if (Number.isInteger(pieces) && !counts.has(pieces)) counts.set(pieces, unit)
+    const exact = (stock * unitFactor(after, unit)) / unitFactor(before, unit)
+    // a strip may be broken, but less than a piece was no box
+    const pieces = Math.round(exact)
+    if (Math.abs(exact) >= 1 && !counts.has(pieces)) counts.set(pieces, unit)
   }
-  if (counts.size === 1) return 'goli'
+  if (counts.size < 2) return 'goli'
   return chooseOption({
     title: 'Shelf par kitna maal hai?',
     subtitle: `Packing badal gayi. Pehle: ${stockText(before, stock)}`,

@@ -73,6 +73,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       // Only the expiry may be wrong.
       const counts = !known || expiry === expiryOf(known) || qty.trim() !== ''
       if (counts && typedNumber(qty) === undefined) return 'Tadaad likhein'
+      if (!counts && expiry.trim() === '') return 'Expiry likhein'
       const change = counts ? { mode, qty: wholeOf(qty) } : { mode: 'add' as const, qty: 0 }
       const correction = { med: medicine.uid, batch: known?.text ?? batch, exp: parseExpiry(expiry), ...change, reason }
       return expiryProblem(expiry) ?? refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
