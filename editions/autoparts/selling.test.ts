@@ -234,6 +234,7 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
     items: [{ rateText: '540.5', amountText: '1,081', subText: 'Part # 90915 • = 12 pc' }],
     paidRows: [
       ['Diya', 'Rs 700'],
+      ['Khate se wusool', 'Rs 500'],
       ['Advance baqi', 'Rs 300'],
     ],
     dueRow: undefined,

@@ -136,6 +136,10 @@ function paidRows(bill: BooksBill): Amounts {
   return paid > 0 && isDue(billUnpaid(bill)) ? [['Cash diya', paid]] : []
 }
 
+/** What was paid for the bill since, or in advance, through the customer's khata. */
+const fromKhata = (books: BooksStore, bill: BooksBill): Amounts =>
+  positive([['Khate se wusool', billUnpaid(bill) - billOpen(books, bill)]])
+
 const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => isDue(amount))
 
 function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout): ReceiptData {
@@ -182,7 +186,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     ]),
     totalLabel: 'TOTAL',
     total: billNet(bill),
-    paidRows: [...paidRows(bill).map(inMoney), ...otherBalance(books, bill, layout).map(inMoney)],
+    paidRows: [...paidRows(bill), ...fromKhata(books, bill), ...otherBalance(books, bill, layout)].map(inMoney),
     dueRow: owed.filter(([, amount]) => isDue(amount)).map(inMoney)[0],
     blocks: terms ? [linesBlock('Note', terms)] : [],
     qrData: receiptQrPayload(books.kind.prefix.toUpperCase(), number, billNet(bill), new Date(bill.date)),
@@ -231,6 +235,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
       ? ['='.repeat(width), row('TOTAL Rs', total), '='.repeat(width), row('Tareeqa', methodLabel(bill.method))]
       : [row('TOTAL', total)]),
     ...rows(detailed || (bill.method === 'cash' && bill.given > 0) ? paidRows(bill) : []),
+    ...rows(detailed ? fromKhata(books, bill) : []),
     ...rows(isDue(unpaid) ? [['UDHAAR', unpaid]] : []),
     ...rows(others),
     ...rows(others.length > 0 ? positive([['KUL BAQI', customerBalance(books, bill.cust)]]) : []),
