@@ -4,6 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { inFull } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -39,6 +40,7 @@ export async function showReceiveTicketPayment(shop: ShopController, ticket: Tic
     title: 'Receive Ticket Payment',
     subtitle: subtitleOf(ticket),
     due: 0,
+    quickAmounts: () => inFull(ticketPending(shop, shop.docs.get(tickets, ticket.uid) ?? ticket)),
     firstFields: () => <MoneyTiles ticket={ticket} />,
     preview: () => <PaymentHistory ticket={ticket} />,
     texts: { save: 'Receive & Post Ledger' },
