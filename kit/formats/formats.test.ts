@@ -23,7 +23,9 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['an impossible day', dayStart('2026-02-30'), 0],
 
   ['a pasted amount', decimalText('Rs 1,500.50'), '1500.50'],
-  ['a half with a comma', typedNumber(decimalText('1,5')), 1.5],
+  ['a pasted amount behind "Rs."', decimalText('Rs. 1,500'), '1500'],
+  ['one and a half with a comma', typedNumber(decimalText('1,5')), 1.5],
+  ['a half that begins with it', typedNumber(decimalText(',5')), 0.5],
   ['grams with a comma', typedNumber(decimalText('0,125')), 0.125],
   ['thousands, as they are typed', [...'1,500'].reduce((text, key) => decimalText(text + key), ''), '1500'],
   ['a second point', decimalText('1.5.2'), '1.52'],

@@ -11,7 +11,7 @@ export function typedNumber(text: string): number | undefined {
 }
 
 /** "1,5" is one and a half; a comma between thousands has three figures behind it. */
-const isDecimalComma = (text: string) => /^-?\d+,\d{0,2}$/.test(text) || /^-?0,\d*$/.test(text)
+const isDecimalComma = (text: string) => /^-?(\d*,\d{0,2}|0*,\d*)$/.test(text)
 
 const plainNumber = (text: string) => Number(isDecimalComma(text) ? text.replace(',', '.') : text.replaceAll(',', ''))
 
@@ -44,7 +44,8 @@ export function decimalText(text: string, allowNegative = false): string {
   })
   const minus = /^\s*[-−]/.test(plain) ? '-' : ''
   if (minus && !allowNegative) return minus
-  const figures = plain.replace(/[^\d.,]/g, '')
+  // the point of "Rs." is none of the number's
+  const figures = plain.replace(/\p{L}\.|[^\d.,]/gu, '')
   if (isDecimalComma(figures)) return minus + figures
   const [whole, ...rest] = figures.replaceAll(',', '').split('.')
   return minus + whole + (rest.length > 0 ? `.${rest.join('')}` : '')
