@@ -1,7 +1,8 @@
 import { asMap, type DataMap, type Field, type Fields, integer, readFields, type ValuesOf } from './field.ts'
 
-/** What `nameKey` gives for the column `name`; it takes up to eight blanks for one. */
-export const nameKeySql = "LOWER(REPLACE(REPLACE(REPLACE(TRIM(`name`), '  ', ' '), '  ', ' '), '  ', ' '))"
+/** What `nameKey` gives, of a column or a parameter. It takes up to eight blanks for one, also those that a paste brings. */
+export const nameKeySql = (name: string): string =>
+  `LOWER(REPLACE(REPLACE(REPLACE(TRIM(REPLACE(${name}, char(160), ' ')), '  ', ' '), '  ', ' '), '  ', ' '))`
 
 export type SqlValue = string | number | null
 

@@ -11,8 +11,11 @@ export function findByName<R extends { id: number; uid: string; name: string; cr
   table: RecordTable<R>,
   name: string,
 ): R | undefined {
-  const sql = `SELECT * FROM \`${table.name}\` WHERE ${nameKeySql} = LOWER(?) ORDER BY createdAt, uid LIMIT 1`
-  const row = tx.query(sql, name.trim().replace(/\s+/g, ' '))[0]
+  const isCalled = `${nameKeySql('`name`')} = ${nameKeySql('?')}`
+  const row = tx.query(
+    `SELECT * FROM \`${table.name}\` WHERE ${isCalled} ORDER BY createdAt, uid LIMIT 1`,
+    name.trim(),
+  )[0]
   return row && table.read(row)
 }
 

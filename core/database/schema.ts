@@ -48,7 +48,7 @@ const readIndexes = [
   'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
   'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
   'DROP INDEX IF EXISTS `index_customers_name`',
-  `CREATE INDEX IF NOT EXISTS \`index_customers_nameKey\` ON \`customers\` (${nameKeySql})`,
+  `CREATE INDEX IF NOT EXISTS \`index_customers_nameKey\` ON \`customers\` (${nameKeySql('`name`')})`,
   'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
   'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
   'CREATE INDEX IF NOT EXISTS `index_sales_billSequence` ON `sales` (upper(substr(`billNumber`, 1, 4)), CAST(substr(`billNumber`, 5) AS INTEGER))',

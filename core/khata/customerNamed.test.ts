@@ -32,7 +32,7 @@ test('of a customer whom two counters have entered, all devices mean the first',
     { uid: 'b', createdAt: 2 },
     { uid: 'c', createdAt: 1 },
     { uid: 'a', createdAt: 2 },
-  ].map((values) => customers.make({ name: 'Haji   Saleem', ...values }))
+  ].map((values) => customers.make({ name: 'Haji \u00a0 Saleem', ...values }))
   for (const inOrder of [entered, entered.toReversed()]) {
     const { tx } = testShop()
     const found = tx((open) => {
