@@ -130,6 +130,7 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
   useEffect(() => {
     if (!field) return
     const foot = footOf(field)
+    const head = field.closest('[role="dialog"], section:has(> header h1)')?.querySelector(':scope > header:has(h1)')
     const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
     let last = ''
     let frame = 0
@@ -137,7 +138,8 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
       const own = box.getBoundingClientRect()
       const size = { width: window.innerWidth, height: window.innerHeight }
       const seen = JSON.stringify([own, size])
-      if (seen !== last) setPlace(panelPlace(own, size, othersOf(box), foot?.getBoundingClientRect().top))
+      const [end, start] = [foot?.getBoundingClientRect().top, head?.getBoundingClientRect().bottom]
+      if (seen !== last) setPlace(panelPlace(own, size, othersOf(box), end, start))
       last = seen
       frame = requestAnimationFrame(measure)
     }

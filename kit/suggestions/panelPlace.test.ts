@@ -21,3 +21,9 @@ test.each([
   const others = fields.filter(({ left, top }) => left !== 480 || top !== 160)
   expect(panelPlace(box(480, 160), window, others)).toMatchObject(place)
 })
+
+test('in a full form the list hangs over the fields above, but not over the way back', () => {
+  const others = [box(480, 0), box(480, 110), box(480, 210), ...[70, 900].map((left) => box(left, 160))]
+  const place = panelPlace(box(480, 160), { ...screen, height: 270 }, others, 260, 50)
+  expect(place).toMatchObject({ bottom: 114, maxHeight: 98 })
+})

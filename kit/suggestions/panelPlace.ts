@@ -25,13 +25,15 @@ const hold = (value: number, least: number, most: number) => Math.min(Math.max(v
  * Where the list covers no other field or button of the form, since a press meant for one of those would change the text:
  * under or over the field, beside it, or under what follows it closely. Where a window is too full for that, as a phone's is,
  * a shorter list has the larger gap between the field and its neighbours. Without one it hangs over what stands above, which
- * is filled in already, and under the field only at the top of the window. The buttons at the `foot` it never covers.
+ * is filled in already, and under the field only at the top of the window. The buttons at the `foot` it never covers, nor
+ * the way back, over the end of a page's `head`.
  */
 export function panelPlace(
   field: Box,
   window: { width: number; height: number },
   others: readonly Box[],
   foot = window.height,
+  head = 0,
 ): PanelPlace | undefined {
   const width = Math.min(Math.max(field.right - field.left, WIDTH), window.width - 2 * GAP)
   const left = hold(field.left, GAP, Math.max(GAP, window.width - width - GAP))
@@ -66,9 +68,10 @@ export function panelPlace(
   const gap = Math.max(gapOver, gapUnder)
   const isGap = gap >= LEAST + 12
   const below = end - field.bottom
-  const over = isGap ? gapOver === gap : field.top >= TWO_ROWS + 12
+  const room = field.top - head
+  const over = isGap ? gapOver === gap : room >= (head > 0 ? LEAST : TWO_ROWS) + 12
   if (!over && below < LEAST + 12 && foot < window.height) return undefined
-  const maxHeight = hold((isGap ? gap : over ? field.top : below) - 12, LEAST, isGap ? MOST : GOOD)
+  const maxHeight = hold((isGap ? gap : over ? room : below) - 12, LEAST, isGap ? MOST : GOOD)
   const edge = over ? { bottom: window.height - field.top + GAP / 2 } : { top: field.bottom + GAP / 2 }
   return { left, width, maxHeight, ...edge }
 }
