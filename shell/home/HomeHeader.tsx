@@ -13,7 +13,7 @@ import { useCloudState, useWifiState } from '../main/CloudSyncChip.tsx'
 import { openMainDrawer } from '../main/MainDrawer.tsx'
 import css from './HomeHeader.module.css'
 import { type HomeAlert, useHomeAlerts } from './homeAlerts.ts'
-import { useUndoneDeeds } from './useUndoneDeeds.ts'
+import { useCommonAlerts } from './useCommonAlerts.ts'
 
 /** The shop's name, the button for the drawer, and the chips for Wi-Fi, cloud and alerts. */
 export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
@@ -21,8 +21,8 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
   const name = useShop(({ prefs }) => prefs.businessName || 'Tallivo')
   const logo = useShop(shopLogo)
   const cloud = useCloudState()
-  const undone = useUndoneDeeds()
-  const alerts = [...undone.alerts, ...useHomeAlerts(ownAlerts)]
+  const common = useCommonAlerts()
+  const alerts = [...common.alerts, ...useHomeAlerts(ownAlerts)]
   return (
     <header className={css.header}>
       <button type="button" className={css.menu} title="Menu" aria-label="Menu" onClick={openMainDrawer}>
@@ -49,7 +49,7 @@ export function HomeHeader({ ownAlerts }: { ownAlerts: readonly HomeAlert[] }) {
           count: alerts.length,
           asDot: true,
           open: () =>
-            openAlerts({ title: 'Alerts', alerts, onOpen: (target) => undone.see(target) || openTab(target) }),
+            openAlerts({ title: 'Alerts', alerts, onOpen: (target) => common.see(target) || openTab(target) }),
         }}
       />
     </header>

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { autoBackup } from '#core/shop/backup/backup.ts'
-import { type BackupFolder, type BackupPlatform, copiedAt, copiesIn } from '#core/shop/backup/runBackup.ts'
+import { type BackupFolder, type BackupPlatform, copiedAt, copiesIn, isOverdue } from '#core/shop/backup/runBackup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
@@ -10,8 +10,6 @@ import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { restoreBackup } from './backupFile.ts'
 import { SettingsRow } from './SettingsRow.tsx'
-
-const longestPause = 3 * 86_400_000
 
 interface Copies {
   place: string
@@ -36,7 +34,7 @@ export function CopyRows() {
   if (!backups || !copies) return null
   const { place, folder, names } = copies
   const last = names.length > 0 ? copiedAt(names[0]) : 0
-  const isOld = last > 0 && Date.now() - last > longestPause
+  const isOld = last > 0 && isOverdue(last)
   return (
     <>
       <SettingsRow
@@ -65,7 +63,7 @@ function stateText(folder: BackupFolder | undefined, last: number, isOld: boolea
   return isOld ? `${latest} — ${say('more than 3 days ago!', '3 din se nayi nahi bani!')}` : latest
 }
 
-async function choosePlace(shop: ShopController, backups: BackupPlatform): Promise<void> {
+export async function choosePlace(shop: ShopController, backups: BackupPlatform): Promise<void> {
   const { others } = await backups.places()
   const elsewhere = { key: '', label: say('Another folder', 'Koi aur folder') }
   const chosen = await chooseOption({

@@ -38,6 +38,9 @@ export function copiedAt(name: string): number {
   return new Date(2000 + year, month - 1, day, hour, minute).getTime()
 }
 
+/** Whether the owner has to hear that there was no newer copy. */
+export const isOverdue = (last: number): boolean => Date.now() - last > 3 * 86_400_000
+
 /**
  * Copies the database into every backup folder whose newest copy is older than `pause` milliseconds. True when one
  * took it; it never fails its caller.

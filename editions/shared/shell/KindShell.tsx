@@ -15,8 +15,8 @@ import { askText } from '#kit/overlays/askText.tsx'
 import { EditionTopBar } from '#kit/shells/EditionTopBar.tsx'
 import { MenuPage } from '#kit/shells/MenuPage.tsx'
 import { type SearchGroup, SearchPage } from '#kit/shells/SearchPage.tsx'
+import { useCommonAlerts } from '#shell/home/useCommonAlerts.ts'
 import { useToday } from '#shell/home/useToday.ts'
-import { useUndoneDeeds } from '#shell/home/useUndoneDeeds.ts'
 import { useCloudState, useWifiState } from '#shell/main/CloudSyncChip.tsx'
 import { type MenuEntry, menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 import { type MenuRow, OwnShell } from '#shell/menu/OwnShell.tsx'
@@ -129,7 +129,7 @@ export function ShellChips() {
 /** How many alerts there are, and the way to their sheet. */
 export function useAlertsSheet() {
   const { alerts: own, underAlerts, english } = useShellProps()
-  const undone = useUndoneDeeds()
+  const common = useCommonAlerts()
   const cloud = useCloudState()
   const sync: KindAlert = {
     icon: 'cloud',
@@ -141,12 +141,12 @@ export function useAlertsSheet() {
   const alerts = [...useAlerts(own), ...(cloud.waiting > 0 || cloud.failed > 0 ? [sync] : [])]
   const open = () =>
     openAlerts({
-      alerts: [...undone.alerts, ...alerts.map((alert, at) => ({ ...alert, target: String(at) }))],
+      alerts: [...common.alerts, ...alerts.map((alert, at) => ({ ...alert, target: String(at) }))],
       none: english ? 'All good 👍' : undefined,
       more: underAlerts,
-      onOpen: (at) => undone.see(at) || openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
+      onOpen: (at) => common.see(at) || openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
     })
-  return { count: undone.alerts.length + alerts.length, open }
+  return { count: common.alerts.length + alerts.length, open }
 }
 
 function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
