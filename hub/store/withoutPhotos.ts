@@ -1,11 +1,8 @@
 import { photoToCome } from '#core/products/product.ts'
 import type { HubStore } from './HubStore.ts'
 
-/** More than a product has without a photo. */
-const photoSize = 2000
-const hasPhoto = (data: string) =>
-  `iif(octet_length(${data}) > ${photoSize} AND json_valid(${data}), ${data} ->> 'imageUrl' LIKE 'data:%', 0)`
-const withoutPhoto = (data: string) => `json_set(${data}, '$.imageUrl', '${photoToCome}')`
+const hasPhoto = (data: string) => `instr(${data}, '"imageUrl":"data:')`
+const withoutPhoto = (data: string) => `json_replace(${data}, '$.imageUrl', '${photoToCome}')`
 
 /**
  * Keeps each product that has a photo a second time without it. To read thousands of photos only to leave them out would
@@ -13,7 +10,8 @@ const withoutPhoto = (data: string) => `json_set(${data}, '$.imageUrl', '${photo
  */
 export const keepWithoutPhotos = `
   CREATE TABLE IF NOT EXISTS without_photo AS
-    SELECT id, ${withoutPhoto('data')} AS data FROM docs WHERE col = 'products' AND ${hasPhoto('data')};
+    SELECT id, ${withoutPhoto('data')} AS data FROM docs
+    WHERE col = 'products' AND ${hasPhoto('data')} AND json_valid(data);
   CREATE UNIQUE INDEX IF NOT EXISTS idx_without_photo ON without_photo (id);
   CREATE TRIGGER IF NOT EXISTS keep_without_photo AFTER INSERT ON docs WHEN new.col = 'products' BEGIN
     DELETE FROM without_photo WHERE id = new.id;
