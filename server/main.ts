@@ -3,10 +3,12 @@ import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { openServer } from './api.ts'
+import { callerAddress } from './callerAddress.ts'
 import { smtpMail } from './MailedLinks.ts'
 import { operate } from './operatorCommands.ts'
 import { pageFolder, pageServer } from './pageServer.ts'
 import { readSettings, type ServerSettings } from './serverSettings.ts'
+import { turnOf } from './turnOf.ts'
 
 function serve({ port, listenAddress, folder, behindProxy, closed, mail }: ServerSettings): void {
   const api = openServer({ folder, behindProxy, closed, mail: mail && smtpMail(mail.server, mail.from, mail.address) })
@@ -15,17 +17,20 @@ function serve({ port, listenAddress, folder, behindProxy, closed, mail }: Serve
   const server = createServer((request, response) => {
     const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
       ? api.handle(request, response)
-      : servePage(request, response)
+      : turnOf(callerAddress(request, behindProxy)).then(() => servePage(request, response))
     answered.catch((error) => {
       console.error(error)
       response.destroy()
     })
   })
+  // A shop that keeps its connection need not get in line again, whoever else wants one.
+  server.keepAliveTimeout = 65_000
   server.once('error', ({ code }: NodeJS.ErrnoException) => {
     fail(`TALLIVO_PORT ${port} of ${listenAddress ?? 'all addresses'} cannot be used (${code}).`)
     api.close()
   })
-  server.listen(port, listenAddress, () => {
+  // Hundreds may come while one request is answered, and whoever finds no place in line tries again only after seconds.
+  server.listen({ port, host: listenAddress, backlog: 4096 }, () => {
     const { port } = server.address() as AddressInfo
     console.log(`Tallivo server on port ${port} of ${listenAddress ?? 'all addresses'}, data in ${folder}`)
   })

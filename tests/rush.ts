@@ -4,8 +4,10 @@ import { promisify } from 'node:util'
 import { playRush, type RushResult, rushKinds } from './rush/playRush.ts'
 import type { Transport } from './rush/RushShop.ts'
 import { VirtualClock } from './rush/VirtualClock.ts'
+import { workBesideStranger } from './stranger/besideStranger.ts'
 
 // npm run rush -- [kind] [--hours 8] [--seed 1] [--at-once 8]
+// npm run rush -- stranger [--shops 30] [--minutes 60]
 const words = process.argv.slice(2)
 const number = (name: string, otherwise: number) => {
   const place = words.indexOf(`--${name}`)
@@ -58,7 +60,22 @@ async function playAll(kinds: string[]): Promise<void> {
   process.exitCode = isGood ? 0 : 1
 }
 
-if (words[0] === 'play') {
+async function playStranger(): Promise<void> {
+  console.warn = () => {}
+  const { alone, beside, bills, serverMegabytes, failed, lost, deeds } = await workBesideStranger(
+    number('shops', 30),
+    number('minutes', 60) * 60,
+  )
+  console.table({ alone, 'beside a stranger': beside })
+  console.table(deeds)
+  console.log(`${bills} bills, the server took up to ${serverMegabytes} MB.`)
+  const found = [...lost, ...failed]
+  console.log(`${lost.length} shops lack something, ${failed.length} requests failed.`, ...found.slice(0, 20))
+  process.exit(found.length > 0 ? 1 : 0)
+}
+
+if (words[0] === 'stranger') await playStranger()
+else if (words[0] === 'play') {
   const log = console.log
   console.warn = console.error = () => {}
   log(JSON.stringify(await playHere(words.slice(1, words.indexOf('--hours')))))

@@ -2,7 +2,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { RefusedAnswer } from '#core/sync/protocol.ts'
 import { countBytes } from './bytesUnderWay.ts'
-import { compress } from './compress.ts'
+import { compress, pack } from './compress.ts'
+import { turns } from './turns.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
 export const anyOrigin = {
@@ -22,6 +23,9 @@ interface AnswerOptions {
   caller?: string
 }
 
+/** Packing goes to the few threads that also check passwords and read files. */
+const inTurn = turns({ atATime: 1 })
+
 /** Sends what `produce` gives, an object or JSON text, or the refusal that it throws. */
 export async function answerApi(
   request: IncomingMessage,
@@ -32,7 +36,8 @@ export async function answerApi(
   try {
     const answer = await produce()
     const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
-    const sent = compressed ? await compress(request, text) : { body: text, headers: {} }
+    const packed = () => inTurn(caller, async () => (response.destroyed ? Buffer.of() : pack(text)))
+    const sent = compressed ? await compress(request, text, packed) : { body: text, headers: {} }
     // Who has gone meanwhile has closed already, so nothing would take his bytes off again.
     if (response.destroyed) return
     const size = Buffer.byteLength(sent.body)

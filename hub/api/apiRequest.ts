@@ -25,16 +25,21 @@ export function tokenOf({ headers }: IncomingMessage): string {
   return token.trim()
 }
 
-/** Reads the body. `caller` says whether the token was checked: anybody else may send only a few kilobytes. */
+/**
+ * Reads the body. `caller` says whether the token was checked: anybody else may send only a few kilobytes. What has come
+ * waits for `turn` before it is unpacked.
+ */
 export async function readApiRequest(
   request: IncomingMessage,
   caller: 'open' | 'signedIn',
   account = request.socket.remoteAddress ?? '',
+  turn = async () => {},
 ): Promise<ApiRequest> {
   const query = queryOf(request)
   const action = query.get('action') ?? ''
   const limit = bodyLimits[caller === 'signedIn' && action === 'commit' ? 'commit' : caller]
-  const body = request.method === 'POST' ? readFields(await readBody(request, limit, account)) : {}
+  const text = request.method === 'POST' ? await readBody(request, limit, account, turn) : await turn()
+  const body = text ? readFields(text) : {}
   return { method: request.method ?? 'GET', action, query, token: tokenOf(request), body }
 }
 
@@ -43,7 +48,6 @@ export function needPost(request: ApiRequest): void {
 }
 
 function readFields(text: string): Fields {
-  if (!text) return {}
   checkJsonSize(text)
   try {
     return asMap(JSON.parse(text))

@@ -26,7 +26,12 @@ const tooLarge = (message = 'Request too large.') => new ApiError(413, 'too_larg
 
 const tooMuchStored = () => tooLarge('Request touches too much stored data.')
 
-export async function readBody(request: IncomingMessage, limit: number, caller: string): Promise<string> {
+export async function readBody(
+  request: IncomingMessage,
+  limit: number,
+  caller: string,
+  turn = async () => {},
+): Promise<string> {
   const parts: Buffer[] = []
   let size = 0
   let counted = 0
@@ -42,6 +47,7 @@ export async function readBody(request: IncomingMessage, limit: number, caller: 
       else if (size > 4 * bodyLimits.commit) break
     }
     if (size > limit) throw tooLarge()
+    await turn()
     return Buffer.concat(parts).toString('utf8')
   } finally {
     countBytes(caller, -counted)
