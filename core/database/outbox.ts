@@ -1,5 +1,4 @@
 import { amountText } from '../formats/numberText.ts'
-import { onceKey } from '../sync/protocol.ts'
 import { joinItems } from './documents/listItems.ts'
 import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
@@ -34,6 +33,12 @@ export const outbox = recordTable(
 )
 
 export type OutboxEntry = RecordOf<typeof outbox>
+
+/**
+ * The key of what can be done once to a record, whoever does it. A receiver applies each key once: so the first press
+ * counts, and the others are left out whole.
+ */
+const onceKey = (deed: string) => `once:${deed.replaceAll(':', ';').slice(0, 150)}`
 
 /**
  * What this transaction does can be done once, at whichever counter: a bill comes back, a payment is deleted. Of two

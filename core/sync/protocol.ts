@@ -149,12 +149,6 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
   `op:${installId}:${rowId}:${createdAt}`
 
 /**
- * The key of what can be done once to a record, whoever does it. A receiver applies each key once: so the first press
- * counts, and the others are left out whole.
- */
-export const onceKey = (deed: string) => `once:${deed.replaceAll(':', ';').slice(0, 150)}`
-
-/**
  * How the keys of an upload of everything begin; `batchWrites` gives what follows. A first upload only fills what is
  * missing elsewhere; a restored backup also changes what is there.
  */

@@ -1,5 +1,3 @@
-import type { Tx } from '../database/Tx.ts'
-
 /*
  * What a device remembers of each server and Main device it works with, as preferences. A sync user is the account at
  * one of them. Most keys share a prefix, so that a restored backup forgets them together.
@@ -31,15 +29,3 @@ export const uploadAskedKey = 'upload_all_asked'
 export const restoredKey = 'needs_restore_reconcile'
 /** this device exchanged changes elsewhere, so the server on its own computer has not heard of them */
 export const ownServerStaleKey = 'own_server_behind'
-
-/**
- * This installation's own id, made once. It is part of the keys by which a receiver knows a change again, so it is
- * stored before the first change leaves.
- */
-export function installId(tx: Tx): string {
-  const known = tx.getPreference('install_id')
-  if (typeof known === 'string' && known) return known
-  const made = (tx.newUid() + tx.newUid()).slice(0, 32)
-  tx.setPreference('install_id', made)
-  return made
-}

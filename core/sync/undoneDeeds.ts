@@ -1,8 +1,8 @@
 import { docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { integer, text } from '../database/field.ts'
+import { installId } from '../database/installId.ts'
 import type { Tx } from '../database/Tx.ts'
 import type { SyncWrite } from './protocol.ts'
-import { installId } from './syncKeys.ts'
 
 /**
  * What two counters did before they had heard of each other, and people have to settle. Most of it counts once, see

@@ -1,5 +1,5 @@
+import { installId } from '#core/database/installId.ts'
 import { outboxKey } from '#core/sync/protocol.ts'
-import { installId } from '#core/sync/syncKeys.ts'
 import type { Device } from './Device.ts'
 
 const sums = {

@@ -1,6 +1,6 @@
 import type { ShopController } from '../../shop/ShopController.ts'
-import { installId } from '../../sync/syncKeys.ts'
 import { integer } from '../field.ts'
+import { installId } from '../installId.ts'
 import { Tx } from '../Tx.ts'
 import { type DocOf, docFamily, oldestFirst } from './docFamily.ts'
 import { deleteDoc, upsertDoc } from './documents.ts'

@@ -1,5 +1,6 @@
+import { installId } from '../../database/installId.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { installId, positionKey, seenKey, storeKey } from '../syncKeys.ts'
+import { positionKey, seenKey, storeKey } from '../syncKeys.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the

@@ -1,8 +1,8 @@
 import { parseMap } from '../../database/field.ts'
+import { installId } from '../../database/installId.ts'
 import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
-import { installId } from '../syncKeys.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
 import { toWrites } from './toWrites.ts'
 
