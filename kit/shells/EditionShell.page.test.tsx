@@ -96,6 +96,8 @@ test('a tab opens with its record, closes what lay over the old one, and back le
 test('what is typed into a page of the menu is asked about, also from a page that lies over it', async () => {
   openTab('rates')
   await expect.element(title('Rates')).toBeVisible()
+  // its own row in the menu leaves nothing
+  openTab('rates')
   void openPage(<Page title="Customer">{null}</Page>)
   await expect.element(title('Customer')).toBeVisible()
   await userEvent.keyboard('{Alt>}2{/Alt}')

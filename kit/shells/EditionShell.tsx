@@ -100,7 +100,8 @@ export function EditionShell(props: EditionShellProps) {
 
   const go = async (next: Place) => {
     if (openPages.list.get().length > 0 && !(await openPages.closeAll())) return
-    if ((await openPages.base.mayLeave?.()) === false) return
+    const stays = next.key === shown.key && ![next.sub, next.id, shown.sub, shown.id].some(Boolean)
+    if (!stays && (await openPages.base.mayLeave?.()) === false) return
     setPlace(next)
     // A page that is asked for the same record or part again must open it again.
     if (next.id || next.sub) countRecord()
