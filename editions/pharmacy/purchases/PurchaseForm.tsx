@@ -20,6 +20,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -52,6 +53,7 @@ export function PurchaseTab() {
   // Only a draft with lines is kept.
   const { lines, entry } = useShared(draft)
   const isChanged = lines.length === 0 && entry !== undefined
+  useUnsaved(() => draft.get().lines.length > 0)
   return <PurchaseForm draft={draft} isChanged={isChanged} onSaved={() => draft.set(openDraft(books))} />
 }
 

@@ -9,6 +9,7 @@ import { KindShell, menuPage, WithPhoneChips } from '#editions/shared/shell/Kind
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
 import { StaffGate } from '#editions/shared/staff/StaffGate.tsx'
 import { PageStack } from '#kit/frame/PageStack.tsx'
+import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -20,7 +21,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 import { restaurantCalls } from '../calls.ts'
-import { clearCart } from '../counter/cart.ts'
+import { clearCart, orderCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
@@ -106,6 +107,7 @@ function Workspace({ user }: { user: StaffUser }) {
   const isOwner = user.role === 'owner'
   const role = staffRoles[user.role].label
   useWorkspaceStart(isOwner)
+  useUnsaved(() => orderCart.get().lines.length > 0)
   // Tickets grow late by the clock, so the alerts are asked for again each minute.
   const thisMinute = Math.floor(useNow(minute) / minute)
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above

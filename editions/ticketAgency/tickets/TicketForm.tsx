@@ -7,6 +7,7 @@ import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { currentUser } from '#editions/shared/staff/staff.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -75,6 +76,9 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     () => shop.docs.get(tickets, entry.uid),
     (ticket) => editDraft(ticket, profile),
   )
+
+  // the draft of a new ticket outlives the page, but not the window
+  useUnsaved(() => drafts.has(draftKey(shop)))
 
   const set = (changes: Partial<TicketDraft>) =>
     setDraft((before) => {

@@ -7,9 +7,11 @@ import { WorkColumns, WorkPart } from '#kit/counter/WorkColumns.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
+import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -36,6 +38,7 @@ export function PosCounterScreen({ id }: Route) {
   const [searchField, receivedField] = [useRef<Field>(null), useRef<Field>(null)]
   const isCharging = useRef(false)
   const { count, total } = counter.figures
+  useLeaveQuestion(() => count === 0 || isCharging.current || confirmDiscard())
 
   async function charge() {
     if (isCharging.current) return
