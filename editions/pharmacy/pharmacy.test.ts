@@ -304,6 +304,8 @@ test.each([
   expect(stock()).toBe(left)
   expect(stockCostValue(books, books.medicines.get('med_a')!)).toBe(value)
   expect(periodTotals(books, allTime).lost).toBe(0)
+  await buy({ batch: 'A', qty: 1, tpUnit: 1300 }, Date.now() + dayLength)
+  expect(batchesOf(books, 'med_a')).toMatchObject([{ exp: late, cost: 1300 }])
 })
 
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {

@@ -41,7 +41,10 @@ export interface MedicineBatch {
   since: number
 }
 
-/** What a purchase says about a batch counts before a correction, and that before a return. What was `mended` replaces all. */
+/**
+ * What a purchase says about a batch counts before a correction, and that before a return. What was `mended` replaces all
+ * but the cost of later purchases.
+ */
 export const sources = { purchase: 0, correction: 1, returned: 2, mended: 3 }
 
 type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
@@ -62,6 +65,8 @@ export function postPieces(post: Post, med: string, batch: string, pieces: numbe
 export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
   post(batchBook(med), JSON.stringify(arrival), 1)
 
+const rankOf = ([source]: Arrival) => (source === sources.mended ? sources.purchase : source)
+
 const expiryOrder = ({ exp }: MedicineBatch) => (exp > 0 ? exp : 999_999)
 
 /** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
@@ -75,7 +80,7 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
   const keys = [...sums.keys()].sort()
   const arrivals = keys.filter((key) => !key.startsWith(piecesMark)).map((key): Arrival => JSON.parse(key))
-  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
+  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => rankOf(a) - rankOf(b) || a[1] - b[1])) {
     const batch = batchOf(text)
     const isMend = source === sources.mended
     if (exp > 0 && (isMend || batch.exp <= 0)) batch.exp = exp
