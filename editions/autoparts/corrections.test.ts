@@ -120,7 +120,8 @@ test('a bill that a later payment has settled owes nothing, on paper and in the 
   expect(print()).toMatchObject({ stamp: 'UDHAAR', paidRows: [], dueRow: ['KUL BAQI', 'Rs 3,500'] })
   source.time++
   accepted(await books.db.addPayment('pay_1', { kind: 'cust', party: 'cust_akram', amount: 3_500 }))
-  expect(print()).toMatchObject({ stamp: 'PAID', paidRows: [], dueRow: undefined })
+  const since = [['Khate se wusool', 'Rs 3,500']]
+  expect(print()).toMatchObject({ stamp: 'PAID', paidRows: since, dueRow: undefined })
   const second = await sell('bill_2', udhaar)
   expect([first, second].map((bill) => billOpen(books, bill))).toEqual([0, 3_500])
 })
