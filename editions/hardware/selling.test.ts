@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
 import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/shopTemplate/counter/cart.ts'
 import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
@@ -147,6 +148,13 @@ test('the bill that was open when the window or the power went waits among the h
   keepOpenCart(heldCarts(next.counter), 'hw')
   await expect.poll(() => heldBills(heldCarts(next.counter))).toMatchObject([{ l: [{ i: 'item_paint', q: 1 }] }])
   expect(next.counter.cart.get().lines).toEqual([])
+  const without = await hardwareShop()
+  await updateSettings(without.books.shop, hardware.families.settings, { hold: false })
+  await without.books.shop.prefs.set({ hw_open_cart_v1: stored() })
+  keepOpenCart(heldCarts(without.counter), 'hw')
+  expect(without.counter.cart.get().lines).toMatchObject([{ item: 'item_paint' }])
+  // the power may go again before anything is changed
+  await expect.poll(() => without.books.shop.prefs.text('hw_open_cart_v1')).toContain('item_paint')
   changeLine(counter, 0, { qty: 0 })
   await expect.poll(stored).toBe('')
 })

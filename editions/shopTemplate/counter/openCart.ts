@@ -29,7 +29,6 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(carts: Held
   // under its own uid, a bill that was stored in the last moment is not sold again
   const [left] = begun.has(shop) ? [] : heldBills({ shop, key, fields: { ...fields, uid: looseText() } })
   begun.add(shop)
-  if (left) void putAside(carts, key, { ...carts.toCart(left), uid: left.uid })
   const keep = () => {
     const { uid, lines } = cart.get()
     const text = lines.length > 0 ? JSON.stringify([{ ...carts.toHeld(cart.get()), uid }]) : undefined
@@ -42,6 +41,7 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(carts: Held
     if (cart.get().lines.length > 0) timer = setTimeout(keep, pause)
     else keep()
   })
+  if (left) void putAside(carts, key, { ...carts.toCart(left), uid: left.uid })
 }
 
 /** It waits among the held bills, for the next customer may be another one; in a shop without them it is open again. */
