@@ -9,7 +9,7 @@ import { testProgram } from '../testProgram.ts'
 import { linkToPage, noteDatabaseWorker } from './linkToPage.ts'
 import { sampleShops, shopBehind } from './sampleShops.ts'
 import { regular } from './shops/SampleShop.ts'
-import { walkMenus, windows } from './walkMenus.ts'
+import { smallMonitors, walkMenus, windows } from './walkMenus.ts'
 
 /** The kinds that may load the screens of a folder. Those of all other folders are everybody's. */
 const owners: Record<string, BusinessType[]> = {
@@ -70,7 +70,7 @@ test.concurrent.for(businessTypes)(
     // Between them the two walks see the pages in both layouts.
     const empty = await walkMenus(page, [windows.phone, windows.wide])
     await fillAndRestart(page, kind)
-    const filled = await walkMenus(page, [windows.wide, windows.phone])
+    const filled = await walkMenus(page, [windows.wide, windows.phone], smallMonitors)
 
     expect.soft(seen.errors).toEqual([])
     expect.soft(empty.faults, 'empty').toEqual([])
@@ -79,5 +79,7 @@ test.concurrent.for(businessTypes)(
     // A walk that finds no menus, or none of the data, proves nothing.
     expect(Math.min(empty.opened.length, filled.opened.length)).toBeGreaterThan(10)
     expect(filled.texts.some((text) => text.includes(regular))).toBe(true)
+    expect(filled.amounts).toBeGreaterThan(100)
+    expect(filled.buttons).toBeGreaterThan(5)
   },
 )

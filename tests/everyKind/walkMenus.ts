@@ -1,16 +1,31 @@
 import type { Locator, Page } from 'playwright-core'
 import { patience } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
+import { readLayout } from './readLayout.ts'
 
 export interface Walk {
   /** the ids of the entries that were opened */
   opened: string[]
   /** the text of every screen that was looked at */
   texts: string[]
+  /** how many amounts and main buttons were looked at on small monitors */
+  amounts: number
+  buttons: number
   faults: string[]
 }
 
+interface Size {
+  width: number
+  height: number
+}
+
 export const windows = { wide: { width: 1366, height: 800 }, phone: { width: 390, height: 844 } }
+
+/** an old one, and a laptop's 1366×768 enlarged to 125 % */
+export const smallMonitors = [
+  { width: 1024, height: 768 },
+  { width: 1093, height: 614 },
+]
 
 /** stands for the button that opens the drawer or the menu page, which has no id */
 const menuButton = '☰'
@@ -93,12 +108,26 @@ async function openEntry(page: Page, from: Screen, entry: string, home: Screen):
   return screen
 }
 
+/** Looks at the open screen on other monitors. */
+async function lookOn(page: Page, monitors: Size[], walk: Walk, label: string): Promise<void> {
+  for (const size of monitors) {
+    await page.setViewportSize(size)
+    // what measures itself is drawn once more
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+    const { amounts, buttons, faults } = await page.evaluate(readLayout)
+    walk.amounts += amounts
+    walk.buttons += buttons
+    walk.faults.push(...faults.map((fault) => `${label}, ${size.width} wide: ${fault}`))
+  }
+}
+
 /**
  * Opens every entry that can be reached from the home, also those of the menus that other entries open. An entry that
- * stands in several menus is opened once, in the first of the windows that shows it.
+ * stands in several menus is opened once, in the first of the windows that shows it. What the very first one shows is also
+ * looked at on the small monitors.
  */
-export async function walkMenus(page: Page, sizes: { width: number; height: number }[]): Promise<Walk> {
-  const walk: Walk = { opened: [], texts: [], faults: [] }
+export async function walkMenus(page: Page, sizes: Size[], small: Size[] = []): Promise<Walk> {
+  const walk: Walk = { opened: [], texts: [], amounts: 0, buttons: 0, faults: [] }
   const known = new Set<string>()
   for (const size of sizes) {
     await page.setViewportSize(size)
@@ -119,6 +148,10 @@ export async function walkMenus(page: Page, sizes: { width: number; height: numb
       const part = path.length === 0 ? 'html' : screen.isDialog ? '[role="dialog"]' : 'main'
       const faults = [...(await seriousFaults(page, part)), ...(screen.text.match(brokenText)?.slice(0, 1) ?? [])]
       walk.faults.push(...faults.map((fault) => `${label}, ${size.width} wide: ${fault}`))
+      if (size === sizes[0] && small.length > 0) {
+        await lookOn(page, small, walk, label)
+        await page.setViewportSize(size)
+      }
       screen = await page.evaluate(readScreen)
       walk.texts.push(screen.text)
       for (const entry of screen.entries) {
