@@ -10,7 +10,7 @@ import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -26,6 +26,7 @@ export async function confirmSale(
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
   if (!(await agreesToOwnRates(shop.cart.lines))) return undefined
+  if (!(await agreesToDiscount(figures.subtotal, figures.discount))) return undefined
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined

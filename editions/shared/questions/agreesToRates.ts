@@ -1,4 +1,5 @@
 import { isDue } from '#core/formats/tolerances.ts'
+import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 
 /** A line of a bill at the rates that its goods have in the list. */
@@ -34,6 +35,17 @@ export async function agreesToRates(goods: readonly Sold[]): Promise<boolean> {
   if (agrees) for (const { name } of atLoss) soldAtLoss.add(name)
   return agrees
 }
+
+/** Asks about a discount that leaves nothing of the goods to pay. Most often it was meant for others, which have left the bill. */
+export const agreesToDiscount = async (subtotal: number, discount: number): Promise<boolean> =>
+  !isDue(subtotal) ||
+  isDue(subtotal - discount) ||
+  confirm({
+    title: 'Discount poore bill ka hai!',
+    text: `Maal ${money(subtotal)} ka hai aur discount ${money(discount)}: sab muft jayega. Ghalat ho to Cancel karein aur discount theek karein.`,
+    yes: 'Haan, muft dein',
+    danger: true,
+  })
 
 function listed(goods: readonly Sold[]): string {
   const rows = goods.slice(0, 5).map(({ name }) => `• ${name}`)

@@ -4,7 +4,7 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -29,7 +29,7 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  if (!(await agreesToOwnRates(figures))) return undefined
+  if (!(await agreesToOwnRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, tax, given } = figures
