@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { type LabelValue, type ReceiptData, type ReceiptItemLine, voidMark } from '#core/receipts/receipt.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
@@ -111,11 +112,15 @@ interface Columns {
   rows: readonly (readonly ReactNode[])[]
 }
 
+/** The page has room for five columns: more texts before the figures share the second. */
+const inFive = (cells: readonly string[]) =>
+  cells.length > 5 ? [cells[0], dotted(...cells.slice(1, -3)), ...cells.slice(-3)] : cells
+
 function columnsOf(receipt: ReceiptData): Columns {
   const { tableHeader, tableRows, items } = receipt
   if (tableHeader.length > 0) {
-    const captions = tableHeader.slice(0, 5)
-    return { captions, shares: [3, 3, 2, 2, 2].slice(0, captions.length), rows: tableRows }
+    const captions = inFive(tableHeader)
+    return { captions, shares: [3, 3, 2, 2, 2].slice(0, captions.length), rows: tableRows.map(inFive) }
   }
   if (receipt.qtyOnly) {
     const rows = items.map((item, place) => [place + 1, <ItemName key="name" item={item} />, item.qtyText])

@@ -3,7 +3,7 @@ import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { customerKhata } from '#core/khata/shopKhata.ts'
-import type { ReceiptData } from '#core/receipts/receipt.ts'
+import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { buildEstimateSlip, buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { addToCart } from '#core/sales/cart/cart.ts'
 import { saveEstimate } from '#core/sales/estimates/cartEstimates.ts'
@@ -52,8 +52,8 @@ import { openShop } from './openShop.ts'
 type Paper = ReceiptData | ReactElement
 
 /** The words of a paper, of a receipt as the narrow roll shows them. */
-const wordsOf = (paper: Paper) =>
-  renderToStaticMarkup(isValidElement(paper) ? paper : receiptWidgetFor(paper, 'thermal58')).replace(/<[^>]*>/g, '|')
+const wordsOf = (paper: Paper, style: ReceiptStyle = 'thermal58') =>
+  renderToStaticMarkup(isValidElement(paper) ? paper : receiptWidgetFor(paper, style)).replace(/<[^>]*>/g, '|')
 
 interface Papers {
   /** each with what it has to say: whose it is, what he took and paid in sum, and his entries */
@@ -183,6 +183,8 @@ test.each<[string, () => Promise<Papers>]>([
 ])('every paper of the %s says whose it is, and a cancelled bill that it is cancelled', async (_, make) => {
   const { statements = [], quotation, party, cancelled, mark = 'CANCELLED' } = await make()
   for (const [paper, ...words] of statements) for (const word of words) expect(wordsOf(paper)).toContain(word)
+  for (const [paper] of statements)
+    if (!isValidElement(paper)) for (const cell of paper.tableRows.at(-1)!) expect(wordsOf(paper, 'a4')).toContain(cell)
   if (quotation) expect(wordsOf(quotation)).toContain(`|${party}|`)
   if (!cancelled) return
   expect(wordsOf(cancelled)).toContain(mark)
