@@ -235,6 +235,26 @@ test('a photo added to an old bill brings no old prices back, and asks about non
   expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 7 })
 })
 
+test('a packing that is corrected while a bill is typed in counts for its lines', async () => {
+  const { books, calls, stock } = await openPharmacy()
+  const price = { tpUnit: 1000, disc: 0, rate: 1200 }
+  const line = {
+    med: 'med_a',
+    name: 'Aramol',
+    batch: 'A',
+    exp: late,
+    unit: 'patta',
+    factor: 10,
+    qty: 5,
+    bonus: 0,
+    ...price,
+  }
+  const draft = sharedValue({ ...openDraft(books, { dist: 'dist_m' }), lines: [line] })
+  accepted(await calls.changeMedicine('med_a', { form: 'inj', perPatta: 1, rate: 1200 }))
+  expect(await saveDraft(books, draft)).toBe(true)
+  expect(stock()).toBe('A:5')
+})
+
 test('expired batches become a claim and a write-off once, and a settled claim is no loss', async () => {
   const { books, calls, buy, stock } = await openPharmacy()
   await buy({ batch: 'OLD', exp: expired, qty: 300 })

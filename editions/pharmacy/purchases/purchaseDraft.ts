@@ -135,7 +135,7 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     dist,
     date,
     method,
-    lines,
+    lines: stored ? lines : lines.map((line) => inTodaysPacking(books, line)),
     billNo: typed.billNo.trim(),
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
@@ -149,6 +149,12 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   const refusal = refusalOf(await answer)
   if (refusal === savedMeanwhile) takeInNewer(books, draft)
   return refusal ?? true
+}
+
+/** A medicine's packing may have been corrected since its line was added. */
+function inTodaysPacking(books: PharmacyStore, line: PurchaseLine): PurchaseLine {
+  const medicine = books.medicines.get(line.med)
+  return medicine ? { ...line, factor: unitFactor(medicine, line.unit) } : line
 }
 
 function takeInNewer(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): void {
