@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { products } from '#core/products/product.ts'
 import { testBill } from '#core/sales/checkout/testBill.ts'
 import { saleItems, sales } from '#core/sales/sale.ts'
 import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
+import { repairJobs } from '#editions/mobile/repairs/repairJob.ts'
 import { findDeviceDifferences } from './compare.ts'
 import type { Device } from './Device.ts'
 import { World } from './World.ts'
@@ -57,6 +59,11 @@ const purchaseDeleted: Act = (counter) => accepted(counter.do.deletePurchaseBill
 const phoneDeleted: Act = (counter) => counter.do.deleteImeiUnit('phone')
 const phoneSentBack: Act = (counter) => accepted(counter.do.returnUnitToSupplier('phone'))
 const phoneCorrected: Act = (counter) => accepted(counter.do.editImeiUnit('phone', { purchasePrice: 700 }))
+const twoPhones: Act = (counter) => {
+  thePhone(counter, '')
+  counter.do.stockImeiUnits([{ ...phone, uid: 'other', imei: '350000000000002', supplierUdhaar: 900 }], 'two')
+}
+const modelCorrected: Act = (counter) => accepted(counter.do.editImeiUnit('phone', { model: 'Nova 7' }))
 const phoneSold: Act = (counter, uid) =>
   accepted(
     counter.do.sellImeiUnits({
@@ -64,6 +71,9 @@ const phoneSold: Act = (counter, uid) =>
       ...{ onUdhaar: true, paidNow: 0, warrantyDays: 0, warrantyMonths: 0 },
     }),
   )
+const theRepair: Act = (counter) => accepted(counter.do.saveRepairJob({ uid: 'job', fields: { model: 'Nova' } }))
+const partsBought: Act = (counter) =>
+  accepted(counter.do.saveRepairJob({ uid: 'job', fields: { partsCost: 300, partsFromDrawer: true } }))
 const serviceDeleted: Act = (counter) => accepted(counter.do.deleteService('svc_one'))
 const soapExpired: Act = (counter) => counter.do.writeOffExpired(soap(counter).id, 100)
 const aliDeleted: Act = (counter) => counter.do.deleteCustomer(ali(counter).id)
@@ -75,6 +85,8 @@ interface Outcome {
   /** what Ali owes, and what Karim is owed: nothing unless given */
   owes?: number
   owed?: number
+  /** what the drawer paid for a repair's parts */
+  parts?: number
   /** how many alerts there are */
   told?: number
 }
@@ -90,7 +102,9 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
   ['a phone, sent back and sent back', thePhone, phoneSentBack, phoneSentBack, { told: 1 }],
   ['a phone, deleted and sent back', thePhone, phoneDeleted, phoneSentBack, { told: 1 }],
   ['a phone, corrected twice', thePhone, phoneCorrected, phoneCorrected, { phones: 1, owed: 700, told: 1 }],
+  ['a phone’s model, corrected twice', twoPhones, modelCorrected, modelCorrected, { phones: 2, owed: 1800, told: 1 }],
   ['a phone, sold and sold', thePhone, phoneSold, phoneSold, { phones: -1, owes: 2000, owed: 900, told: 1 }],
+  ['one cost of a repair, entered twice', theRepair, partsBought, partsBought, { parts: 300 }],
   ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
   ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],
   ['a service, deleted, and its bill returned', theService, serviceDeleted, returned, { told: 1 }],
@@ -141,11 +155,14 @@ for (const [line, roles] of Object.entries(lines))
         )
         expect(findDeviceDifferences(world.devices)).toEqual([])
         for (const counter of world.devices) {
-          const phones = counter.rows(products).find(({ name }) => name === phone.model)?.stockQuantity ?? 0
+          const models = counter.rows(products).filter(({ name }) => name.startsWith(phone.model))
+          const phones = sumOf(models, ({ stockQuantity }) => stockQuantity)
           const told = counter.docs(undoneDeeds).length
           const [owes, owed] = [ali(counter).balanceToGet, karim(counter).balanceToGive]
-          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, told }
-          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, told: 0, ...outcome })
+          const paid = counter.docs(repairJobs).flatMap(({ partsPaid }) => partsPaid)
+          const parts = sumOf(paid, ({ amount }) => amount)
+          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, parts, told }
+          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, told: 0, ...outcome })
         }
       } finally {
         world.close()

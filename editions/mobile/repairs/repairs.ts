@@ -54,7 +54,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const before = stored?.parts ?? []
   const parts = withIds(tx, typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before), before)
   moveParts(tx, before, parts, jobNo)
-  const partsPaid = withIds(tx, paidForParts(tx, { ...stored, ...input.fields }), stored?.partsPaid ?? [])
+  const partsPaid = paidForParts(tx, { ...stored, ...input.fields })
   const values = { ...input.fields, jobNo, parts, partsPaid, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) changeDoc(tx, repairJobs, input.uid, values)
   else createDoc(tx, repairJobs, values, input.uid)
@@ -70,7 +70,8 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
 function paidForParts(tx: Tx, job: Partial<RepairJob>): RepairJob['partsPaid'] {
   const { partsFromDrawer, partsCost = 0, partsPaid = [] } = job
   const amount = roundMoney((partsFromDrawer ? partsCost : 0) - sumOf(partsPaid, (paid) => paid.amount))
-  return amount === 0 ? partsPaid : [...partsPaid, { at: tx.now, amount }]
+  // two counters that enter one cost before they have heard of each other make one entry
+  return amount === 0 ? partsPaid : [...partsPaid, { id: String(partsPaid.length + 1), at: tx.now, amount }]
 }
 
 /** The number after the highest one in use. */

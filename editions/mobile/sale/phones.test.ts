@@ -40,7 +40,7 @@ describe('taking units in', () => {
     ])
     const { id } = shop.model()
     const moves = shop.tx((tx) => tx.list(stockMoves, 'productId', id))
-    expect(moves.map((move) => move.note)).toEqual(['Initial stock entry', 'IMEI 2', 'IMEI 3'])
+    expect(moves.map((move) => move.note)).toEqual(['IMEI 1', 'IMEI 2', 'IMEI 3'])
 
     shop.do.editImeiUnit('2', { imei: '22', purchasePrice: 9 })
     for (const uid of ['2', '1', '1']) shop.do.deleteImeiUnit(uid)

@@ -104,26 +104,26 @@ const isOwned = ({ paidCash, supplierUdhaar = 0 }: UnitIntake): boolean => paidC
  * be one of those that the product counts: then only its number is new.
  */
 function countUnit(tx: Tx, intake: UnitIntake, models: Map<string, Product>, serials: boolean): Product {
-  const known = models.get(modelKey(intake.model))
-  if (known) {
-    const unnumbered = tx.get(products, known.id)!.stockQuantity - tally(tx, unitStock.byProduct, known.uid)
-    if (!isOwned(intake) || unnumbered < 1) adjustStock(tx, known.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
-    priceModel(tx, known.uid, intake.salePrice)
-    return known
-  }
-  const added = addProduct(tx, {
-    name: intake.model.trim(),
+  const key = modelKey(intake.model)
+  const product = models.get(key) ?? addModel(tx, intake, serials)
+  models.set(key, product)
+  const unnumbered = tx.get(products, product.id)!.stockQuantity - tally(tx, unitStock.byProduct, product.uid)
+  if (!isOwned(intake) || unnumbered < 1) adjustStock(tx, product.id, 1, `${unitNumberWord(serials)} ${intake.imei}`)
+  priceModel(tx, product.uid, intake.salePrice)
+  return product
+}
+
+/** Its first unit is counted in by itself: a product stays when the press that made it is left out, and a piece does not. */
+const addModel = (tx: Tx, { model, purchasePrice, salePrice = 0 }: UnitIntake, serials: boolean): Product =>
+  addProduct(tx, {
+    name: model.trim(),
     category: serials ? 'Laptops / PC' : 'Mobiles',
     barcode: generateBarcode(tx),
-    purchasePrice: intake.purchasePrice,
-    salePrice: intake.salePrice ?? 0,
-    wholesalePrice: intake.salePrice ?? 0,
-    stockQuantity: 1,
+    purchasePrice,
+    salePrice,
+    wholesalePrice: salePrice,
     lowStockAlert: 1,
   })
-  models.set(modelKey(intake.model), added)
-  return added
-}
 
 /** The counter sells a model at its product's rate. One without a rate takes the first that is entered for a unit. */
 function priceModel(tx: Tx, productUid: string, salePrice = 0): void {
