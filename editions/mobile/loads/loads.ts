@@ -1,6 +1,8 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
@@ -26,4 +28,10 @@ export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] => [
   ...entries.where('type', 'purchase').filter(({ accountId }) => accountId === ''),
 ]
 
-export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad: deleteWalletTx } }
+function deleteLoad(tx: Tx, uid: string): void {
+  const load = liveDoc(tx, walletTxs, uid)
+  deleteWalletTx(tx, uid)
+  if (load?.type === 'purchase') bringMoneyBack(tx, { uid, at: load.createdAt, paid: load.amount })
+}
+
+export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad } }

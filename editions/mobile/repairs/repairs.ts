@@ -11,6 +11,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
+import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
@@ -109,6 +110,7 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
   onlyOnce(tx, job, `Repair job #${job.jobNo} delete`)
   moveParts(tx, job.parts, [], job.jobNo)
+  for (const { id, at, amount } of job.partsPaid) bringMoneyBack(tx, { uid: `${uid}_${id}`, at, paid: amount })
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
   return undefined
