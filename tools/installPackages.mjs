@@ -16,15 +16,17 @@ const includes = (wanted, own) => !wanted || [wanted].flat().includes(own)
 const fits = ({ os, cpu, libc }) =>
   includes(os, process.platform) && includes(cpu, process.arch) && (!libc || includes(libc, ownLibc()))
 
-/** npm reports success without the optional ones that it could not fetch, such as Node itself. */
-export function packagesAreThere(root) {
+/** npm reports success without the optional packages that it could not fetch, such as Node itself. */
+function missingPackages(root) {
   const installed = join(root, 'node_modules/.package-lock.json')
-  if (!existsSync(installed)) return false
-  const found = packagesIn(installed)
-  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(
-    ([path, wanted]) => path === '' || found[path]?.version === wanted.version || (wanted.optional && !fits(wanted)),
+  const found = existsSync(installed) ? packagesIn(installed) : {}
+  const wanted = Object.entries(packagesIn(join(root, 'package-lock.json')))
+  return wanted.flatMap(([path, { version, optional, ...made }]) =>
+    path === '' || found[path]?.version === version || (optional && !fits(made)) ? [] : path,
   )
 }
+
+export const packagesAreThere = (root) => missingPackages(root).length === 0
 
 /** The Node that came with the packages; `node` is the one of earlier releases. Not every kind of machine has one. */
 export function nodeOfPackages(root) {
@@ -123,10 +125,12 @@ export async function installPackages(root) {
   mkdirSync(stage, { recursive: true })
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(join(root, file), join(stage, file))
   const stopWatching = watchProgress(stage)
-  // the second run fetches what the first has left out
-  const isWhole =
-    (await runNpm(stage, 'ci')) &&
-    (packagesAreThere(stage) || ((await runNpm(stage, 'install')) && packagesAreThere(stage)))
+  let isWhole = await runNpm(stage, 'ci')
+  if (isWhole && !packagesAreThere(stage)) {
+    // the second run fetches what the first has left out, but takes half a package for a whole one
+    for (const path of missingPackages(stage)) remove(join(stage, path))
+    isWhole = (await runNpm(stage, 'install')) && packagesAreThere(stage)
+  }
   stopWatching()
   try {
     if (!isWhole) {
