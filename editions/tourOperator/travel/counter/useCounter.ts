@@ -3,6 +3,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
+import { agreesToDiscount } from '#editions/shared/questions/agreesToRates.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -92,6 +93,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   async function charge(): Promise<void> {
     const tooLarge = [cart.discount, cart.received].find(isTooLarge)
     if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
+    if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
     const id = accepted(
       await calls.savePosSale({
         newId: cart.newId,
