@@ -120,6 +120,6 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
   // On the shop's Wi-Fi photos take no time.
-  if (!forwards) database.exec(keepWithoutPhotos)
+  if (!forwards) keepWithoutPhotos(database)
   return database
 }

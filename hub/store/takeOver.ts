@@ -2,7 +2,7 @@ import { openNodeSqlite } from '#core/database/files/nodeFiles.ts'
 import { inTransaction, type Row, type Sqlite } from '#core/database/files/sqlite.ts'
 
 /** SQLITE_FULL: what could not be written now must not count as lost. */
-const isFull = (error: unknown) => (Object(error).errcode & 0xff) === 13
+export const isFull = (error: unknown) => (Object(error).errcode & 0xff) === 13
 
 /**
  * Copies a table, or those of its rows that are described behind its name, from another file, as far as they can still be
