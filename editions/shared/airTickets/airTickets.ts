@@ -31,6 +31,10 @@ export function ticketMoney({ sale, credit, held }: Record<'sale' | 'credit' | '
 export const passportExpiresSoon = (expiry: number, day: number, days: number): boolean =>
   expiry !== 0 && expiry <= dayStart(dayKey(day)) + days * dayLength
 
+/** False for an added flight that has only what was proposed: it starts where the one before it lands. */
+export const isTypedFlight = <F extends { from: string }>({ from: _, ...typed }: F, at: number): boolean =>
+  at === 0 || Object.values(typed).some(Boolean)
+
 /** The places of a journey in their order: where it starts, then where each flight lands. */
 export const routeStops = (segments: readonly { from: string; to: string }[]): string[] =>
   [segments[0]?.from, ...segments.map(({ to }) => to)].filter(Boolean)

@@ -82,7 +82,7 @@ function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
 }
 
 function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) {
-  const { shop, seesProfit } = useAgency()
+  const { shop, ledger, seesProfit } = useAgency()
   const page = usePage()
   const [start] = useState<Typed>(() => ({
     ...proposal(ticket, isVoid ? 'void' : 'refunded', seesProfit),
@@ -106,7 +106,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
     if (isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && !(await confirm(voidDayQuestion(ticket))))
       return
-    if (!(await confirm(refundQuestion(ticket, refund, seesProfit)))) return
+    if (!(await confirm(refundQuestion(ticket, refund, ledger.ticketOutstanding(ticket), seesProfit)))) return
     const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()
     notice(texts.saved)

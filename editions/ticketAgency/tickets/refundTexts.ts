@@ -1,5 +1,6 @@
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
@@ -48,14 +49,22 @@ export const voidDayQuestion = ({ date }: AirTicket) => ({
   yes: 'Void',
 })
 
-export function refundQuestion(ticket: AirTicket, refund: Refund, seesProfit: boolean) {
+/** `owed` is what the buyer still has to pay for the ticket. */
+export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, seesProfit: boolean) {
   const { kept, profit } = refundFigures(ticket, refund)
+  const beyond = refund.rfPaid - Math.max(0, refund.rfCust - owed)
+  const givesTooMuch = isPositive(beyond)
   const paidNow = refund.rfPaid > 0 ? ` (${say('paid now', 'abhi diya')} ${money(refund.rfPaid)})` : ''
   const amounts = present(
     `${say('Back from supplier (credit)', 'Supplier se wapas (credit)')}: ${money(refund.rfSup)}`,
     `${say('Back to customer', 'Customer ko wapas')}: ${money(refund.rfCust)}${paidNow}`,
     `${say('You keep', 'Aap ke paas raha')}: ${money(kept)}`,
     seesProfit && `${say('New profit of this ticket', 'Is ticket ka naya profit')}: ${money(profit)}`,
+    givesTooMuch &&
+      say(
+        `\n⚠ The customer has not paid ${money(beyond)} of what you give back now, and will owe it.`,
+        `\n⚠ Jo aap abhi wapas de rahe hain us mein se ${money(beyond)} customer ne diye hi nahi: woh us par baqi rahenge.`,
+      ),
   )
   const ending =
     refund.status === 'part_refund'
@@ -71,5 +80,6 @@ export function refundQuestion(ticket: AirTicket, refund: Refund, seesProfit: bo
     title: refundTexts(refund.status).question,
     text: [dotted(ticket.pnr, ticket.pax), amounts.join('\n'), ending].join('\n\n'),
     yes: refund.status === 'void' ? 'Void' : 'Refund',
+    danger: givesTooMuch,
   }
 }

@@ -25,6 +25,7 @@ test.each([
   [['Islamabad (ISB)', 'Dubai (DXB)'], 'Dubai (DXB)', 0, 'ISB-DXB'],
   [['ISB', 'DXB', 'ISB'], 'DXB', 2, 'ISB-DXB-ISB'],
   [['ISB', 'DXB', 'LHR'], 'LHR', 2, 'ISB-DXB-LHR'],
+  [['ISB', 'DXB', ''], 'DXB', 0, 'ISB-DXB'],
 ])('the journey %j goes to %s', (stops, to, storedSegments, code) => {
   const ticket = ticketOfDraft(draftOf({ segs: flights(...stops) }))
   expect([ticket.to, ticket.segs.length, routeCode(ticket)]).toEqual([to, storedSegments, code])

@@ -4,6 +4,7 @@ import {
   type FareParts,
   farePartKeys,
   fareTotals,
+  isTypedFlight,
   mapFareParts,
   typedDay,
   typedFareParts,
@@ -207,7 +208,7 @@ function travellersOf(draft: TicketDraft) {
 }
 
 function journeyOf({ segs, airline }: TicketDraft) {
-  const all = segs.map((segment, at) => ({
+  const all = segs.filter(isTypedFlight).map((segment, at) => ({
     ...segment,
     from: segment.from.trim(),
     to: segment.to.trim(),

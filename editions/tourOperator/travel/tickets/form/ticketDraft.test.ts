@@ -17,11 +17,19 @@ const stored = (typed: Partial<TicketDraft>, sale_price: number) => ({ ...entere
 
 const fare = { cBase: '8000', cTax: '1500', cOther: '500', sBase: '9000', sTax: '1500', sFee: '1000', disc: '500' }
 const sara = { name: 'sara', passport: '', pass_exp: '', dob: '2/3/1965', nation: '', cost: '', sale: '' }
-const segs = [{ flight: 'SV 727', from: 'ISB', to: 'JED', date: '', time: '' }]
+const untouched = { flight: '', from: 'JED', to: '', date: '', time: '' }
+const segs = [{ flight: 'SV 727', from: 'ISB', to: 'JED', date: '', time: '' }, untouched]
 const family = stored({ passenger_name: 'Ali', isFareOn: true, fare, others: [sara], segs }, 11000)
 
 test('the fare parts make the prices, and the first segment the route', () => {
-  expect(family).toMatchObject({ net_fare: 8500, taxes: 1500, markup: 1000, source: 'ISB', pax_names: 'ALI | SARA' })
+  expect(family).toMatchObject({
+    net_fare: 8500,
+    taxes: 1500,
+    markup: 1000,
+    source: 'ISB',
+    pax_names: 'ALI | SARA',
+    segs: [{ to: 'JED' }],
+  })
   expect(family.pax[1].dob).toBe('1965-03-02')
 })
 

@@ -4,6 +4,7 @@ import {
   type FareParts,
   farePartKeys,
   fareTotals,
+  isTypedFlight,
   mapFareParts,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
@@ -180,6 +181,7 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
   const segs = draft.segs
     .map((leg) => Object.fromEntries(Object.entries(leg).map(([key, text]) => [key, upper(text)])) as Segment)
     .filter(({ flight, from }) => flight || from)
+    .filter(isTypedFlight)
   const { pay_type } = draft
   return {
     ...mapTexts((key) => draft[key].trim()),
