@@ -87,6 +87,18 @@ test.each(['stock', 'service'] as const)('the only buy of a %s leaves no rate be
   expect(agency.tx((tx) => requireRecord(tx, inventoryItems, id))).toMatchObject({ avg_cost: 0, buy_rate: 0 })
 })
 
+test('a service keeps the rate that was typed for it when its only buy is deleted', () => {
+  const agency = testAgency()
+  const typed = { ...sim, kind: 'service', buy_rate: 500 } as const
+  const itemId = agency.do.saveInventoryItem(typed)
+  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
+  for (const buy_rate of [500, 5000]) {
+    agency.do.buyStock({ ...terms, itemId, item: { ...typed, buy_rate }, quantity: 1 })
+    agency.do.deleteKhataEntry(agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid))
+    expect(agency.tx((tx) => requireRecord(tx, inventoryItems, itemId))).toMatchObject({ avg_cost: 500, buy_rate: 500 })
+  }
+})
+
 test.each([
   ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
   ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],

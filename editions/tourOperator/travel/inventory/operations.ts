@@ -127,6 +127,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
     return requireRecord(tx, supplierPurchases, supplierPurchases.keyOf(buy.key)).source_id
   const supplier = findRecord(tx, suppliers, buy.supplierId) ?? refuse('Supplier chunein.')
   requireSoundBuy(tx, buy)
+  const old_rate = findRecord(tx, inventoryItems, buy.itemId)?.buy_rate
   const item = storeBoughtItem(batch, buy)
   const { name, unit, kind, buy_rate, sale_rate } = item
   const [date, note, quantity] = [buy.date || batch.today, buy.note.trim(), quantityText(buy.quantity)]
@@ -140,6 +141,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
     source_id: item.uid,
     qty: isService(item) ? 0 : buy.quantity,
     rate: buy_rate,
+    old_rate,
     sale_rate,
     kind,
   } as const
@@ -161,14 +163,14 @@ function buyStock(tx: Tx, buy: StockBuy): string {
 
 /**
  * The item's rates without a buy that is taken back. What was sold meanwhile took its share of the wrong average along. A
- * rate that was typed since stays; with no other buy and nothing left there is none.
+ * rate that was typed since stays; an item that came with the buy has none when nothing is left of it.
  */
 function ratesWithout({ tx }: Batch, item: InventoryItem, buy: SupplierPurchase) {
   const stock = itemStock(tx, item)
   const left = stock - buy.qty
   const others = recordsWhere(tx, supplierPurchases, 'source_id', item.uid).filter(({ uid }) => uid !== buy.uid)
   const average = left > 0 ? Math.max(0, (stock * itemUnitCost(item) - buy.cost_amount) / left) : 0
-  const buy_rate = item.buy_rate === buy.rate ? (others.at(0)?.rate ?? average) : item.buy_rate
+  const buy_rate = item.buy_rate === buy.rate ? (others.at(0)?.rate ?? (buy.old_rate || average)) : item.buy_rate
   return { buy_rate, avg_cost: average || buy_rate }
 }
 
