@@ -27,7 +27,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ProfitText } from '../forms/rows.tsx'
-import { mobileCalls } from '../phoneShop.ts'
+import { mobileCalls, withCashBack } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
 import { loadEntries } from './loads.ts'
 
@@ -167,7 +167,10 @@ async function buyBalance(shop: ShopController): Promise<void> {
 
 async function deleteLoad(shop: ShopController, { uid, type, accountName, amount, profit }: WalletTx): Promise<void> {
   const earned = type === 'load' ? ` (munafa ${money(profit)})` : ''
-  const text = `${accountName} ${money(amount)}${earned} delete ho jayegi.`
+  const text = withCashBack(
+    `${accountName} ${money(amount)}${earned} delete ho jayegi.`,
+    type === 'purchase' ? amount : 0,
+  )
   if (await confirmDelete({ title: 'Load entry delete?', text })) accepted(await mobileCalls(shop).deleteLoad(uid))
 }
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { hasWarranty, type ImeiRecord, imeiUnits, warrantyEnd, warrantyText } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -27,7 +28,7 @@ import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ImeiField, ModelField } from '../forms/fields.tsx'
 import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
-import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
+import { mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
 import { askDelivery, type JobValues, jobInput, jobValues } from './jobForm.tsx'
@@ -162,7 +163,9 @@ function useRepairJob({ job: opened, unit }: Props) {
       openWhatsApp(job.phone, readyText(shop, job))
     })
   async function remove() {
-    if (!(await confirmDelete({ title: 'Delete?', text: 'Ye repair job delete ho jayega.' }))) return
+    const partsPaid = sumOf(job?.partsPaid ?? [], ({ amount }) => amount)
+    const text = withCashBack('Ye repair job delete ho jayega.', partsPaid)
+    if (!(await confirmDelete({ title: 'Delete?', text }))) return
     accepted(await mobileCalls(shop).deleteRepairJob(form.values.uid))
     close()
   }
