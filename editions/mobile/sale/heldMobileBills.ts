@@ -53,8 +53,10 @@ export async function keepMobileBill(shop: ShopController, bill: MobileBill, isO
 /** Whether a bill was open when the window or the power went. It is among the held ones from now on. */
 export function foundOpenBill(shop: ShopController): boolean {
   const kept = allKept(shop)
-  const isFound = kept.some(({ isOpen }) => isOpen)
-  if (isFound) void shop.prefs.set({ [key]: JSON.stringify(kept.map((bill) => ({ ...bill, isOpen: false }))) })
+  const isLeft = ({ isOpen, account }: HeldMobileBill) => isOpen && account === accountOf(shop)
+  const isFound = kept.some(isLeft)
+  const now = kept.map((bill) => (isLeft(bill) ? { ...bill, isOpen: false } : bill))
+  if (isFound) void shop.prefs.set({ [key]: JSON.stringify(now) })
   return isFound
 }
 

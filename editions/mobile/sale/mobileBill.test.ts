@@ -4,7 +4,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
+import { foundOpenBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
 import { emptyMobileBill, phoneSaleInput, staysApart, withHeldBill, withUnit } from './mobileBill.ts'
 
 const unit = (uid: string, status = 'stock') =>
@@ -30,6 +30,15 @@ it('brings a held bill back as it was agreed, without what was sold meanwhile', 
     ['b', '900'],
   ])
   expect([staysApart(open, held), staysApart({ ...open, customerName: 'Bashir' }, held)]).toEqual([false, true])
+})
+
+it('tells of a bill that was left open once, and only whoever had it open', async () => {
+  const shop = new ShopController(localLink(testShop().store), {} as Ports)
+  await keepMobileBill(shop, withUnit(emptyMobileBill(), unit('a')), true)
+  const left = shop.prefs.text('mob_hold_v1')
+  expect([foundOpenBill(shop), foundOpenBill(shop)]).toEqual([true, false])
+  await shop.prefs.set({ mob_hold_v1: left.replace('"account":""', '"account":"another"') })
+  expect(foundOpenBill(shop)).toBe(false)
 })
 
 it.each([
