@@ -328,6 +328,13 @@ test.each([
   expect(batchesOf(books, 'med_a')).toMatchObject([{ exp: late, cost: 1300 }])
 })
 
+test('goods cost as much as before when their box is found to hold more', async () => {
+  const { books, calls, buy, stock } = await openPharmacy()
+  await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })
+  accepted(await calls.changeMedicine('med_a', { perDabba: 20 }, 'dabba'))
+  expect([stock(), stockCostValue(books, books.medicines.get('med_a')!)]).toEqual(['A:200', 400])
+})
+
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
   const { books, calls } = await openPharmacy()
   accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))

@@ -43,10 +43,12 @@ export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>, 
   const medicine = changeRecord(tx, medicines, uid, changes, 'Dawai')
   const growth = unitFactor(medicine, shelf) / unitFactor(before, shelf)
   if (growth === 1) return medicine
-  for (const { key, text, stock } of storedBatches(tx, uid)) {
+  for (const { key, text, stock, cost, dist } of storedBatches(tx, uid)) {
     if (stock === 0) continue
     const qty = Math.round(stock * growth) - stock
-    const move = { med: uid, batch: text, qty, tp: medicine.tp, mends: true, ...firstStock }
+    // Bought goods have cost what was paid, in however many pieces they are counted.
+    const tp = dist && cost !== undefined ? cost / growth : medicine.tp
+    const move = { med: uid, batch: text, qty, tp, mends: true, ...firstStock }
     const { uid: count } = addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
     noteCount(tx, [piecesIn(uid, key)], stockMoves.collection, count)
   }
