@@ -2,7 +2,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
@@ -47,7 +47,7 @@ export async function chooseMethod(counter: Counter, method: string): Promise<vo
 export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
   const sold = cart.get().lines
-  const { lines, total, change } = cartFigures(books, cart.get())
+  const { lines, subtotal, disc, total, change } = cartFigures(books, cart.get())
   const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(handedOver(cart.get()))
   if (problem) return void notice(problem, true)
   const paying = await askToUseAdvance(books, cart.get(), total)
@@ -60,6 +60,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   const mayGoOn =
     (await hasCustomerIfNeeded(counter)) &&
     (await agreesToRates(lines.map((line) => ({ ...line, name: line.medicine.name, total: lineAmount(line) })))) &&
+    (await agreesToDiscount(subtotal, disc)) &&
     (await agreesToShort(books, short)) &&
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
