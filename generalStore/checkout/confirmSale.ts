@@ -71,5 +71,10 @@ export async function mayHaveUdhaar(shop: ShopController, customer: string, amou
   const warning = creditLimitWarning(shop, customer, amount)
   // a limit that blocks is checked when the bill is stored
   if (!warning || settingsOf(shop).blockOverLimit) return true
-  return confirm({ title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' })
+  return confirm({
+    title: 'Udhaar limit',
+    text: `${warning}\n\nPhir bhi udhaar dein?`,
+    yes: 'Haan, dein',
+    danger: true,
+  })
 }

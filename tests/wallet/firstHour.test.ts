@@ -76,7 +76,13 @@ async function sendOnUdhaar(): Promise<void> {
   await press(page, 'Udhaar')
   await shows(page, 'Kul udhaar: PKR 4,100')
   await press(page, 'Wasooli')
-  await typeFrom(page, 'Customer ka naam', 'imran', '', '1100')
+  await typeFrom(page, 'Customer ka naam', 'imran', '', '11000')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Udhaar se zyada?')
+  // an Enter too many takes no money that was mistyped
+  await page.keyboard.press('Enter')
+  await shows(page, 'Abhi save nahi hua.')
+  await page.getByLabel('Raqam', { exact: true }).last().fill('1100')
   await page.keyboard.press('Control+s')
   await shows(page, 'Kul udhaar: PKR 3,000')
 }
@@ -101,7 +107,7 @@ test("a wallet agent's first hour, by keyboard, ends on the figures of its paper
   // nobody has counted yet, and nothing says so
   await page.keyboard.press('Control+s')
   await shows(page, 'Galla nahi gina gaya')
-  await page.keyboard.press('Escape')
+  await page.keyboard.press('Enter')
   await dialogsClose()
   await typeFrom(page, 'Galle ka cash', '14070')
   await page.keyboard.press('Control+s')

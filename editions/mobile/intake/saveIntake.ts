@@ -94,7 +94,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
   if (salePrice <= 0 || salePrice >= purchasePrice) return true
   const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
-  return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan' })
+  return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan', danger: true })
 }
 
 /** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */

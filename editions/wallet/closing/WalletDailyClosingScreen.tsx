@@ -114,8 +114,9 @@ async function closeWalletDay(shop: ShopController, day: number, count: DrawerCo
     isEvenCount(Math.abs(counted - expected)) ? '' : differenceAdvice,
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
-  if (!(await confirm({ title: 'Din band karein?', text: lines.filter(Boolean).join('\n'), yes: 'Haan, band karein' })))
-    return false
+  const text = lines.filter(Boolean).join('\n')
+  // nobody closes his day uncounted by an Enter too many
+  if (!(await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted }))) return false
   accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }))
   notice('Din band ho gaya')
   return true

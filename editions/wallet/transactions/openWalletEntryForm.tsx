@@ -179,7 +179,8 @@ async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edit
   return confirm({
     title: 'Udhaar se zyada?',
     text: `${customerLabel(customer)} ka baqi udhaar ${money(due)} hai, aap ${money(values.amount)} likh rahe hain. Phir bhi save karein?`,
-    yes: 'Save',
+    yes: 'Haan, save karein',
+    danger: true,
   })
 }
 

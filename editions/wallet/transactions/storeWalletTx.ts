@@ -49,7 +49,7 @@ export async function confirmLowBalance(
   })
   if (lines.length === 0) return true
   const text = [...lines, 'Phir bhi save karein?'].join('\n')
-  return confirm({ title: 'Balance kam hai!', text, yes: 'Haan, save karein' })
+  return confirm({ title: 'Balance kam hai!', text, yes: 'Haan, save karein', danger: true })
 }
 
 /** Stores a new transaction under `uid`, or what the user changed of an edited one. */

@@ -20,7 +20,7 @@ export async function payFromAccount(
     const name = cashBankAccounts(shop).find((account) => account.code === code)?.name ?? code
     const text = `${name} mein ${money(held)} hain`
     const question = `${text}, aap ${money(payment.amount)} de rahe hain. Phir bhi save karein?`
-    if (!(await confirm({ title: 'Itne paise nahi', text: question, yes: 'Haan, save' })))
+    if (!(await confirm({ title: 'Itne paise nahi', text: question, yes: 'Haan, save', danger: true })))
       return { refused: `${text}.` }
   }
   return agencyCalls(shop).paySupplier(supplierId, payment)
