@@ -46,7 +46,7 @@ interface Form<V> {
   /** may follow what is typed */
   saveLabel?: string | ((values: V) => string)
   danger?: boolean
-  /** for a question such as a PIN: Escape closes it without asking, since there is nothing to save */
+  /** for a question such as a PIN or a quantity: Escape closes it without asking, since little was typed */
   closesAtOnce?: boolean
   /** said at the foot of the page after saving */
   saved?: string

@@ -121,6 +121,7 @@ const askNumber = (title: string, label: string, value: number, take: (typed: nu
     title,
     width: 420,
     saveLabel: 'OK',
+    closesAtOnce: true,
     values: { text: numberFieldText(value) },
     fields: (form) => <NumberField label={label} {...bound(form, 'text')} />,
     save: ({ text }) => take(numberIn(text)),

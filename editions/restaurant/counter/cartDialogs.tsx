@@ -60,6 +60,7 @@ function pickSize(item: MenuItem): void {
     subtitle: 'Size chunein',
     icon: 'food',
     width: 440,
+    closesAtOnce: true,
     values: { size: item.sizes[0].n, note: '', quantity: 1 },
     fields: ({ values, set }) => (
       <>

@@ -98,6 +98,7 @@ export async function editLine(counter: Counter, key: number): Promise<void> {
     title: displayName(item),
     width: 420,
     saveLabel: 'OK',
+    closesAtOnce: true,
     values: { qty: quantityText(line.qty), price: line.price === undefined ? '' : quantityText(line.price) },
     fields: ({ values, set }) => (
       <>

@@ -20,6 +20,7 @@ export async function askQuantity(shop: ShopController, product: Product): Promi
     width: 420,
     values: { quantity: line ? quantityText(lineView(line).quantity) : '' },
     saveLabel: 'OK',
+    closesAtOnce: true,
     fields: ({ values, set }) => (
       <>
         <ItemInfo product={product} />

@@ -48,6 +48,7 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
   const { packs, loose } = packsAndLoose(line)
   await openForm<Typed>({
     title: product.name,
+    closesAtOnce: true,
     values: {
       byPack,
       quantity: quantityText(byPack ? packs : quantity),
