@@ -79,11 +79,18 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await shows(page, '1 items • 1 active')
   await goTo(page, 'POS / New Order')
   await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi')
+  // Kamran wants it delivered, and goes; the next customer takes the same along
+  await page.getByText('Delivery', { exact: true }).click()
+  await press(page, 'Customer / address likhein')
+  await fill({ Customer: 'Kamran', 'Phone *': '0300-0001234', 'Address *': 'Gali 5' })
+  await save()
+  await dialogsClose()
   await page.getByText('Takeaway', { exact: true }).click()
   await shows(page, 'Subtotal (2 items) Rs 2,000')
   await page.keyboard.press('F9')
   await goTo(page, 'Billing / Orders')
   await page.getByText(/^#1 • /).click()
+  await shows(page, 'Takeaway • Rehmat Ali')
   await press(page, 'Generate Bill & Print')
   await leaveSlip()
 

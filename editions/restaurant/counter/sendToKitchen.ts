@@ -53,8 +53,12 @@ async function sendCart(
   const calls = restaurantCalls(shop)
   const note = cart.note.trim()
   if (!attached) {
-    const place = cart.type === 'dine' ? {} : { table: '', tableName: '' }
-    const sent = accepted(await calls.createOrder(key, { ...cart, ...place, note, src: 'pos' }))
+    // what was typed before the order became one of another type
+    const left = {
+      ...(cart.type !== 'dine' && { table: '', tableName: '' }),
+      ...(cart.type !== 'delivery' && { customer: '', phone: '', address: '' }),
+    }
+    const sent = accepted(await calls.createOrder(key, { ...cart, ...left, note, src: 'pos' }))
     return { ...sent, text: `Order #${sent.order.no} ${reachesKitchen ? 'kitchen ko bhej diya' : 'save ho gaya'}` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
