@@ -41,7 +41,8 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
     ticket = ticketOfDraft({ ...draft, payType: 'credit' })
   }
   await shop.until(() => shop.docs.loaded(tickets))
-  for (const question of warnings(shop, entry, ticket)) if (!(await confirm({ ...question, yes: 'Save' }))) return false
+  for (const question of warnings(shop, entry, ticket))
+    if (!(await confirm({ ...question, yes: 'Save', danger: true }))) return false
 
   const calls = agencyCalls(shop)
   if (edit) {
