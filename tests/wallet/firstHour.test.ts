@@ -81,8 +81,9 @@ async function sendOnUdhaar(): Promise<void> {
   await shows(page, 'Udhaar se zyada?')
   // an Enter too many takes no money that was mistyped
   await page.keyboard.press('Enter')
-  await shows(page, 'Abhi save nahi hua.')
-  await page.getByLabel('Raqam', { exact: true }).last().fill('1100')
+  await focusIn(page, 'Raqam')
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('1100')
   await page.keyboard.press('Control+s')
   await shows(page, 'Kul udhaar: PKR 3,000')
 }

@@ -89,8 +89,8 @@ export async function openWalletEntryForm(
       checkWalletTx(shop, values, edited)
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
-      if (type === 'wasooli' && !(await confirmPayer(book, values))) return declined
-      if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return declined
+      if (type === 'wasooli' && !(await confirmPayer(book, values))) return 'Customer ka naam likhein'
+      if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return 'Raqam likhein'
       await storeWalletTx(shop, uid, values, edited)
     },
   })
