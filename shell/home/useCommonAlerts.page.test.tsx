@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { useState } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { formatDate } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -8,7 +9,16 @@ import { useLacksCopy } from './useCommonAlerts.ts'
 
 const day = 86_400_000
 const copyOf = (daysAgo: number) => `quorvane_backup_${formatDate(Date.now() - daysAgo * day, 'yyyyMMdd_HHmmss')}.db`
-const Alert = () => <p>{useLacksCopy() ? 'Copy?' : 'Sab theek hai'}</p>
+
+function Alert() {
+  const [looks, setLooks] = useState(1)
+  const text = useLacksCopy(looks) ? 'Copy?' : 'Sab theek hai'
+  return (
+    <button type="button" onClick={() => setLooks(looks + 1)}>
+      {text}
+    </button>
+  )
+}
 
 test.each([
   ['a copy of yesterday', [copyOf(9), copyOf(1)], 90, true, 'Sab theek hai'],
@@ -17,12 +27,14 @@ test.each([
   ['a shop of today', [], 0, true, 'Sab theek hai'],
   ['an owner who wants no copies', [], 90, false, 'Sab theek hai'],
 ])('the alerts of %s', async (_, copies, age, isWanted, text) => {
+  const { now } = Date
+  let ahead = 0
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + ahead)
+  onTestFinished(() => clock.mockRestore())
   const list = async () => copies
-  let hasLooked = false
+  let looks = 0
   const folders = async () => {
-    setTimeout(() => {
-      hasLooked = true
-    })
+    setTimeout(() => looks++)
     return [{ list }]
   }
   const shop = {
@@ -37,6 +49,11 @@ test.each([
       </ShopContext>,
     ),
   )
-  if (isWanted) await expect.poll(() => hasLooked).toBe(true)
+  if (isWanted) await expect.poll(() => looks).toBe(1)
+  // the day may have begun after a holiday
+  await expect.element(page.getByText('Sab theek hai')).toBeVisible()
+  ahead = 3_600_000
+  await page.getByRole('button').click()
+  if (isWanted) await expect.poll(() => looks).toBe(2)
   await expect.element(page.getByText(text)).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { copiedAt, copiesIn, isOverdue } from '#core/shop/backup/runBackup.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
@@ -6,15 +6,18 @@ import { say } from '#kit/texts/say.ts'
 import { useUndoneDeeds } from './useUndoneDeeds.ts'
 
 const betweenLooks = 3_600_000
+/** After a holiday the newest copy is old as well, until the first quiet minutes at the till. */
+const timeToCopy = 1_800_000
 const copyTarget = 'daily copies'
 
 /**
  * Whether the desktop program could make no copy of the shop for days: its disk is full, or the owner's stick is away. It
  * looks again when `choices` has changed.
  */
-export function useLacksCopy(choices = 0): boolean {
+export function useLacksCopy(choices: number): boolean {
   const { ports, prefs, profile } = useShopController()
   const [lacksCopy, setLacksCopy] = useState(false)
+  const lateSince = useRef(0)
   const openedAt = profile?.createdAt
   const isWanted = prefs.flag('cloud_sync_enabled', true)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a choice changes what is there
@@ -24,7 +27,9 @@ export function useLacksCopy(choices = 0): boolean {
     const look = async () => {
       const [folder] = await backups.folders()
       const [newest] = folder ? await copiesIn(folder) : []
-      setLacksCopy(isOverdue(newest ? copiedAt(newest) : openedAt))
+      const isLate = isOverdue(newest ? copiedAt(newest) : openedAt)
+      lateSince.current = isLate ? lateSince.current || Date.now() : 0
+      setLacksCopy(isLate && Date.now() - lateSince.current > timeToCopy)
     }
     const lookOrWait = () => void look().catch(console.warn)
     lookOrWait()
