@@ -34,7 +34,7 @@ import type { BoundForm } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
 import { numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
-import { type MobileBill, mobileBillFigures, type UnitLine, withAccessory } from './mobileBill.ts'
+import { type MobileBill, mobileBillFigures, type UnitLine, withAccessory, withGoods } from './mobileBill.ts'
 
 type Form = BoundForm<MobileBill>
 
@@ -60,7 +60,7 @@ export function GoodsPart({ form, showsCost, onUnit, onAccessory, onChange }: Go
     if (isActive && isEmpty && hasKeyboard()) chooser.current?.focus()
   }, [isActive, isEmpty])
   const put = (line: UnitLine, next: UnitLine[]) =>
-    form.set({ units: units.flatMap((other) => (other === line ? next : other)) })
+    onChange((bill) => withGoods(bill, { units: bill.units.flatMap((other) => (other === line ? next : other)) }))
   return (
     <WorkPart label="Maal">
       <Stack gap={8}>

@@ -5,7 +5,7 @@ import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { foundOpenBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
-import { emptyMobileBill, phoneSaleInput, staysApart, withHeldBill, withUnit } from './mobileBill.ts'
+import { emptyMobileBill, phoneSaleInput, staysApart, withGoods, withHeldBill, withUnit } from './mobileBill.ts'
 
 const unit = (uid: string, status = 'stock') =>
   imeiUnits.read({ collection: 'imei', uid, updatedAt: 0, data: { status, salePrice: 1000 } })
@@ -30,6 +30,11 @@ it('brings a held bill back as it was agreed, without what was sold meanwhile', 
     ['b', '900'],
   ])
   expect([staysApart(open, held), staysApart({ ...open, customerName: 'Bashir' }, held)]).toEqual([false, true])
+})
+
+it('gives the next phone no discount that was agreed on for one that left the bill', () => {
+  const agreed = { ...withUnit(emptyMobileBill(), unit('a')), customerName: 'Ali', discount: '2000', paidNow: '9000' }
+  expect(withGoods(agreed, { units: [] })).toMatchObject({ customerName: 'Ali', discount: '', paidNow: '' })
 })
 
 it('tells of a bill that was left open once, and only whoever had it open', async () => {

@@ -64,6 +64,12 @@ export function mobileBillFigures(bill: MobileBill) {
   }
 }
 
+/** The discount and the money for the last goods leave the bill with them. */
+export function withGoods(bill: MobileBill, goods: Partial<Pick<MobileBill, 'units' | 'extras'>>): MobileBill {
+  const changed = { ...bill, ...goods }
+  return isEmptyBill(changed) ? { ...changed, discount: '', paidNow: '' } : changed
+}
+
 /** A unit is on a bill once, however often it is scanned. */
 export const withUnit = (bill: MobileBill, unit: ImeiRecord, price = numberFieldText(unit.salePrice)): MobileBill =>
   unit.status !== 'stock' || bill.units.some((line) => line.unit.uid === unit.uid)
@@ -77,7 +83,7 @@ export function withAccessory(bill: MobileBill, product: Product, more = 1): Mob
   const extras = lines.map((line) =>
     line.product.id === product.id ? { ...line, quantity: line.quantity + more } : line,
   )
-  return { ...bill, extras: extras.filter(({ quantity }) => quantity > 0) }
+  return withGoods(bill, { extras: extras.filter(({ quantity }) => quantity > 0) })
 }
 
 /** What was typed beside the goods. */
