@@ -62,6 +62,9 @@ test('a sale is made without the mouse: scan, choose, change the quantity, remov
   await expect.element(bill).toHaveTextContent('Cheeni x2, Sabz Chai x2')
   await userEvent.keyboard('+')
   await expect.element(bill).toHaveTextContent('Cheeni x3, Sabz Chai x2')
+  // but not the hyphen of a scanned code
+  await userEvent.keyboard('04465-02220{Enter}')
+  await expect.element(bill).toHaveTextContent('Cheeni x3, Sabz Chai x2')
   await userEvent.click(page.getByLabelText('Search'))
   await userEvent.keyboard('{Delete}')
   await expect.element(bill).toHaveTextContent('Sabz Chai x2')

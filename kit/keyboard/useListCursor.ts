@@ -3,6 +3,7 @@ import { useIsActive } from '../frame/Stage.tsx'
 import { useSwitch } from '../kitServices.ts'
 import { NAVIGATION } from '../shortcuts/shortcuts.ts'
 import { isTextField } from './focus.ts'
+import { isInScan } from './useScans.ts'
 
 interface Lists {
   /** what stands in the search box */
@@ -79,7 +80,7 @@ export function useListCursor(lists: Lists): ListCursor {
   }
 
   function onKeyDownCapture(event: PressedKey): void {
-    if (!on || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
+    if (!on || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey || isInScan()) return
     const searching = query.trim() !== '' || lines === 0
     if (!(searching ? inResults(event.key) : inLines(event.key, event.repeat))) return
     event.preventDefault()

@@ -66,6 +66,9 @@ export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }
   useRegistered(handlers, { take, searchField }, { alsoCovered })
 }
 
+/** Whether the key that is pressed now belongs to a code, such as the hyphen of "04465-02220". */
+export const isInScan = (): boolean => burst !== undefined
+
 /** Watches every key; true for those of a scan that must not reach the focused field or button. */
 export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
