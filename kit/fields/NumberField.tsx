@@ -18,6 +18,11 @@ export function NumberField({ allowNegative = false, onChange, ...field }: Props
       error={isWrong(field.value) ? numberProblem(field.value) : field.error}
       keys={allowNegative ? 'text' : 'decimal'}
       onChange={(text) => onChange(decimalText(text, allowNegative))}
+      onLeave={() => {
+        // some records keep the text itself, and there a comma stands between thousands
+        if (field.value.includes(',')) onChange(field.value.replace(',', '.'))
+        field.onLeave?.()
+      }}
     />
   )
 }

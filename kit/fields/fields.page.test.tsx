@@ -79,6 +79,13 @@ test('only a number can be typed or pasted into a number field', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
+test('a comma that stands for the point becomes one when the field is left', async () => {
+  const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
+  await userEvent.type(page.getByLabelText('SAR Rate'), '75,5')
+  await userEvent.tab()
+  await expect.poll(() => kept.value).toBe('75.5')
+})
+
 test('an opening balance is owed or an advance, chosen before or after its sum, or typed with a minus', async () => {
   const kept = show('', (value, onChange) => (
     <BalanceField label="Balance" owed="Lena hai" value={value} onChange={onChange} />
