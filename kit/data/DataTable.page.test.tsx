@@ -103,4 +103,12 @@ test('in a narrow place the table is set smaller, then it scrolls sideways; name
   place.style.width = `${100 + 70 + 300 + 2 * 8 + 2 * 12}px`
   await expect.poll(() => widths(place)).toEqual([100, 70, 300])
   expect(frame.scrollWidth).toBe(frame.clientWidth)
+
+  // the width of a scrollbar, which comes and goes with the size of the rows, does not bring the larger type back
+  const type = () => getComputedStyle(place.querySelector('table')!).fontSize
+  place.style.width = `${100 + 80 + 300 + 2 * 12 + 2 * 16 + 15}px`
+  await expect.poll(() => widths(place)[0]).toBeGreaterThan(100)
+  expect(type()).toBe('12px')
+  place.style.width = '600px'
+  await expect.poll(type).toBe('13px')
 })

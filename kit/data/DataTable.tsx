@@ -53,18 +53,22 @@ export interface DataTableProps<Row> {
 }
 
 const CARDS_BELOW = 700
+/** What smaller rows gain when they need no scrollbar any more: it must not make them large again. */
+const SCROLLBAR = 20
 const NONE: never[] = []
 
 /** A table that turns into cards when it is narrow. Only the rows near the visible part are rendered. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const frame = useRef<HTMLDivElement>(null)
   const width = useOwnWidth(frame)
+  const wasDense = useRef(false)
   const { card, rows, fill, surface } = props
   const isEmpty = rows?.length === 0
   // where cards would stand, the text for no rows needs no column headings, which would only scroll sideways
   const asCards = card !== undefined && width < CARDS_BELOW && rows !== undefined && (!isEmpty || !!props.empty)
   const fits = (dense?: boolean) => width >= leastTableWidth({ ...props, dense })
-  const dense = props.dense || (!fits() && fits(true))
+  const dense = props.dense || (width < leastTableWidth(props) + (wasDense.current ? SCROLLBAR : 0) && fits(true))
+  wasDense.current = dense
   const mayScroll = fill || (!asCards && !fits(dense))
   return (
     <div
