@@ -150,7 +150,7 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
     due: next ? next.due - next.received : remaining,
-    owed: () => remaining,
+    owed: () => 0,
     methods: [],
     without: ['ref', 'date'],
     texts: { amount: 'Raqam', note: 'Note (optional)' },

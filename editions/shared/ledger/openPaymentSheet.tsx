@@ -52,7 +52,10 @@ export interface PaymentSheet<More, Stored> {
   width?: number
   /** what is owed, offered as a button: the amount is for the user to say, so that Enter alone books nothing */
   due: number
-  /** all that the payment can settle, where that is another sum than `due`: far more than this is asked about */
+  /**
+   * All that the payment can settle, where that is another sum than `due`: far more than this is asked about. Where more is
+   * refused anyway it gives 0, and nothing is asked.
+   */
   owed?: (values: Values<More>) => number
   /**
    * What money can do while `due` is below 0: go back to whom it came from, with which the sheet begins and which gives an

@@ -34,7 +34,6 @@ export async function openDocumentReceiveDialog(shop: ShopController, document: 
     title: `${isRefund ? 'Refund Pay' : 'Receive'} — ${documentNumber(document)}`,
     width: 520,
     due,
-    // more than the price is refused, so nobody is asked whether it is an advance
     owed: () => 0,
     accounts: cashBankAccounts(shop),
     texts: {
