@@ -92,7 +92,8 @@ export function CashClosing(props: Props) {
   const [entry, setEntry] = useState<{ day: number; typed: Partial<CountFields> }>({ day, typed: {} })
   // another day starts with untouched fields; remounting the form would take the focus from the day buttons
   const typed = entry.day === day ? entry.typed : {}
-  const fields = { ...storedFields(props.opening, stored), ...(isFirst && { opening: '' }), ...typed }
+  const before = { ...storedFields(props.opening, stored), ...(isFirst && { opening: '' }) }
+  const fields = { ...before, ...typed }
   const isCountedAgain = !stored || ['counted', ...noteFields].some((key) => key in typed)
   const later = isCountedAgain ? 0 : (props.later ?? 0)
   const count = readCount(fields, props.netCash - later, props.isEven)
@@ -105,7 +106,8 @@ export function CashClosing(props: Props) {
   const form = { fields, count, texts, onType }
   const button = useRef<HTMLButtonElement>(null)
   useShortcuts(formShortcuts, { 'form.save': () => button.current?.click() })
-  useLeaveQuestion(() => Object.keys(typed).length === 0 || confirmDiscard())
+  const isChanged = (Object.keys(typed) as (keyof CountFields)[]).some((key) => fields[key] !== before[key])
+  useLeaveQuestion(() => !isChanged || confirmDiscard())
   const isNarrow = useNarrowerThan(700)
   const dayBar = (isClosed || onDay) && (
     <Stack row gap={8}>
