@@ -17,21 +17,34 @@ interface Choice<K extends string> {
   subtitle?: string
   icon?: IconKey
   options: Option<K>[]
+  /** no answer is the usual one: Enter alone gives none */
+  asksForChoice?: boolean
 }
 
 /** Lets the user pick one of a few; returns its key, undefined if cancelled. */
-export function chooseOption<K extends string>({ options, ...frame }: Choice<K>): Promise<K | undefined> {
+export function chooseOption<K extends string>({
+  options,
+  asksForChoice,
+  ...frame
+}: Choice<K>): Promise<K | undefined> {
   return openSheet<K>({
     ...frame,
     width: 420,
     content: (close) => (
-      <ul className={css.options}>
+      <ul
+        className={css.options}
+        tabIndex={asksForChoice ? -1 : undefined}
+        data-autofocus={asksForChoice}
+        onKeyDown={({ key, target, currentTarget: list }) =>
+          key === 'ArrowDown' && target === list && list.querySelector('button')?.focus()
+        }
+      >
         {options.map((option, place) => (
           <li key={option.key}>
             <button
               type="button"
               className={option.danger ? `${css.option} ${css.danger}` : css.option}
-              data-autofocus={place === 0 || undefined}
+              data-autofocus={(!asksForChoice && place === 0) || undefined}
               onClick={() => close(option.key)}
               onKeyDown={(event) => moveAlong(event.key, event.currentTarget) && event.preventDefault()}
             >

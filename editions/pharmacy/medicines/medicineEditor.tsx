@@ -101,6 +101,7 @@ async function askShelf(stock: number, before: Packing, after: Packing): Promise
   if (counts.size < 2) return 'goli'
   return chooseOption({
     title: 'Shelf par kitna maal hai?',
+    asksForChoice: true,
     subtitle: `Packing badal gayi. Pehle: ${stockText(before, stock)}`,
     options: [...counts].map(([pieces, key]) => ({
       key,

@@ -6,6 +6,7 @@ export const agreesToNoCost = (names: readonly string[] = []): Promise<boolean> 
     title: 'Khareed qeemat nahi likhi',
     text: `${names.length > 0 ? `${listed(names)}\n\n` : ''}Bikne par poori qeemat munafa dikhegi. Phir bhi save karein?`,
     yes: 'Save',
+    danger: true,
   })
 
 /** The same, for a row of an import. */

@@ -1,0 +1,25 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { showInFrame } from '../frame/showInFrame.tsx'
+import { chooseOption } from './chooseOption.tsx'
+
+let unmount: () => void
+
+beforeEach(() => {
+  unmount = showInFrame(<button type="button">Naya</button>)
+})
+
+afterEach(() => unmount())
+
+test('where no answer is the usual one Enter chooses none, and the arrows lead to each', async () => {
+  const options = [
+    { key: 'strips', label: '9 strips' },
+    { key: 'boxes', label: '9 boxes' },
+  ]
+  const chosen = chooseOption({ title: 'On the shelf', options, asksForChoice: true })
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard('{Enter}{Enter}')
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
+  expect(await chosen).toBe('boxes')
+})
