@@ -4,9 +4,11 @@ let last = { job: '', page: '' }
 export function titleOfJob(job: string): () => void {
   // that of another job may still stand there
   const page = document.title === last.job ? last.page : document.title
-  last = { job, page }
+  const own = { job, page }
+  last = own
   document.title = job
   return () => {
-    if (document.title === job) document.title = page
+    // the same paper may have been printed again meanwhile
+    if (last === own && document.title === job) document.title = page
   }
 }

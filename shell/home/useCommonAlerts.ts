@@ -36,7 +36,7 @@ export function useLacksCopy(choices: number): boolean {
     const timer = setInterval(lookOrWait, betweenLooks)
     return () => clearInterval(timer)
   }, [ports, openedAt, isWanted, choices])
-  return lacksCopy
+  return isWanted && lacksCopy
 }
 
 /** What stands first in the alerts of every kind. `see` opens one, and gives false for the target of another alert. */
