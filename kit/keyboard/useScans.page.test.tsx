@@ -8,6 +8,7 @@ import { showInFrame } from '../frame/showInFrame.tsx'
 import { layers } from '../overlays/layers.ts'
 import { notices } from '../overlays/notice.ts'
 import { openForm } from '../overlays/openForm.tsx'
+import { pickParty } from '../pickers/pickParty.tsx'
 import { typeInto } from './focus.ts'
 import { useBarcodeField } from './useBarcodeField.ts'
 import { noteDeafness, useScans } from './useScans.ts'
@@ -121,6 +122,10 @@ test("an unknown code is no part of a customer's name", async () => {
   enter('89635796')
   expect(focused().value).toBe('Ali')
   expect(notices.get().at(-1)).toMatchObject({ kind: 'error', text: /89635796/ })
+  void pickParty({ title: 'Customer', parties: [], create: async (name) => ({ id: name, name }) })
+  await expect.poll(() => focused().placeholder).toBe('Customer ka naam ya phone')
+  enter('89635796')
+  expect(focused().value).toBe('')
 })
 
 function NewItem() {

@@ -17,6 +17,8 @@ interface Props<Found> {
   none: (text: string) => ReactNode
   /** Enter takes the first row before anything is typed: for a short list of what waits */
   takesFirst?: boolean
+  /** what is typed may become a new party's name: no scanned code stays in it */
+  opensKhata?: boolean
   /** a button at the end of the search field */
   suffix?: ReactNode
   /** it stands in a page and takes only the height of its rows */
@@ -58,6 +60,7 @@ export function SearchList<Found>(props: Props<Found>) {
             setMarked(typed.trim() ? 0 : unasked)
           }}
           onSubmit={submit}
+          opensKhata={props.opensKhata}
           suffix={props.suffix}
           autoFocus
           clearable={false}

@@ -42,6 +42,7 @@ export async function pickParty({ create, parties, countText, ...choice }: Party
     none: 'Koi nahi mila',
     ...choice,
     records: parties,
+    opensKhata: create !== undefined,
     limit: countText && parties.length,
     recordKey: (party) => party.id,
     texts: searchedTexts,

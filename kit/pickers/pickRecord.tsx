@@ -19,6 +19,7 @@ interface RecordChoice<Record> {
   none?: string
   /** the label of a first row that clears the selection; the result is then null */
   clear?: string
+  opensKhata?: boolean
   /** at the end of the search field, such as a scan button */
   suffix?: (close: (record?: Record) => void) => ReactNode
   /** under the rows, by what is typed */
@@ -49,6 +50,7 @@ export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record
         row={(record) => (record === null ? <Text tone="muted">{clear}</Text> : choice.row(record))}
         onPick={close}
         none={() => choice.none ?? 'Kuch nahi mila'}
+        opensKhata={choice.opensKhata}
         suffix={choice.suffix?.(close)}
       >
         {(text) => choice.more?.(text, close)}
