@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { decimalText, isNoNumber, isTooLarge, numberProblem } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
@@ -10,6 +11,12 @@ interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hi
  * It keeps scanned barcodes out and says when a number is too large, or below 0 where that is not allowed.
  */
 export function NumberField({ allowNegative = false, onChange, ...field }: Props) {
+  // the point of a typed "Rs." comes when its letters are gone already
+  const afterLetter = useRef(false)
+  const change = (text: string) => {
+    onChange(decimalText(afterLetter.current && text === '.' ? '' : text, allowNegative))
+    afterLetter.current = /\p{L}$/u.test(text)
+  }
   const isWrong = allowNegative ? isTooLarge : isNoNumber
   return (
     <TextField
@@ -17,7 +24,7 @@ export function NumberField({ allowNegative = false, onChange, ...field }: Props
       isNumber
       error={isWrong(field.value) ? numberProblem(field.value) : field.error}
       keys={allowNegative ? 'text' : 'decimal'}
-      onChange={(text) => onChange(decimalText(text, allowNegative))}
+      onChange={change}
       onLeave={() => {
         // some records keep the text itself, and there a comma stands between thousands
         if (field.value.includes(',')) onChange(field.value.replace(',', '.'))
