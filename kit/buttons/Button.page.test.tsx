@@ -44,6 +44,8 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   const values: number[] = []
   show(<Stepper label="Cheeni" value={2.5} min={1} max={20} onChange={(value) => values.push(value)} />)
   await userEvent.click(page.getByRole('button', { name: 'Cheeni: +' }))
+  // a thumb that goes on with Enter counts no more
+  await userEvent.keyboard('{Enter}')
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('7.25{Enter}')
   await expect.poll(() => getSelection()?.toString()).toBe('2.5')

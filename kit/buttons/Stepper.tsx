@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { decimalText, typedNumber } from '../formats/typedNumber.ts'
@@ -39,6 +39,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
         data-enter="skip"
         aria-label={`${label}: −`}
         disabled={value <= min}
+        onMouseDown={keepFocus}
         onClick={() => set(value - step)}
       >
         <Glyph name="minus" size={16} />
@@ -73,10 +74,18 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
         data-enter="skip"
         aria-label={`${label}: +`}
         disabled={value >= max}
+        onMouseDown={keepFocus}
         onClick={() => set(value + step)}
       >
         <Glyph name="add" size={16} />
       </button>
     </div>
   )
+}
+
+/** A press with the mouse leaves the focus where it was, or the next Enter would count one more. A typed quantity is taken first. */
+function keepFocus(event: MouseEvent): void {
+  event.preventDefault()
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement && 'number' in field.dataset) field.blur()
 }

@@ -50,7 +50,10 @@ function pressEnter(focused: HTMLElement | undefined, backwards: boolean): boole
   }
   // a scanner ends its code with Enter; that is no wish to save
   if (backwards || now - (blurred?.at ?? Number.NEGATIVE_INFINITY) < 400 || now - lastTypedAt < 400) return false
-  const save = focusables().find(isSaveButton)
+  const controls = focusables()
+  // at a counter Enter takes goods: after a line was removed with the mouse it must not sell the others
+  if (controls.some((control) => control.closest('[data-own-arrows]'))) return false
+  const save = controls.find(isSaveButton)
   save?.click()
   return save !== undefined
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
@@ -37,6 +37,9 @@ function Counter() {
         <output>{bill.map(({ name, qty }) => `${name} x${qty}`).join(', ')}</output>
       </div>
       <button type="button">Card</button>
+      <button type="button" onClick={() => setBill([])}>
+        Save
+      </button>
     </>
   )
 }
@@ -69,4 +72,12 @@ test('a sale is made without the mouse: scan, choose, change the quantity, remov
   await userEvent.keyboard('{Delete}')
   await expect.element(bill).toHaveTextContent('Sabz Chai x2')
   await expect.element(page.getByLabelText('Search')).toHaveValue('')
+  // an Enter after a press beside the buttons sells nothing
+  const later = performance.now() + 1000
+  vi.spyOn(performance, 'now').mockReturnValue(later)
+  ;(document.activeElement as HTMLElement).blur()
+  vi.mocked(performance.now).mockReturnValue(later + 1000)
+  await userEvent.keyboard('{Enter}')
+  vi.restoreAllMocks()
+  await expect.element(bill).toHaveTextContent('Sabz Chai x2')
 })
