@@ -2,7 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
-import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/shopTemplate/counter/cart.ts'
+import {
+  type CounterOpening,
+  cartFigures,
+  openCart,
+  withItem,
+  withLine,
+  withParty,
+} from '#editions/shopTemplate/counter/cart.ts'
 import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { heldCarts } from '#editions/shopTemplate/counter/heldCarts.ts'
@@ -157,6 +164,53 @@ test('the bill that was open when the window or the power went waits among the h
   await expect.poll(() => without.books.shop.prefs.text('hw_open_cart_v1')).toContain('item_paint')
   changeLine(counter, 0, { qty: 0 })
   await expect.poll(stored).toBe('')
+})
+
+test('bills that were open over other pages are kept beside the counter’s, until their page is left', async () => {
+  const { books, counter, add } = await hardwareShop()
+  const stored = () => books.shop.prefs.text('hw_open_cart_v1')
+  const openOver = (opening: CounterOpening) => {
+    const page = { ...counter, opening, cart: sharedValue(openCart(books, opening)) }
+    return { page, leave: keepOpenCart(heldCarts(page), 'hw', true)! }
+  }
+  const lines = [{ item: 'item_cement', unit: 'bori', qty: 2 }]
+  keepOpenCart(heldCarts(counter), 'hw')
+  add('item_paint')
+  const { page } = openOver({ cust: 'cust_rafiq', lines })
+  const given = openOver({ lines })
+  openOver({ lines, asQuotation: true })
+  await expect.poll(stored).toContain('item_paint')
+  expect(JSON.parse(stored())).toHaveLength(3)
+  given.leave()
+  expect(JSON.parse(stored())).toHaveLength(2)
+
+  const next = await hardwareShop()
+  await next.books.shop.prefs.set({ hw_open_cart_v1: stored() })
+  keepOpenCart(heldCarts(next.counter), 'hw', true)
+  const goods = () => heldBills(heldCarts(next.counter)).map(({ c, l }) => [c, l[0].i])
+  await expect.poll(goods).toEqual(
+    expect.arrayContaining([
+      ['', 'item_paint'],
+      ['cust_rafiq', 'item_cement'],
+    ]),
+  )
+  await expect.poll(() => next.books.shop.prefs.text('hw_open_cart_v1')).toBe('')
+
+  // without held bills the counter opens one, and the other when it is opened again
+  const without = await hardwareShop()
+  await updateSettings(without.books.shop, hardware.families.settings, { hold: false })
+  await without.books.shop.prefs.set({ hw_open_cart_v1: stored() })
+  const opened = [1, 2, 3].map(() => {
+    const cart = sharedValue(openCart(without.books))
+    keepOpenCart(heldCarts({ ...without.counter, cart }), 'hw')
+    return cart.get().lines[0]?.item
+  })
+  expect(opened.toSorted()).toEqual(['item_cement', 'item_paint', undefined])
+  expect(JSON.parse(without.books.shop.prefs.text('hw_open_cart_v1'))).toHaveLength(2)
+
+  await books.db.changeItem('item_cement', { openD: 500 })
+  expect(await saveCartAsBill(page)).toMatchObject({ cust: 'cust_rafiq' })
+  expect(stored()).not.toContain('item_cement')
 })
 
 test('a bill whose last line is removed is the next customer’s, and a quotation that is changed stays that one', async () => {

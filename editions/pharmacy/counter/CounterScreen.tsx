@@ -49,7 +49,10 @@ export function CounterTab() {
 
 /** A counter over another page. */
 export function CounterPage({ opening }: { opening: CounterOpening }) {
-  return <CounterScreen cart={usePageDraft(() => openCart(opening))} opening={opening} />
+  const books = usePharmacy()
+  const cart = usePageDraft(() => openCart(opening))
+  useOpenCart(heldCarts({ books, cart, opening }), books.kind.prefix, true)
+  return <CounterScreen cart={cart} opening={opening} />
 }
 
 function CounterScreen(props: Omit<Counter, 'books'>) {

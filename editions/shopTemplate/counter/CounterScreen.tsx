@@ -22,6 +22,7 @@ export function CounterTab() {
 export function CounterPage({ opening }: { opening: CounterOpening }) {
   const books = useTrade()
   const cart = usePageDraft(() => openCart(books, opening))
+  useOpenCart(heldCarts({ books, screens: useScreens(), cart, opening }), books.kind.prefix, true)
   return <CounterScreen cart={cart} opening={opening} />
 }
 
