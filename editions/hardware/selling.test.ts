@@ -19,6 +19,7 @@ import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
@@ -26,6 +27,7 @@ import { billLayout } from './billLayout.ts'
 import { hardwareData } from './data.ts'
 import { hardware } from './kind.ts'
 
+vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/notice.ts')
 vi.mock('#kit/overlays/openSheet.tsx')
 
@@ -142,6 +144,17 @@ test('cash below the bill becomes a discount, or udhaar of a customer, and never
   expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
   // for the cashier, until the next customer's first item
   expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
+})
+
+test('a typed rate that has lost a digit is asked about, and a bargained one is not', async () => {
+  const { books, counter, add } = await hardwareShop()
+  await books.db.changeItem('item_paint', { openD: 9, cost: 50 })
+  add('item_paint')
+  changeLine(counter, 0, { price: 6 })
+  expect(await saveCartAsBill(counter)).toBeUndefined()
+  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Khareed se kam rate!' }))
+  changeLine(counter, 0, { price: 40 })
+  expect(await saveCartAsBill(counter)).toMatchObject({ paid: 40 })
 })
 
 test('the bill that was open when the window or the power went waits among the held ones', async () => {

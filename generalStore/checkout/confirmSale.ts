@@ -25,7 +25,7 @@ export async function confirmSale(
   // a second press, before the screen has gone
   if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
   changeCart(shop, values)
-  if (!(await agreesToOwnRates(shop.cart.lines))) return undefined
+  if (!(await agreesToLineRates(shop.cart.lines))) return undefined
   if (!(await agreesToDiscount(figures.subtotal, figures.discount))) return undefined
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
@@ -51,18 +51,15 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
 
-/** A rate that was typed on a line is meant, and needs no question. */
-export function agreesToOwnRates(lines: readonly CartLine[]): Promise<boolean> {
-  const ownRates = lines.filter((line) => line.rate === undefined)
-  return agreesToRates(
-    ownRates.map((line) => {
-      const { product, quantity } = line
+export const agreesToLineRates = (lines: readonly CartLine[]): Promise<boolean> =>
+  agreesToRates(
+    lines.map((line) => {
+      const { product, quantity, rate } = line
       // what is rented comes back
       const cost = product.isRental ? 0 : quantity * product.purchasePrice
-      return { name: product.name, total: lineTotal(line), cost }
+      return { name: product.name, total: lineTotal(line), cost, isTyped: rate !== undefined }
     }),
   )
-}
 
 /** Asks the cashier before udhaar opens a second khata, or takes the customer over a limit that only warns. */
 export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {

@@ -17,7 +17,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { agreesToOwnRates, mayHaveUdhaar } from '../checkout/confirmSale.ts'
+import { agreesToLineRates, mayHaveUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
@@ -67,7 +67,7 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
-    if (!(await agreesToOwnRates(exchange.choices.newItems))) return undefined
+    if (!(await agreesToLineRates(exchange.choices.newItems))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined

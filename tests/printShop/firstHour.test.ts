@@ -48,6 +48,13 @@ async function takeOrder(): Promise<void> {
   const quantity = page.getByLabel('Tadaad')
   await quantity.press('Control+a')
   await type(page, '1')
+  const rate = page.getByLabel('Rate', { exact: true })
+  await rate.fill('6')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Khareed se kam rate!')
+  await page.keyboard.press('Escape')
+  await dialogsClose()
+  await rate.fill('65')
   await page.keyboard.press('Control+s')
   await shows(page, 'Order update ho gaya', 'Baqi Rs. 1,950')
 }

@@ -58,7 +58,16 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await button(page, /^Agent \/ Customer$/).click()
   await pick('Customer', 'noor')
   await button(page, 'Udhaar').click()
-  await button(page, 'Charge & Print').click()
+  for (const rate of ['150', '1500']) {
+    await button(page, /✎/).click()
+    await fill(page, { 'Rate (Rs.)': rate })
+    await saveByKey()
+    await button(page, 'Charge & Print').click()
+    if (rate === '1500') break
+    await shows(page, 'Khareed se kam rate!')
+    await page.keyboard.press('Escape')
+    await dialogsClose()
+  }
   await shows(page, 'Receipt POS-0001', 'Baqi — khate mein Rs. 3,000')
   await page.keyboard.press('Escape')
   await shows(page, '8 pcs')

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
+import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
@@ -31,7 +32,15 @@ import type { PrintOrderLine } from '../orders/orderLine.ts'
 import { orderPage, preloadOrderPage } from '../pages.tsx'
 import { OrderLines } from './OrderLines.tsx'
 import { OrderDetails, OrderTotals } from './OrderTotals.tsx'
-import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
+import {
+  draftLine,
+  type EditorStart,
+  editedValues,
+  type OrderDraft,
+  startDraft,
+  typedOrder,
+  typedRates,
+} from './orderDraft.ts'
 import { pickLine, QuickPick } from './pickLine.tsx'
 import { useNextBillLabel } from './useNextBillLabel.ts'
 
@@ -167,6 +176,7 @@ function useOrderSave(
     if (!khata.get(customers, form.latest().cust)) return askForCustomer()
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
+    if (!(await agreesToRates(typedRates(form.latest())))) return
     isSaving.current = true
     const saved = await store(form.latest()).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),

@@ -2,18 +2,27 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 
-/** A line of a bill at the rates that its goods have in the list. */
 interface Sold {
   name: string
   total: number
   cost: number
+  /** the rate was typed or quoted for this bill, and not taken from the list */
+  isTyped?: boolean
 }
 
-/** Below cost on purpose: asked once, until the program starts again. */
-const soldAtLoss = new Set<string>()
+/** No bargain ends there: a digit is missing. */
+const isFarBelowCost = ({ total, cost }: Sold) => isDue(cost / 2 - total)
 
-/** Asks about goods that the bill would give away, or sell below cost. Most often a rate was forgotten or mistyped. */
-export async function agreesToRates(goods: readonly Sold[]): Promise<boolean> {
+/** Below cost on purpose: asked once, until the program starts again. Who agreed to a small loss is asked about a large one. */
+const soldAtLoss = new Set<string>()
+const lossKey = (sold: Sold) => `${isFarBelowCost(sold)} ${sold.name}`
+
+/**
+ * Asks about goods that the bill would give away, or sell below cost. Most often a rate was forgotten or mistyped. One that
+ * was bargained down to a little below cost is meant, and needs no question.
+ */
+export async function agreesToRates(sold: readonly Sold[]): Promise<boolean> {
+  const goods = sold.filter((line) => !line.isTyped || isFarBelowCost(line))
   const free = goods.filter(({ total }) => total <= 0)
   const agreesToFree =
     free.length === 0 ||
@@ -24,7 +33,9 @@ export async function agreesToRates(goods: readonly Sold[]): Promise<boolean> {
       danger: true,
     }))
   if (!agreesToFree) return false
-  const atLoss = goods.filter(({ name, total, cost }) => total > 0 && isDue(cost - total) && !soldAtLoss.has(name))
+  const atLoss = goods.filter(
+    (line) => line.total > 0 && isDue(line.cost - line.total) && !soldAtLoss.has(lossKey(line)),
+  )
   if (atLoss.length === 0) return true
   const agrees = await confirm({
     title: 'Khareed se kam rate!',
@@ -32,7 +43,7 @@ export async function agreesToRates(goods: readonly Sold[]): Promise<boolean> {
     yes: 'Haan, bech dein',
     danger: true,
   })
-  if (agrees) for (const { name } of atLoss) soldAtLoss.add(name)
+  if (agrees) for (const line of atLoss) soldAtLoss.add(lossKey(line))
   return agrees
 }
 

@@ -29,7 +29,7 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  if (!(await agreesToOwnRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
+  if (!(await agreesToLineRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, tax, given } = figures
@@ -62,7 +62,7 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
-  if (!(await agreesToOwnRates(figures))) return undefined
+  if (!(await agreesToLineRates(figures))) return undefined
   const { lines, disc, tax } = figures
   const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
@@ -93,13 +93,15 @@ function hasGoodAmount({ cart }: Counter): boolean {
   return !problem
 }
 
-/** A rate that was typed or quoted is meant, and needs no question. */
-function agreesToOwnRates({ priced }: CartFigures): Promise<boolean> {
-  const ownRates = priced.filter(({ line }) => line.price === undefined).map(({ billed }) => billed)
-  return agreesToRates(
-    ownRates.map((line) => ({ name: line.name, total: lineAmount(line), cost: baseQty(line) * line.cost })),
+const agreesToLineRates = ({ priced }: CartFigures): Promise<boolean> =>
+  agreesToRates(
+    priced.map(({ line, billed }) => ({
+      name: billed.name,
+      total: lineAmount(billed),
+      cost: baseQty(billed) * billed.cost,
+      isTyped: line.price !== undefined,
+    })),
   )
-}
 
 async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {
   const customer = books.customers.get(cart.get().cust)

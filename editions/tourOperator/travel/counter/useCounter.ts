@@ -3,7 +3,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToDiscount } from '#editions/shared/questions/agreesToRates.ts'
+import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -58,16 +58,19 @@ const withOneMore = (cart: Cart, item: StockedItem) =>
 function figuresOf(cart: Cart, items: readonly StockedItem[]) {
   const lines = cart.lines.flatMap(({ key, qty, price }) => {
     const item = items.find(({ uid }) => uid === key)
-    return item ? { item, qty, rate: price ?? item.sale_rate } : []
+    if (!item) return []
+    const rate = price ?? item.sale_rate
+    const cost = qty * itemUnitCost(item)
+    return { item, name: item.name, qty, rate, total: qty * rate, cost, isTyped: price !== undefined }
   })
-  const subtotal = sumOf(lines, ({ qty, rate }) => qty * rate)
+  const subtotal = sumOf(lines, ({ total }) => total)
   const total = Math.max(0, subtotal - numberIn(cart.discount))
   return {
     lines,
     subtotal,
     total,
     count: sumOf(lines, ({ qty }) => qty),
-    profit: total - sumOf(lines, ({ item, qty }) => qty * itemUnitCost(item)),
+    profit: total - sumOf(lines, ({ cost }) => cost),
     received: cart.received === '' && cart.mode !== 'Udhaar' ? total : numberIn(cart.received),
   }
 }
@@ -93,6 +96,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   async function charge(): Promise<void> {
     const tooLarge = [cart.discount, cart.received].find(isTooLarge)
     if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
+    if (!(await agreesToRates(figures.lines.filter(({ isTyped }) => isTyped)))) return
     if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
     const id = accepted(
       await calls.savePosSale({
