@@ -69,7 +69,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await press(page, 'Naya item')
   await focusIn(page, 'Item ka naam')
   await scan('8961234500035')
-  await fill({ 'Item ka naam': 'Karahi', 'Price (Rs)': '1000', 'Cost / lagat (Rs)': '350' })
+  await fill({ 'Item ka naam': 'Karahi 4', 'Price (Rs)': '1000', 'Cost / lagat (Rs)': '350' })
   await press(page, 'Recipe item add')
   await fill({ 'Qty per item (maslan 0.2)': '0.5' })
   await save()
@@ -78,7 +78,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await save()
   await shows(page, '1 items • 1 active')
   await goTo(page, 'POS / New Order')
-  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi')
+  // five pieces, no, one; and then one more of the dish that has the number in its name
+  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1', '4')
   // Kamran wants it delivered, and goes; the next customer takes the same along
   await page.getByText('Delivery', { exact: true }).click()
   await press(page, 'Customer / address likhein')

@@ -54,7 +54,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await saveByKey()
   await goTo(page, 'POS Sale')
   await shows(page, 'Ihram')
-  await type(page, 'ihram', 'ihram')
+  await type(page, 'ihram', '5', '2')
   await button(page, /^Agent \/ Customer$/).click()
   await pick('Customer', 'noor')
   await button(page, 'Udhaar').click()

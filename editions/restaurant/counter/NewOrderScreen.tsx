@@ -3,6 +3,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -26,6 +27,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Slip } from '#kit/surfaces/Slip.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
+import { isNumbered } from '../dishes/searchDishes.ts'
 import { orderShortcuts } from '../menu.ts'
 import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
 import { openBill } from '../orders/orderViews.tsx'
@@ -69,9 +71,16 @@ export function NewOrderScreen() {
   })
   const submit = (typed: string) => {
     if (!typed.trim()) return
-    const item = found[Math.max(cursor.result, 0)]
-    if (!takeCode(typed)) item ? pickDish(item) : notice(`"${typed.trim()}" menu mein nahi mila`, true)
     setText('')
+    if (takeCode(typed)) return
+    const item = found[Math.max(cursor.result, 0)]
+    const pieces = typedPieces(typed)
+    const line = cart.lines.find(({ id }) => id === cart.latest)
+    // who has gone to another dish with the arrows means that one, and "5" may mean "Deal 5"
+    if (pieces !== undefined && line && cursor.result <= 0 && !(item && isNumbered(item, pieces)))
+      void setQuantity(shop, line, pieces)
+    else if (item) pickDish(item)
+    else notice(`"${typed.trim()}" menu mein nahi mila`, true)
   }
   const scan = async () => {
     const code = await cameraScan()

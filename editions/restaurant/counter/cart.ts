@@ -10,6 +10,8 @@ export interface OrderCart
   key: string
   /** the open order that gets the lines as its next round; empty for a new order */
   attached: string
+  /** the line that was added to last */
+  latest: string
 }
 
 const newKey = () => timedKey('t', Date.now(), systemSource.newUid())
@@ -17,6 +19,7 @@ const newKey = () => timedKey('t', Date.now(), systemSource.newUid())
 const emptyCart = (type: OrderType): OrderCart => ({
   key: newKey(),
   attached: '',
+  latest: '',
   type,
   table: '',
   tableName: '',
@@ -40,8 +43,8 @@ export const attachCart = ({ uid, type, table, tableName, customer, phone, addre
 
 /** The lines stay for a new order; the bill's table and customer do not. */
 export function detachCart(): void {
-  const { type, lines, attached } = orderCart.get()
-  if (attached) orderCart.set({ ...emptyCart(type), lines })
+  const { type, lines, latest, attached } = orderCart.get()
+  if (attached) orderCart.set({ ...emptyCart(type), lines, latest })
 }
 
 export function seatCart({ uid, name }: DiningTable): void {
@@ -55,8 +58,10 @@ export function addToCart(added: Omit<OrderLine, 'id' | 'r'>): void {
   const same = lines.find((line) =>
     (['m', 'n', 's', 'p', 'note', 'st'] as const).every((key) => line[key] === added[key]),
   )
-  if (same) changeCartLine(same.id, { q: same.q + added.q })
-  else changeCart({ lines: [...lines, { ...added, id: systemSource.newUid().slice(0, 10), r: 1 }] })
+  const latest = same?.id ?? systemSource.newUid().slice(0, 10)
+  if (same) changeCartLine(latest, { q: same.q + added.q })
+  else changeCart({ lines: [...lines, { ...added, id: latest, r: 1 }] })
+  changeCart({ latest })
 }
 
 export function addDishToCart(item: MenuItem, size = '', q = 1, note = ''): void {

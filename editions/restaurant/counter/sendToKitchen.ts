@@ -47,7 +47,7 @@ async function hasDestination(shop: ShopController): Promise<boolean> {
 /** Without the kitchen display only a printed ticket `reachesKitchen`. */
 async function sendCart(
   shop: ShopController,
-  { key, attached, ...cart }: OrderCart,
+  { key, attached, latest, ...cart }: OrderCart,
   reachesKitchen: boolean,
 ): Promise<Sent> {
   const calls = restaurantCalls(shop)

@@ -10,4 +10,7 @@ test('a search finds the dish of that name before one that is served with it', (
     'Garlic Naan',
     'Boti with Roghni Naan',
   ])
+  for (const name of ['5 pcs Wings', '5.5 Ltr Cooler', 'Deal 50', 'Deal 5'])
+    shop.do.addMenuItem(`menu_${name}`, { name, price: 900 })
+  expect(searchDishes(shop.all(menuItems), '5')[0].name).toBe('Deal 5')
 })

@@ -1,13 +1,20 @@
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import type { MenuItem } from './menuItem.ts'
+
+/** Whether a dish is called by this number: 5 means "Deal 5", but neither "Deal 50" nor "Wings (5 pcs)". */
+export const isNumbered = ({ name }: MenuItem, number: number): boolean =>
+  new RegExp(`(?<![\\p{L}\\d.])${number}(?![\\d.]|\\s*\\p{L})`, 'u').test(name)
 
 /** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */
 export function searchDishes(items: readonly MenuItem[], text: string): MenuItem[] {
   const matches = matchesSearch(text)
   const typed = text.trim().toLowerCase()
-  const placeIn = ({ name }: MenuItem) => {
-    const at = name.toLowerCase().indexOf(typed)
-    return at < 0 ? name.length : at
+  const number = typedPieces(text)
+  const placeIn = (item: MenuItem) => {
+    if (number !== undefined && isNumbered(item, number)) return -1
+    const at = item.name.toLowerCase().indexOf(typed)
+    return at < 0 ? item.name.length : at
   }
   return items.filter(({ name, barcode }) => matches(name, barcode)).sort((a, b) => placeIn(a) - placeIn(b))
 }

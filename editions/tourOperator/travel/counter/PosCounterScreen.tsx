@@ -1,6 +1,7 @@
 import { type RefObject, useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sameName } from '#core/formats/texts.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '#kit/counter/TileWall.tsx'
 import { WorkColumns, WorkPart } from '#kit/counter/WorkColumns.tsx'
@@ -110,7 +111,7 @@ interface ItemsProps {
   onDone: () => unknown
 }
 
-/** Enter takes the item with the typed code, else the first one found. */
+/** Enter takes the item with the typed code, then a number of pieces, else the first item found. */
 function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text)
@@ -120,6 +121,13 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
     counter.add(item)
     setText('')
     return true
+  }
+  function submit(typed: string): void {
+    const pieces = typedPieces(typed)
+    if (!typed.trim()) onDone()
+    else if (take(withCode(typed))) return
+    else if (pieces !== undefined && counter.setPieces(pieces)) setText('')
+    else take(found[0])
   }
   useScans((code) => take(withCode(code)), { searchField })
   return (
@@ -138,7 +146,7 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
         hint="Item search ya barcode scan karein…"
         value={text}
         onChange={setText}
-        onSubmit={(typed) => (typed.trim() ? take(withCode(typed) ?? found[0]) : onDone())}
+        onSubmit={submit}
       />
       {items.length > 0 && chips}
       <TileWall

@@ -83,14 +83,27 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     if (findRecord(shop, parties, openedFor)) return { ...emptyCart(), customer: 'khata', partyId: openedFor }
     return item ? withOneMore(emptyCart(), item) : emptyCart()
   })
+  const [latest, setLatest] = useState(openedFor)
   const figures = figuresOf(cart, items)
   const clear = () => setCart(emptyCart())
 
+  const tellStock = ({ name, stock, unit }: StockedItem) =>
+    notice(`${name}: stock mein sirf ${quantityText(stock, unit)} hain.`, true)
+
   function add(item: StockedItem): void {
     if (isOut(item)) notice(`${item.name} ka stock khatam hai — pehle Buy karein.`, true)
-    else if (quantityIn(cart, item) >= mostOf(item))
-      notice(`${item.name}: stock mein sirf ${quantityText(item.stock, item.unit)} hain.`, true)
+    else if (quantityIn(cart, item) >= mostOf(item)) tellStock(item)
     else setCart((cart) => withOneMore(cart, item))
+    if (!isOut(item)) setLatest(item.uid)
+  }
+
+  /** Sets the quantity of the item that was added last; false when the sale has none. */
+  function setPieces(qty: number): boolean {
+    const line = figures.lines.find(({ item }) => item.uid === latest)
+    if (!line) return false
+    if (qty > mostOf(line.item)) tellStock(line.item)
+    else setCart((cart) => withLine(cart, latest, { qty }))
+    return true
   }
 
   async function charge(): Promise<void> {
@@ -119,6 +132,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     cart,
     figures,
     add,
+    setPieces,
     clear,
     charge,
     quantityOf: (item: StockedItem) => quantityIn(cart, item),
