@@ -41,7 +41,7 @@ interface Waited {
   answers: number
 }
 
-export interface StrangerResult {
+interface StrangerResult {
   /** how long the shops waited for their answers before the stranger came, and beside him */
   alone: Waited
   beside: Waited
