@@ -121,6 +121,12 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await focusIn(page, 'Packs (1000 pcs)')
   await page.keyboard.type('2')
   await page.getByLabel('Advance (abhi liya)').fill('500')
+  // the power goes, seconds after the last letter
+  await page.waitForTimeout(2_000)
+  await page.reload()
+  await firstButton(page, 'Naya Order').click()
+  await shows(page, 'Pichla adhoora order wapas khul gaya', 'Packs (1000 pcs)')
+  expect(await page.getByLabel('Advance (abhi liya)').inputValue()).toBe('500')
   await firstButton(page, 'Save Order').click()
   await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')

@@ -43,6 +43,7 @@ import {
 } from './orderDraft.ts'
 import { pickLine, QuickPick } from './pickLine.tsx'
 import { useNextBillLabel } from './useNextBillLabel.ts'
+import { useOpenOrder } from './useOpenOrder.ts'
 
 export const openOrderEditor = (start: EditorStart): void => void openPage(<PrintOrderEditor {...start} />)
 
@@ -59,7 +60,8 @@ function PrintOrderEditor(start: EditorStart) {
   const { cust, rows } = form.values
   const taxPct = edited?.taxPct || khata.settings.taxPct
   const fields = useRef<HTMLDivElement>(null)
-  const save = useOrderSave(khata, form, taxPct, edited, fields)
+  const newId = useOpenOrder(khata, form, start)
+  const save = useOrderSave(khata, form, taxPct, { edited, newId }, fields)
   const nextLabel = useNextBillLabel(khata)
   const [lastAdded, setLastAdded] = useState<number>()
 
@@ -139,11 +141,10 @@ function useOrderSave(
   khata: PrintKhata,
   form: PageForm<OrderDraft>,
   taxPct: number,
-  edited: PrintOrder | undefined,
+  { edited, newId }: { edited?: PrintOrder; newId: string },
   fields: { current: HTMLElement | null },
 ) {
   const page = usePage()
-  const [newId] = useState(orders.newId)
   const isSaving = useRef(false)
   const { seen, takeIn } = useSeenRecord(
     edited,

@@ -6,7 +6,7 @@ import { exchange, type HeldCarts, heldBills } from './heldBills.tsx'
 
 interface AnyCart {
   uid: string
-  /** a bill, unless it says otherwise */
+  /** a bill or quotation, unless it says otherwise */
   makes?: string
   lines: readonly unknown[]
 }
@@ -54,8 +54,9 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
 
   let kept = cart.get().uid
   const keep = () => {
-    const { uid, makes = 'bill', lines } = cart.get()
-    const isOpen = makes === 'bill' && lines.length > 0
+    const { uid, makes, lines } = cart.get()
+    // A quotation that is changed stays as it was. A new one comes back as a bill, of which one press makes a quotation.
+    const isOpen = makes !== 'edit' && lines.length > 0
     replace([kept, uid], isOpen ? [{ ...carts.toHeld(cart.get()), uid }] : [])
     kept = uid
   }
