@@ -40,7 +40,7 @@ function CheckoutScreen() {
     if (checkout.isSold.current) return
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
-    const sale = await confirmSale(shop, checkout.values, checkout.figures)
+    const sale = await confirmSale(shop, checkout.values)
     if (sale) {
       checkout.isSold.current = true
       replace(<BillViewScreen id={sale.id} afterCheckout />)

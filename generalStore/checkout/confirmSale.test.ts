@@ -1,8 +1,18 @@
 import { expect, test, vi } from 'vitest'
-import { products } from '#core/products/product.ts'
+import { localLink } from '#core/database/localLink.ts'
+import { testShop } from '#core/database/testShop.ts'
+import { type Product, products } from '#core/products/product.ts'
+import { quickAdd } from '#core/sales/cart/cart.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { openPage } from '#kit/frame/openPage.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { agreesToLineRates } from './confirmSale.ts'
+import { agreesToLineRates, confirmSale } from './confirmSale.ts'
 
+vi.mock('#kit/frame/openPage.ts')
+vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
 
 test('who sells a little below cost is asked once, or never when it was bargained, and still about a lost digit', async () => {
@@ -12,4 +22,24 @@ test('who sells a little below cost is asked once, or never when it was bargaine
   expect([await agrees(40), await agrees()]).toEqual([true, false])
   vi.mocked(confirm).mockResolvedValueOnce(true)
   expect([await agrees(), await agrees(), await agrees(6)]).toEqual([true, true, false])
+})
+
+test('an advance pays its part of what the chosen phone costs, and without a bill the next customer pays cash', async () => {
+  const { do: press, store } = testShop()
+  const { id, uid } = press.saveProductEntry({
+    product: { name: 'Nova 5', purchasePrice: 500, salePrice: 1000, stockQuantity: 1 },
+  }) as Product
+  const unit = { status: 'stock', productUid: uid, imei: '1', purchasePrice: 500, salePrice: 1100 }
+  press.upsertDoc(imeiUnits.write(unit, 'nova'))
+  press.addCustomer({ name: 'Ali', balanceToGet: -200 })
+  const shop = new ShopController(localLink(store), { playBeep: () => {} } as Ports)
+  await shop.readLists().all
+  quickAdd(shop, shop.products.rows[0])
+  vi.mocked(confirm).mockResolvedValue(true)
+  vi.mocked(chooseOption).mockResolvedValue('advance')
+  expect(await confirmSale(shop, { customer: 'Ali', paymentMethod: 'Udhaar' })).toBeUndefined()
+  expect(shop.cart.paymentMethod).toBe('Cash')
+  vi.mocked(openPage).mockResolvedValue({ units: { [id]: shop.docs.of(imeiUnits).rows } })
+  expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1100, cashReceived: 900 })
+  expect(shop.customers.rows[0].balanceToGet).toBe(0)
 })

@@ -4,6 +4,7 @@ import { customerNamed } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { BillFigures } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
+import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
@@ -17,25 +18,31 @@ import { notice } from '#kit/overlays/notice.ts'
 import { chooseCartImeis } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
-export async function confirmSale(
-  shop: ShopController,
-  values: Partial<Cart>,
-  figures: BillFigures,
-): Promise<Sale | undefined> {
+export async function confirmSale(shop: ShopController, values: Partial<Cart>): Promise<Sale | undefined> {
+  const { saving, lines, paymentMethod } = shop.cart
   // a second press, before the screen has gone
-  if (shop.cart.saving || shop.cart.lines.length === 0) return undefined
+  if (saving || lines.length === 0) return undefined
   changeCart(shop, values)
+  const sale = await askAndStore(shop)
+  // only this customer's advance made it a bill on the khata: the next try may be for another one
+  if (!sale) changeCart(shop, { ...values, paymentMethod })
+  return sale
+}
+
+async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
+  const { subtotal, discount } = cartFigures(shop)
   if (!(await agreesToLineRates(shop.cart.lines))) return undefined
-  if (!(await agreesToDiscount(figures.subtotal, figures.discount))) return undefined
+  if (!(await agreesToDiscount(subtotal, discount))) return undefined
+  const choice = await chooseCartImeis(shop)
+  if (!choice) return undefined
+  // phones or laptops may have prices of their own
+  const figures = cartFigures(shop, {}, choice)
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
-  const choice = await chooseCartImeis(shop)
-  if (!choice) return undefined
   changeCart(shop, payment)
   const answer = await completeSale(shop, choice)
   if (!isRefused(answer)) return answer
-  changeCart(shop, values)
   notice(answer.refused, true)
   return undefined
 }

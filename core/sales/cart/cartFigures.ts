@@ -69,5 +69,5 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
 }
 
 /** All figures that the counter and the checkout show, the same ones that are stored. */
-export const cartFigures = (shop: ShopController, typed?: Partial<Cart>): BillFigures =>
-  counterBillFigures(cartBill(shop, typed))
+export const cartFigures = (shop: ShopController, typed?: Partial<Cart>, choice?: UnitChoice): BillFigures =>
+  counterBillFigures(cartBill(shop, typed, choice))
