@@ -20,6 +20,8 @@ test('who sells a little below cost is asked once, or never when it was bargaine
   const agrees = (rate?: number) => agreesToLineRates([{ product, quantity: 2, wholesale: false, rate }])
   vi.mocked(confirm).mockResolvedValue(false)
   expect([await agrees(40), await agrees()]).toEqual([true, false])
+  // a gift
+  expect(await agrees(0)).toBe(true)
   vi.mocked(confirm).mockResolvedValueOnce(true)
   expect([await agrees(), await agrees(), await agrees(6)]).toEqual([true, true, false])
 })

@@ -59,7 +59,7 @@ export const typedRates = ({ rows }: Pick<OrderDraft, 'rows'>) =>
   rows.flatMap((row) => {
     const line = typedLine(row)
     if (line.price === row.line.price) return []
-    return { name: line.name, total: lineAmount(line), cost: lineCost(line), isTyped: true }
+    return { name: line.name, total: lineAmount(line), cost: lineCost(line), isTyped: row.price !== '' }
   })
 
 export function startDraft(

@@ -19,10 +19,10 @@ const lossKey = (sold: Sold) => `${isFarBelowCost(sold)} ${sold.name}`
 
 /**
  * Asks about goods that the bill would give away, or sell below cost. Most often a rate was forgotten or mistyped. One that
- * was bargained down to a little below cost is meant, and needs no question.
+ * was bargained down to a little below cost is meant, as is a typed 0, and needs no question.
  */
 export async function agreesToRates(sold: readonly Sold[]): Promise<boolean> {
-  const goods = sold.filter((line) => !line.isTyped || isFarBelowCost(line))
+  const goods = sold.filter((line) => !line.isTyped || (line.total > 0 && isFarBelowCost(line)))
   const free = goods.filter(({ total }) => total <= 0)
   const agreesToFree =
     free.length === 0 ||
