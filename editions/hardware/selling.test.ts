@@ -146,6 +146,21 @@ test('cash below the bill becomes a discount, or udhaar of a customer, and never
   expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
 })
 
+test('whoever goes back after an advance was to pay for the bill is asked again, and nothing becomes udhaar by itself', async () => {
+  const { books, counter, add } = await hardwareShop()
+  await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -500 })
+  counter.cart.set(openCart(books, { cust: 'cust_bilal' }))
+  add('item_paint')
+  vi.mocked(openSheet).mockResolvedValueOnce('advance')
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  expect(await saveCartAsBill(counter)).toBeUndefined()
+  add('item_paint')
+  vi.mocked(openSheet).mockResolvedValueOnce('advance')
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  expect(await saveCartAsBill(counter)).toMatchObject({ method: 'udhaar', paid: 6300 })
+  expect(customerBalance(books, 'cust_bilal')).toBe(0)
+})
+
 test('a typed rate that has lost a digit is asked about, and a bargained one is not', async () => {
   const { books, counter, add } = await hardwareShop()
   await books.db.changeItem('item_paint', { openD: 9, cost: 50 })

@@ -52,8 +52,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   if (problem) return void notice(problem, true)
   const paying = await askToUseAdvance(books, cart.get(), total)
   if (!paying) return undefined
-  changeCart(counter, paying)
-  const rest = await askRest(counter, total)
+  const rest = paying.method ? 'udhaar' : await askRest(counter, total)
   if (!rest) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
@@ -65,7 +64,9 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
   if (!mayGoOn) return undefined
-  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = cart.get()
+  // Not in the counter's cart: the user could still go back and change the bill.
+  const paidCart = { ...cart.get(), ...paying }
+  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = paidCart
   const sale: Sale = {
     cust,
     method,
@@ -74,7 +75,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     doctor,
     patient,
     salesman,
-    given: typedNumber(handedOver(cart.get())),
+    given: typedNumber(handedOver(paidCart)),
     rest,
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),

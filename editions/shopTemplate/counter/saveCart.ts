@@ -25,9 +25,9 @@ export async function saveCartAsBill(counter: Counter): Promise<BooksBill | unde
   if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
   const paying = await askToUseAdvance(books, counter.cart.get(), cartFigures(books, counter.cart.get()).total)
   if (!paying) return undefined
-  changeCart(counter, paying)
-  // The customer may have brought other rates, so the figures are taken only now.
-  const cart = counter.cart.get()
+  // The customer may have brought other rates, so the figures are taken only now. What he pays with stays out of the counter's
+  // cart: the user could still go back and change the bill.
+  const cart = { ...counter.cart.get(), ...paying }
   const figures = cartFigures(books, cart)
   if (!(await agreesToLineRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
