@@ -278,6 +278,16 @@ test('expired batches become a claim and a write-off once, and a settled claim i
   expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
 })
 
+test('a batch whose number is corrected after some of it was sold has only the rest', async () => {
+  const { calls, buy, sell, stock } = await openPharmacy()
+  const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
+  accepted(await sell('bill_1', [80]))
+  for (const batch of ['Y1', 'X1', 'Z1']) {
+    accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], batch }] }))
+    expect(stock()).toBe(`${batch}:20`)
+  }
+})
+
 test('what was sold before its purchase was typed in comes out of its batch, and an old batch is claimed from the usual distributor', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   accepted(await sell('bill_1', [40], { agreed: { short: ['med_a'] } }))

@@ -77,17 +77,27 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readon
   return purchase
 }
 
-/** Pieces that were sold before their purchase was typed in came out of the batches that are there now, the oldest first. */
+/**
+ * What batches lack was sold before its purchase was typed in, or before their number was corrected: it came out of those that
+ * are there now, the oldest first.
+ */
 function takeSoldBefore(tx: Tx, medicine: Medicine, purchase: string): void {
   const batches = storedBatches(tx, medicine.uid)
-  const missing = -(batches.find(({ key }) => !key)?.stock ?? 0)
-  if (missing <= 0) return
+  const lacking = batches.filter(({ stock }) => stock < 0)
+  const missing = -sumOf(lacking, ({ stock }) => stock)
+  if (missing === 0) return
   const allocate = batchAllocator(() => batches, { fifo: true, blockExpired: true }, tx.now)
-  const found = allocate(medicine, missing).alloc.filter(({ b }) => b)
-  const moves = [...found, { b: '', e: 0, q: -sumOf(found, ({ q }) => q) }]
-  for (const [at, { b, e, q }] of moves.entries()) {
-    const move = { med: medicine.uid, batch: b, exp: e, qty: -q, reason: soldBefore, note: 'Pehle bik chuki thi' }
-    if (q !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${purchase}_${medicine.uid}_${at}`), move)
+  const { alloc, short } = allocate(medicine, missing)
+  const moves = (short > 0 ? alloc.slice(0, -1) : alloc).map(({ b, e, q }) => ({ batch: b, exp: e, qty: -q }))
+  let left = missing - short
+  for (const { text, exp, stock } of lacking) {
+    const qty = Math.min(-stock, left)
+    left -= qty
+    moves.push({ batch: text, exp, qty })
+  }
+  for (const [at, move] of moves.entries()) {
+    const values = { ...move, med: medicine.uid, reason: soldBefore, note: 'Pehle bik chuki thi' }
+    if (move.qty !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${purchase}_${medicine.uid}_${at}`), values)
   }
 }
 
