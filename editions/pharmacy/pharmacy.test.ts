@@ -376,7 +376,7 @@ test('the reports add up to the bills, with each line bearing its share of the d
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   accepted(await sell('bill_1', [10, 10], { discPct: 10 }))
-  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s', salesman: 'Naveed' }))
+  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s', patient: 'Amna', salesman: 'Naveed' }))
   accepted(await calls.changeMedicine('med_a', { schedule: true }))
   const rows = (title: string) =>
     pharmacyReports.find((one) => one.title.startsWith(title))!.make!(books, allTime).sections[0].rows
@@ -389,7 +389,11 @@ test('the reports add up to the bills, with each line bearing its share of the d
   expect(rows('Stock')).toEqual([['Aramol', '', '5 patta', 200, 250, '06/2099']])
   expect(rows('Distributor')).toEqual([['Madina', 400, 0, 400, 400, 0]])
   expect(rows('Udhaar')[0].slice(0, 3)).toEqual(['Sadiq', '', 150])
-  expect(rows('Schedule').map((row) => row[7])).toEqual(['Nahi', 'Nahi', 'Nahi'])
+  expect(rows('Schedule').map((row) => [row[2], row[7]])).toEqual([
+    ['Amna', 'Nahi'],
+    ['Walk-in customer', 'Nahi'],
+    ['Walk-in customer', 'Nahi'],
+  ])
 })
 
 test.each([

@@ -88,6 +88,8 @@ const ownFields = {
   /** the prescription was seen */
   parchi: strictFlag(),
   doctor: looseText(),
+  /** whose prescription it is */
+  patient: optional(looseText()),
   salesman: optional(looseText()),
 }
 

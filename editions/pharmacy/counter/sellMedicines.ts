@@ -24,7 +24,7 @@ export interface Sale {
   rest?: RestOfCash
   parchi?: boolean
   doctor?: string
-  /** whose prescription it is, where no customer was chosen */
+  /** whose prescription it is; names a bill without a customer */
   patient?: string
   salesman?: string
   by?: string
@@ -67,6 +67,7 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     lines,
     ...money,
     parchi,
+    patient: sale.patient || undefined,
     salesman: sale.salesman || undefined,
     cancelled: false,
     createdAt: date,

@@ -123,7 +123,7 @@ function scheduleRegister(books: PharmacyStore, range: DateRange): Made {
       rows.push([
         dateTimeText(bill.date),
         billNumberText(books, bill),
-        billPartyName(books, bill),
+        bill.patient || billPartyName(books, bill),
         bill.doctor,
         name + (medicine?.narcotic ? ' (N)' : ''),
         batchTexts(alloc, ', '),
