@@ -10,7 +10,7 @@ import {
   kitchenTickets,
 } from '../kitchen/ticket.ts'
 import { storedOpenOrders } from '../orders/operations.ts'
-import { type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { itemQuantity, type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { isSplitOff, splitsSince, unmerged } from './unbilled.ts'
 
 // What becomes of the food in the kitchen when something happens to its bill.
@@ -104,6 +104,7 @@ export function strikeOffLine(tx: Tx, order: RestaurantOrder, line: OrderLine): 
 function strikeOffTickets(tx: Tx, without: ReturnType<typeof takeOff>, tickets: readonly KitchenTicket[]): void {
   for (const ticket of tickets) {
     const lines = without(ticket.lines)
+    if (itemQuantity({ lines }) === itemQuantity(ticket)) continue
     const isOver = lines.length === 0 && isActiveTicket(ticket)
     changeDoc(tx, kitchenTickets, ticket.uid, { lines, ...(isOver && { status: 'served', servedAt: tx.now }) })
   }

@@ -1,6 +1,7 @@
 import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -58,11 +59,16 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
   if (fallsShort(received, total)) refuse(cashTooLittle)
-  const { lines, splits } = order
+  const splits = docsWhere(tx, restaurantOrders, 'splitFrom', uid).map((split) => split.uid)
   const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
   // Who takes the money a second time, on a device that has not heard of the first, leaves this trace and no other.
   writeOrder(tx, uid, { lastPaidAt: tx.now })
-  writeOrder(tx, uid, { ...paid, lines, splits }, { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } })
+  writeOrder(
+    tx,
+    uid,
+    { ...paid, lines: order.lines, splits },
+    { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
+  )
   serveReady(tx, order)
   return liveDoc(tx, restaurantOrders, uid)!
 }
@@ -158,7 +164,7 @@ function splitOrder(
   const moved = withQuantities(order.lines, asked)
   const staying = withQuantities(order.lines, (line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
-  changeDoc(tx, restaurantOrders, uid, { lines: staying, splits: [...(order.splits ?? []), newId] }, onlyOpen)
+  changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
   return storeNewOrder(tx, newId, { ...shared, lines: moved, note: splitNote(order.no) })

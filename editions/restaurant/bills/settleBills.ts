@@ -6,7 +6,8 @@ import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { kitchenTickets } from '../kitchen/ticket.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
-import { activeTicketsOf, changeTickets, takeOff } from './kitchenWrites.ts'
+import { changeTickets, takeOff, ticketsOf } from './kitchenWrites.ts'
+import { wasPaidWhole } from './unbilled.ts'
 
 // One device merges or splits a bill while another one, which has not heard of it, takes the money for it, closes the bill
 // that it was merged into, or merges the two the other way round.
@@ -16,7 +17,7 @@ function takePaidOff(tx: Tx, open: RestaurantOrder, paid: RestaurantOrder): void
   const lines = takeOff(paid.lines)(open.lines)
   const closed = { status: 'cancelled', cancelReason: `Bill #${paid.no} mein pay ho gaya`, cancelledAt: tx.now }
   changeDoc(tx, restaurantOrders, open.uid, lines.length > 0 ? { lines } : closed, { status: ['open'] })
-  const moved = activeTicketsOf(tx, open.uid).filter(({ no }) => no === paid.no)
+  const moved = ticketsOf(tx, open.uid).filter(({ no }) => no === paid.no)
   for (const { uid } of moved) changeDoc(tx, kitchenTickets, uid, { order: paid.uid })
 }
 
@@ -29,7 +30,7 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
     takePaidOff(tx, target, bill)
     changeDoc(tx, restaurantOrders, bill.uid, unmerged)
   }
-  if (origin?.status === 'paid' && bill.status === 'open' && !origin.splits?.includes(bill.uid)) {
+  if (origin && bill.status === 'open' && wasPaidWhole(origin, bill)) {
     takePaidOff(tx, bill, origin)
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
   }

@@ -34,13 +34,16 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
     ? orderTotal(order) - order.total
     : 0
 
+/** Whether the money for a bill was taken by somebody who did not know that this one had been split off it. */
+export const wasPaidWhole = (origin: RestaurantOrder | undefined, split: RestaurantOrder): boolean =>
+  origin?.status === 'paid' && origin.splits?.includes(split.uid) === false
+
 /**
  * Whether a paid bill was also closed, or its food paid for once more, on a device that had not heard of the payment. `find`
  * gives another bill.
  */
 export function isDisputed(order: RestaurantOrder, find: (uid: string) => RestaurantOrder | undefined): boolean {
   if (order.status !== 'paid') return false
-  const origin = find(order.splitFrom)
   const isPaidTwice = order.lastPaidAt > 0 && order.lastPaidAt !== order.paidAt
-  return isPaidTwice || order.cancelledAt > 0 || (origin?.status === 'paid' && !origin.splits?.includes(order.uid))
+  return isPaidTwice || order.cancelledAt > 0 || wasPaidWhole(find(order.splitFrom), order)
 }

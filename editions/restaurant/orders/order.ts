@@ -82,8 +82,9 @@ export const restaurantOrders = docFamily(
     cancelledBy: looseText(),
     cancelReason: looseText(),
     mergedInto: looseText(),
-    /** the bill that it was split off, and the bills that were split off it */
+    /** the bill that it was split off */
     splitFrom: looseText(),
+    /** of a paid bill: those split off it, as far as whoever took the money knew */
     splits: optional(list(looseText())),
     note: looseText(),
   },
@@ -92,6 +93,7 @@ export const restaurantOrders = docFamily(
     tag: 'order',
     order: newestFirst('createdAt'),
     load: 'history',
+    lookups: ['splitFrom'],
     post: (order, post) => {
       if (order.status === 'open') post(openOrdersBook, order.uid, 1)
     },
