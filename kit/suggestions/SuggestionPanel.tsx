@@ -7,6 +7,7 @@ import { CompactKeyHint } from '../shortcuts/CompactKeyHint.tsx'
 import { say } from '../texts/say.ts'
 import { classes } from '../theme/styling.ts'
 import { followFocus, offered, pickSuggestion } from './attachedField.ts'
+import { ownWords } from './ownWords.ts'
 import { type PanelPlace, panelPlace } from './panelPlace.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import css from './SuggestionPanel.module.css'
@@ -125,7 +126,7 @@ function highlightMatch(text: string, query: string) {
 }
 
 /** Follows the field while the panel is open: pages scroll and dialogs move into place. */
-function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
+function useFieldPlace(field: HTMLInputElement | undefined): PanelPlace | undefined {
   const [place, setPlace] = useState<PanelPlace>()
   useEffect(() => {
     if (!field) return
@@ -133,13 +134,17 @@ function useFieldPlace(field: HTMLElement | undefined): PanelPlace | undefined {
     const head = field.closest('[role="dialog"], section:has(> header h1)')?.querySelector(':scope > header:has(h1)')
     const box = (field.parentElement?.querySelector(':scope > [data-label]') ? field.parentElement : field)!
     let last = ''
+    let free: PanelPlace | undefined
     let frame = 0
     const measure = () => {
       const own = box.getBoundingClientRect()
       const size = { width: window.innerWidth, height: window.innerHeight }
       const seen = JSON.stringify([own, size])
       const [end, start] = [foot?.getBoundingClientRect().top, head?.getBoundingClientRect().bottom]
-      if (seen !== last) setPlace(panelPlace(own, size, othersOf(box), end, start))
+      if (seen !== last) {
+        free = panelPlace(own, size, othersOf(box), end, start, ownWords(field) !== undefined)
+        setPlace(free)
+      } else if (!free) return offered.set(undefined) // the keys choose from no list that nobody sees
       last = seen
       frame = requestAnimationFrame(measure)
     }

@@ -27,3 +27,10 @@ test('in a full form the list hangs over the fields above, but not over the way 
   const place = panelPlace(box(480, 160), { ...screen, height: 270 }, others, 260, 50)
   expect(place).toMatchObject({ bottom: 114, maxHeight: 98 })
 })
+
+test('over the fields that come next hangs only a list that is needed', () => {
+  const others = [70, 220, 300, 380, 460, 540, 620].flatMap((top) => [20, 440, 860].map((left) => box(left, top)))
+  const place = (needed: boolean) => panelPlace(box(20, 140, 820), screen, others, 700, 110, needed)
+  expect(place(false)).toBeUndefined()
+  expect(place(true)).toMatchObject({ top: 184 })
+})

@@ -34,6 +34,7 @@ export function panelPlace(
   others: readonly Box[],
   foot = window.height,
   head = 0,
+  needed = false,
 ): PanelPlace | undefined {
   const width = Math.min(Math.max(field.right - field.left, WIDTH), window.width - 2 * GAP)
   const left = hold(field.left, GAP, Math.max(GAP, window.width - width - GAP))
@@ -70,7 +71,7 @@ export function panelPlace(
   const below = end - field.bottom
   const room = field.top - head
   const over = isGap ? gapOver === gap : room >= (head > 0 ? LEAST : TWO_ROWS) + 12
-  if (!over && below < LEAST + 12 && foot < window.height) return undefined
+  if (!over && !isGap && (!needed || (below < LEAST + 12 && foot < window.height))) return undefined
   const maxHeight = hold((isGap ? gap : over ? room : below) - 12, LEAST, isGap ? MOST : GOOD)
   const edge = over ? { bottom: window.height - field.top + GAP / 2 } : { top: field.bottom + GAP / 2 }
   return { left, width, maxHeight, ...edge }
