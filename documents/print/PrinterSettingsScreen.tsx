@@ -9,6 +9,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { say } from '#kit/texts/say.ts'
 import { uiText } from '#kit/texts/uiText.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -36,7 +37,10 @@ export function PrinterSettingsScreen() {
           <Card>
             <Stack>
               <Stack row justify="space-between">
-                <TwoLineText title={uiText('printer_paper', language)} sub="Roll ki chaurai" />
+                <TwoLineText
+                  title={uiText('printer_paper', language)}
+                  sub={say("The roll's width", 'Roll ki chaurai')}
+                />
                 <Segmented
                   label={uiText('printer_paper', language)}
                   choices={textChoices(papers)}
@@ -45,14 +49,17 @@ export function PrinterSettingsScreen() {
                 />
               </Stack>
               <Switch
-                label="Bill khud print ho"
-                detail="Har sale ke baad print dialog khulega"
+                label={say('Print bills automatically', 'Bill khud print ho')}
+                detail={say('The print dialog opens after each sale', 'Har sale ke baad print dialog khulega')}
                 on={autoPrint}
                 onChange={(on) => shop.prefs.set({ bt_auto_print: on })}
               />
               <Switch
-                label="Design wali receipt"
-                detail="Logo, Urdu aur QR ke saath. Band ho to sada text chhapta hai"
+                label={say('Designed receipt', 'Design wali receipt')}
+                detail={say(
+                  'With logo, Urdu and QR. When off, plain text is printed',
+                  'Logo, Urdu aur QR ke saath. Band ho to sada text chhapta hai',
+                )}
                 on={designReceipt}
                 onChange={(on) => shop.prefs.set({ bt_design_receipt: on })}
               />
@@ -60,21 +67,23 @@ export function PrinterSettingsScreen() {
           </Card>
           <SectionTitle>Browser printing</SectionTitle>
           <InfoBox icon="printer">
-            Har print computer ke print dialog se jata hai. Wahan apna slip printer chunein aur scale "Default" rakhein;
-            agli dafa yahi yaad rahega.
+            {say(
+              'Everything is printed through the computer\'s print dialog. Choose your slip printer there and leave the scale at "Default"; it is remembered.',
+              'Har print computer ke print dialog se jata hai. Wahan apna slip printer chunein aur scale "Default" rakhein; agli dafa yahi yaad rahega.',
+            )}
           </InfoBox>
           <Button
             kind="primary"
             size="main"
             wide
             icon="printer"
-            label="Test page print karein"
+            label={say('Print a test page', 'Test page print karein')}
             busy={printing}
             disabled={printing}
             onPress={() => printTestPage(shop)}
           />
           <Text size="small" tone="muted" align="center">
-            Test page saaf aaye to bill bhi saaf aayega.
+            {say('If the test page is clear, bills will be, too.', 'Test page saaf aaye to bill bhi saaf aayega.')}
           </Text>
         </Stack>
         {designReceipt && newest && (
