@@ -79,3 +79,12 @@ test('a supplier is deleted once he is paid, which stays in the books, and comes
   agency.do.saveTicket({ net_fare: 850 }, ticket)
   expect(agency.tx((tx) => remainingPayable(tx, requireRecord(tx, suppliers, supplier_id).uid))).toBe(50)
 })
+
+test('a client whom an earlier version deleted, and whose receipts it took back, does not come back as a debtor', () => {
+  const agency = testAgency()
+  const client = agency.do.saveClient({ name: 'Sana', opening: 5_000 })
+  const marks = { opening_kept: true, deleted: true, deletedAt: agency.source.time }
+  agency.do.upsertDoc({ collection: 'jd_cfg', uid: client, data: marks })
+  agency.tx(repostAfterPull)
+  expect(agency.tx((tx) => listAgencyRecords(tx, parties))).toEqual([])
+})

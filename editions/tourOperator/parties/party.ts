@@ -29,8 +29,10 @@ export const parties = agencyRecords(
     opening: looseDecimal(),
     /** "Dr": the party owes the agency */
     opening_side: oneOf('Dr', 'Cr'),
-    /** of a deleted party whose opening balance and money were left in the books */
+    /** of a deleted party whose opening balance was left in the ledger */
     opening_kept: looseFlag(),
+    /** of one that was deleted with a settled khata, as all are now: what was sold to it and paid by it was left, too */
+    khata_kept: looseFlag(),
     /** the supplier that is the same business */
     sup_link: looseText(),
   },
@@ -49,7 +51,7 @@ export function partyOfBill(books: AgencyBooks, id: string): Party | undefined {
   if (party || !id) return party
   const stored = books instanceof Tx ? books.getDoc(parties.collection, id) : undefined
   const deleted = books instanceof Tx ? stored && parties.read(stored) : deletedById(books.docs.of(parties)).get(id)
-  return deleted?.opening_kept ? deleted : undefined
+  return deleted?.khata_kept ? deleted : undefined
 }
 
 const deletedById = memoize(
