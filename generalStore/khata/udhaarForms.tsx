@@ -1,4 +1,4 @@
-import { changedValues } from '#core/database/documents/savedMeanwhile.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { creditLimitOf, hasOwnCreditLimit } from '#core/khata/creditLimit.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -96,7 +96,7 @@ export async function showUdhaarSettings(shop: ShopController): Promise<void> {
         remindDays: daysIn(remind, 15),
         expiryDays: daysIn(expiry, 30),
       }
-      const changes = changedValues({ ...others, ...typed }, opened)
+      const changes = changedValues(opened, { ...others, ...typed })
       return refusalOf(await shop.db.upsertDoc(shopSettings.write(changes, shopSettingsUid)))
     },
     saved: 'Settings save ho gayin',

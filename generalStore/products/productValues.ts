@@ -1,4 +1,4 @@
-import { changedValues } from '#core/database/documents/savedMeanwhile.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { Product } from '#core/products/product.ts'
@@ -161,11 +161,11 @@ export const newProductEntry = (values: ProductValues, uid: string): ProductEntr
 export function changedProductEntry(values: ProductValues, opened: ProductValues, id: number): ProductEntry {
   const [pack, openedPack] = [packOf(values), packOf(opened)]
   return {
-    product: { ...changedValues(productOf(values), productOf(opened)), id },
+    product: { ...changedValues(productOf(opened), productOf(values)), id },
     // an emptied field leaves the stock as it is; zero has to be typed
     stockChange: (typedNumber(values.stock) ?? numberIn(opened.stock)) - numberIn(opened.stock),
     pack: JSON.stringify(pack) === JSON.stringify(openedPack) ? undefined : pack,
-    extras: changedValues(extrasOf(values), extrasOf(opened)),
+    extras: changedValues(extrasOf(opened), extrasOf(values)),
   }
 }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { changedValues } from '#core/database/documents/savedMeanwhile.ts'
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { policyLines, type ReturnPolicy, returnPolicies, returnPolicyUid } from '#core/sales/returns/returnPolicy.ts'
@@ -40,7 +40,7 @@ export function ReturnPolicyScreen() {
   async function save(): Promise<undefined> {
     const { returnDays, noReturnOnSale, cashRefund, needTag, extraLine } = values
     const policy = { returnDays, noReturnOnSale, cashRefund, needTag, extraLine, categories: withNewCategory(values) }
-    accepted(await shop.db.upsertDoc(returnPolicies.write(changedValues(policy, opened), returnPolicyUid)))
+    accepted(await shop.db.upsertDoc(returnPolicies.write(changedValues(opened, policy), returnPolicyUid)))
     close()
     notice('Policy save ho gayi')
   }

@@ -17,13 +17,6 @@ export function refuseOverNewer<V extends object>(stored: V, changes: Partial<V>
     if (seen && Array.isArray(value) && textOf(stored[key]) !== textOf(seen[key])) refuse(savedMeanwhile)
 }
 
-/** What a form has changed of the values with which it opened: the others may have been changed elsewhere meanwhile. */
-export function changedValues<V extends object>(values: V, opened: V): Partial<V> {
-  const names = Object.keys(values) as (keyof V)[]
-  const changed = names.filter((name) => textOf(values[name]) !== textOf(opened[name]))
-  return Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<V>
-}
-
 type RowsOf<V> = { [Key in keyof V]?: (record: V) => readonly unknown[] }
 
 /**
