@@ -3,7 +3,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { salesBetween, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useShopController } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { salesCsv } from '#documents/reports/salesCsv.ts'
 import { salesReportPdf } from '#documents/reports/salesReportPdf.ts'
 import { PeriodBar, type ReportPeriod, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
@@ -115,7 +115,9 @@ function SalesChart({ bars }: { bars?: readonly Bar[] }) {
 
 function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean }) {
   const shop = useShopController()
-  const list = useFoundRows(sales, { search: billSearch, filters: [billFilter(shop)], version: sales })
+  // a payment changes what is open of the bills
+  const customers = useShop((shop) => shop.customers)
+  const list = useFoundRows(sales, { search: billSearch, filters: [billFilter(shop)], version: customers })
   const found = isReady && (list.found?.hadRows || sales.length === 0) ? list.found?.rows : undefined
   const rows = useRef<HTMLDivElement>(null)
   const goToRows = () => rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
