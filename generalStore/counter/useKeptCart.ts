@@ -13,11 +13,11 @@ const followed = new WeakSet<ShopController>()
 /** The open bill outlives a closed window and a power cut: it waits among the held bills. */
 export function useKeptCart(): void {
   const shop = useShopController()
-  useEffect(() => follow(shop), [shop])
+  useEffect(() => followCart(shop), [shop])
 }
 
 /** Begins once and never ends: a bill is sold on the checkout, while the counter is hidden. */
-function follow(shop: ShopController): void {
+export function followCart(shop: ShopController): void {
   if (followed.has(shop)) return
   followed.add(shop)
   void putOpenCartAside(shop).then((isThere) => isThere && inform('Pichla adhoora bill "Ruke hue bills" mein hai.'))
@@ -27,7 +27,9 @@ function follow(shop: ShopController): void {
     if (shop.cart === last) return
     last = shop.cart
     clearTimeout(timer)
-    timer = setTimeout(() => keepOpenCart(shop), pause)
+    // a sold bill goes at once: its print dialog may hold up the page for minutes
+    if (last.lines.length === 0) void keepOpenCart(shop)
+    else timer = setTimeout(() => keepOpenCart(shop), pause)
   }
   keep()
   shop.changes.listen(keep)

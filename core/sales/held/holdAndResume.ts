@@ -8,7 +8,7 @@ import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBi
 
 const goodsGone = 'Kuch items ab maujood nahi the, woh bill se hat gaye.'
 
-const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
+export const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
 
 /** The carts put aside on this device by this account, oldest first. */
 export const heldBills = (shop: ShopController): HeldBill[] =>

@@ -1,7 +1,7 @@
 import { accepted } from '../../database/refusal.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { readHeldBills } from './heldBill.ts'
-import { heldCart } from './holdAndResume.ts'
+import { accountOf, heldCart } from './holdAndResume.ts'
 
 const openCartKey = 'open_cart_v1'
 
@@ -12,12 +12,12 @@ export async function keepOpenCart(shop: ShopController): Promise<void> {
   if (text !== shop.prefs.get(openCartKey)) await shop.prefs.set({ [openCartKey]: text })
 }
 
-/** After a start: the cart that was open when the program ended becomes a held bill. False when there was none. */
+/** After a start: the cart that was open when the program ended becomes a held bill. Whether there was one of this account. */
 export async function putOpenCartAside(shop: ShopController): Promise<boolean> {
   const [kept] = readHeldBills(shop.prefs.get(openCartKey))
   if (!kept) return false
   const held = shop.db.changeHeldBills({ hold: kept })
   await shop.prefs.set({ [openCartKey]: undefined })
   accepted(await held)
-  return true
+  return kept.account === accountOf(shop)
 }
