@@ -104,6 +104,20 @@ it('gives cash and the exchanged phone back for a returned bill, on the day of t
   expect([shop.unit('old')!.status, shop.model('Nova 2').stockQuantity]).toEqual(['supret', 0])
 })
 
+it('an exchanged phone that is deleted does not become cash on its day', async () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1', paidCash: 0 })
+  shop.sell({
+    units: [{ uid: '1', price: 1200 }],
+    tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 },
+  })
+  shop.do.deleteImeiUnit('old')
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  const { time } = shop.source
+  expect(summarizeMobileDay(page, { start: time - 1, end: time + 1 }).cashInHand).toBe(700)
+})
+
 it.each([
   ['Service: SIM', '', 'services'],
   ['Repair advance: Nova 5 (Job #1)', '', 'repair'],

@@ -5,6 +5,7 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
@@ -191,13 +192,19 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
     const supplier = supplierOfUnit(tx, unit)
     if (supplier && unit.supplierUdhaar > 0) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    // What a phone counted for that was taken in exchange was no cash.
-    const paid = unit.source === 'tradein' ? 0 : unit.paidCash
-    bringMoneyBack(tx, { uid, at: unit.addedAt, paid, supplierUid: supplier?.uid, supplierName: supplier?.name })
+    const { addedAt: at, paidCash: paid } = unit
+    if (unit.source === 'tradein') keepExchangeValue(tx, unit)
+    else bringMoneyBack(tx, { uid, at, paid, supplierUid: supplier?.uid, supplierName: supplier?.name })
     replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)
   deleteDoc(tx, 'imei', uid)
+}
+
+/** What a phone counted for that was taken in exchange is paid on its bill, and was no cash: nor is it without the phone. */
+function keepExchangeValue(tx: Tx, { uid, addedAt: at, paidCash: amount }: ImeiRecord): void {
+  const payment = { amount, at, method: 'cash', note: 'Exchange' }
+  if (amount > 0) upsertDoc(tx, supplierPayments.write(payment, supplierPayments.keyOf(uid)))
 }
 
 /** Sends a unit back to its supplier, whose account goes down by what it had cost. One from nobody in particular brings cash. */
