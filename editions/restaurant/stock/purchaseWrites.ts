@@ -9,7 +9,14 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import { inventoryItems, purchaseDue, purchasePaid, type RestaurantPurchase, restaurantPurchases } from './stock.ts'
+import {
+  inventoryItems,
+  purchaseDue,
+  purchasePaid,
+  purchaseTotal,
+  type RestaurantPurchase,
+  restaurantPurchases,
+} from './stock.ts'
 
 type Lines = RestaurantPurchase['lines']
 
@@ -40,7 +47,12 @@ function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurc
   const { name } = staffAtCounter(tx, 'inventory')
   const lines = linesOf(tx, draft)
   takeRates(tx, lines)
-  return createDoc(tx, restaurantPurchases, { ...draft, lines, createdAt: tx.now, by: name }, uid)
+  return createDoc(
+    tx,
+    restaurantPurchases,
+    { ...draft, lines, total: purchaseTotal({ lines }), createdAt: tx.now, by: name },
+    uid,
+  )
 }
 
 /** The form shows all that was paid, and gives the purchase as it has `seen` it: a payment made since then stays. */
@@ -59,7 +71,7 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   const lines = linesOf(tx, typed, stored.lines)
   takeRates(tx, lines, stored.lines)
   correctKeptBalances(tx, stored, lines)
-  return changeDoc(tx, restaurantPurchases, uid, { ...head, paid, lines })!
+  return changeDoc(tx, restaurantPurchases, uid, { ...head, paid, lines, total: purchaseTotal({ lines }) })!
 }
 
 function deletePurchase(tx: Tx, uid: string): void {

@@ -72,6 +72,8 @@ export const restaurantPurchases = docFamily(
     supplier: looseText(),
     /** stock item, its name, quantity, unit and rate */
     lines: listWithIds({ s: looseText(), n: looseText(), q: looseDecimal(), u: looseText(), r: looseDecimal() }),
+    /** for devices of an earlier version; here it is `purchaseTotal` */
+    total: looseDecimal(),
     /** what the form says was paid; what was paid later stands beside it */
     paid: looseDecimal(),
     payments: listOf({ id: looseText(), amount: looseDecimal(), at: looseInteger() }),
