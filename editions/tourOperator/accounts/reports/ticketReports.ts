@@ -2,8 +2,6 @@ import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
-import { findRecord } from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
 import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
@@ -17,7 +15,7 @@ import {
   ticketNetSale,
   tickets,
 } from '../../travel/tickets/ticket.ts'
-import { ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
+import { ticketParty, ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
 import { type ReportQuestion, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
 
@@ -38,8 +36,7 @@ export const ticketsIn = (shop: ShopController, range: DayRange): TicketInPeriod
     return { ticket, date: counted[0].date, sale, profit: sale - sumOf(counted, ({ cost }) => cost) }
   })
 
-const partyOf = (shop: ShopController, ticket: Ticket) => findRecord(shop, parties, ticket.client_id)
-const partyName = (shop: ShopController, ticket: Ticket) => partyOf(shop, ticket)?.name ?? 'Walk-in'
+const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ticket)?.name ?? 'Walk-in'
 
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
 const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
@@ -108,7 +105,7 @@ export function dueReport({ shop, today }: ReportQuestion): TourReport {
       numberColumn,
       passengerColumn,
       textColumn('Party', (ticket) => partyName(shop, ticket)),
-      textColumn('Contact', (ticket) => ticket.contact || (partyOf(shop, ticket)?.contact ?? '')),
+      textColumn('Contact', (ticket) => ticket.contact || (ticketParty(shop, ticket)?.contact ?? '')),
       textColumn('Type', (ticket) => ticket.pay_type || 'Full'),
       sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
     ],

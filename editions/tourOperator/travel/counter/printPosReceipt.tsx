@@ -4,11 +4,10 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { useAgency } from '../../access/agency.ts'
-import { findRecord } from '../../access/record.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { parties } from '../../parties/party.ts'
+import { partyOfBill } from '../../parties/party.ts'
 import { salePaid, salePending } from '../payments/openDues.ts'
 import { type PosSale, posSaleCustomerName, posSaleNumber } from './posSale.ts'
 
@@ -59,7 +58,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
 
 export function printPosReceipt(shop: ShopController, sale: PosSale) {
   const number = posSaleNumber(sale)
-  const contact = findRecord(shop, parties, sale.client_id)?.contact
+  const contact = partyOfBill(shop, sale.client_id)?.contact
   return showTourShareSheet(shop, {
     title: `Receipt ${number}`,
     stem: `Receipt_${number}`,

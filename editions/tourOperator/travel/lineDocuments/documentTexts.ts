@@ -3,9 +3,9 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { displayDate } from '../../access/dates.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
-import { type AgencyBooks, findRecord } from '../../access/record.ts'
+import type { AgencyBooks } from '../../access/record.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
-import { parties } from '../../parties/party.ts'
+import { partyOfBill } from '../../parties/party.ts'
 import { supplierName } from '../../parties/supplier.ts'
 import { documentLeft, documentPaid } from '../payments/openDues.ts'
 import { documentKindLabel } from './documentFamilies.ts'
@@ -53,7 +53,7 @@ export function documentSupplierName(books: AgencyBooks, { supplier_id, lines }:
 }
 
 export const documentPhone = (books: AgencyBooks, document: LineDocument): string =>
-  document.lead_phone || (findRecord(books, parties, document.customer_id)?.contact ?? '')
+  document.lead_phone || (partyOfBill(books, document.customer_id)?.contact ?? '')
 
 export function documentWhatsAppText(shop: ShopController, document: LineDocument, hidesPrices = false): string {
   const totals = [

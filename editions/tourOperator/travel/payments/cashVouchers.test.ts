@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { partyReceipts } from '../../parties/party.ts'
 import { stampRecord } from '../../posting/batch.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
-import { ticketPayments } from '../tickets/ticket.ts'
+import { ticketPayments, tickets } from '../tickets/ticket.ts'
+import { ticketParty } from '../tickets/ticketFacts.ts'
 import { againstLines, collectCashVouchers, partyVoucher, voucherOf } from './cashVouchers.ts'
 
 const sellTicket = (agency: TestAgency, client_id: string, passenger_name: string, net_fare: number) =>
@@ -26,6 +27,17 @@ test('a receipt that pays several bills is one voucher, from whichever of its re
         .map((line) => line.replace(/TKT-\d+ {2}/, ''))
         .sort(),
     ).toEqual(['Advance  Rs 2,000', 'Ali  Rs 3,000', 'Opening balance  Rs 1,000', 'Sana  Rs 4,000'])
+})
+
+test('the voucher and the ticket of a client who was deleted since keep his name', async () => {
+  const agency = testAgency()
+  const party = agency.do.saveClient({ name: 'Madina Tours' })
+  sellTicket(agency, party, 'Ali', 3000)
+  agency.do.receivePartyPayment(party, { amount: 3000 })
+  agency.do.deleteClient(party)
+  const shop = await pageOf(agency)
+  expect(collectCashVouchers(shop)).toMatchObject([{ party: 'Madina Tours', amount: 3000 }])
+  expect(shop.docs.of(tickets).rows.map((ticket) => ticketParty(shop, ticket)?.name)).toEqual(['Madina Tours'])
 })
 
 test('two payers who got the same number on two devices keep a voucher each', async () => {

@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { findRecord, listAgencyRecords, recordsWhere } from '../../access/record.ts'
-import { type PartyReceipt, parties, partyReceipts } from '../../parties/party.ts'
+import { type PartyReceipt, partyOfBill, partyReceipts } from '../../parties/party.ts'
 import { type SupplierPayment, supplierName, supplierPayments } from '../../parties/supplier.ts'
 import { type PosReceipt, posReceipts, posSaleNumber, posSales } from '../counter/posSale.ts'
 import { documentKindLabel, findDocument } from '../lineDocuments/documentFamilies.ts'
@@ -94,7 +94,7 @@ function voucherFrom(shop: ShopController, records: readonly PaymentRecord[]): C
       records,
     }
   }
-  const party = findRecord(shop, parties, payerId(shop, first))?.name ?? (ticketOf(shop, first)?.passenger_name || '—')
+  const party = partyOfBill(shop, payerId(shop, first))?.name ?? (ticketOf(shop, first)?.passenger_name || '—')
   const amount = sumOf(records as readonly Receipt[], (receipt) => receipt.amount_received)
   const isReceipt = amount > 0
   const no = isReceipt ? numberText('RV-', first.rv) : numberText('PV-', 'pv' in first ? first.pv : 0)

@@ -2,8 +2,8 @@ import { dayStart } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { todayText } from '../../access/dates.ts'
-import { type AgencyBooks, findRecord } from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
+import type { AgencyBooks } from '../../access/record.ts'
+import { partyOfBill } from '../../parties/party.ts'
 import { ticketPending } from '../payments/openDues.ts'
 import { isRefunded, type Ticket } from './ticket.ts'
 
@@ -21,7 +21,7 @@ export function ticketPassengers(ticket: Ticket): Passenger[] {
 /** As it was bought, whatever the supplier has refunded since. */
 export const ticketPurchase = ({ net_fare, taxes }: Ticket): number => net_fare + taxes
 
-export const ticketParty = (books: AgencyBooks, { client_id }: Ticket) => findRecord(books, parties, client_id)
+export const ticketParty = (books: AgencyBooks, { client_id }: Ticket) => partyOfBill(books, client_id)
 
 export const ticketDate = ({ posting_date, travel_date }: Ticket): string => posting_date || travel_date
 
