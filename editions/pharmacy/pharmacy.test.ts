@@ -282,9 +282,10 @@ test('a batch whose number is corrected after some of it was sold has only the r
   const { calls, buy, sell, stock } = await openPharmacy()
   const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
   accepted(await sell('bill_1', [80]))
-  for (const batch of ['Y1', 'X1', 'Z1']) {
+  await buy({ batch: 'SOON', exp: soon, qty: 50 })
+  for (const batch of ['Y1', 'Y1', 'X1', 'Z1']) {
     accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], batch }] }))
-    expect(stock()).toBe(`${batch}:20`)
+    expect(stock()).toBe(`SOON:50 ${batch}:20`)
   }
 })
 

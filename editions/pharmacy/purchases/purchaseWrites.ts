@@ -16,7 +16,7 @@ import { pharmacy } from '../kind.ts'
 import { type Medicine, medicines } from '../medicines/medicine.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
-import { batchAllocator, storedBatches } from '../stock/batches.ts'
+import { batchAllocator, batchKey, storedBatches } from '../stock/batches.ts'
 import { soldBefore, stockMoves } from '../stock/stockMove.ts'
 import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 
@@ -60,7 +60,7 @@ function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' 
  * the prices count that were not on it `before`: the medicines may have others by now.
  */
 function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readonly PurchaseLine[] = []): Purchase {
-  undoMovesFor(tx, pharmacy, purchase.uid)
+  const named = [...before, ...undoMovesFor(tx, stockMoves, purchase.uid)]
   for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue
@@ -71,33 +71,41 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readon
       ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
       ...(!medicine.dist && { dist: purchase.dist }),
     })
-    takeSoldBefore(tx, medicine, purchase.uid)
+    takeSoldBefore(tx, medicine, purchase, named)
   }
   if (image) addPhoto(tx, { owner: purchaseOwner(purchase.uid), image, caption: `Bill ${purchase.billNo}` })
   return purchase
 }
 
 /**
- * What batches lack was sold before its purchase was typed in, or before their number was corrected: it came out of those that
- * are there now, the oldest first.
+ * Pieces that were sold before their purchase was typed in, or from a batch that was `named` on it by mistake, came out of its
+ * batches, or else of the oldest that are there now.
  */
-function takeSoldBefore(tx: Tx, medicine: Medicine, purchase: string): void {
-  const batches = storedBatches(tx, medicine.uid)
-  const lacking = batches.filter(({ stock }) => stock < 0)
+function takeSoldBefore(
+  tx: Tx,
+  medicine: Medicine,
+  { uid, lines }: Purchase,
+  named: readonly Pick<PurchaseLine, 'med' | 'batch' | 'exp'>[],
+): void {
+  const expiriesOn = (all: typeof named) =>
+    new Map(all.flatMap(({ med, batch, exp }) => (med === medicine.uid ? [[batchKey(batch), exp]] : [])))
+  const [own, expiries] = [expiriesOn(lines), expiriesOn(named)]
+  const batches = storedBatches(tx, medicine.uid).sort((a, b) => Number(own.has(b.key)) - Number(own.has(a.key)))
+  const lacking = batches.filter(({ key, stock }) => stock < 0 && (!key || expiries.has(key)))
   const missing = -sumOf(lacking, ({ stock }) => stock)
   if (missing === 0) return
   const allocate = batchAllocator(() => batches, { fifo: true, blockExpired: true }, tx.now)
   const { alloc, short } = allocate(medicine, missing)
   const moves = (short > 0 ? alloc.slice(0, -1) : alloc).map(({ b, e, q }) => ({ batch: b, exp: e, qty: -q }))
   let left = missing - short
-  for (const { text, exp, stock } of lacking) {
+  for (const { key, text, exp, stock } of lacking) {
     const qty = Math.min(-stock, left)
     left -= qty
-    moves.push({ batch: text, exp, qty })
+    moves.push({ batch: text, exp: exp || (expiries.get(key) ?? 0), qty })
   }
   for (const [at, move] of moves.entries()) {
     const values = { ...move, med: medicine.uid, reason: soldBefore, note: 'Pehle bik chuki thi' }
-    if (move.qty !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${purchase}_${medicine.uid}_${at}`), values)
+    if (move.qty !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${uid}_${medicine.uid}_${at}`), values)
   }
 }
 

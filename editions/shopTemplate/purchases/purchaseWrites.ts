@@ -1,3 +1,4 @@
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -54,9 +55,11 @@ export function changePurchase(
   return applyPurchase(tx, kind, purchase, stored)
 }
 
-/** What was sold before a purchase was typed in had come out of its goods. */
-export function undoMovesFor(tx: Tx, { families }: BooksKind, purchase: string): void {
-  for (const { uid } of liveDocs(tx, families.stockMoves, `${purchase}_`)) removeDoc(tx, families.stockMoves, uid)
+/** What was sold before a purchase was typed in had come out of its goods. Gives the moves that are undone. */
+export function undoMovesFor<Move>(tx: Tx, stockMoves: DocFamily<Move>, purchase: string): Doc<Move>[] {
+  const moves = liveDocs(tx, stockMoves, `${purchase}_`)
+  for (const { uid } of moves) removeDoc(tx, stockMoves, uid)
+  return moves
 }
 
 /**
@@ -66,7 +69,7 @@ export function undoMovesFor(tx: Tx, { families }: BooksKind, purchase: string):
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
-  undoMovesFor(tx, kind, uid)
+  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date } = purchase
