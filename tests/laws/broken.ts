@@ -21,4 +21,8 @@ export const broken: Record<string, readonly string[]> = {
   ],
   // a refund note names no invoice, so two of them are two refunds
   'a bill taken back at two counters counts once': ['tour operator, vouchers'],
+  'a bill taken back here while it is corrected there is one or the other': ['tour operator, vouchers'],
+  'a bill taken back here while it is corrected there, which is heard of first, is one or the other': [
+    'tour operator, vouchers',
+  ],
 }

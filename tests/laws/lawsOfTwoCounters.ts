@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
 import { busyDay } from './laws.ts'
-import { allows, type Shop } from './openShop.ts'
+import { allows, lowest, type Shop } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
 
@@ -179,6 +179,24 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 100, owes: 0, sale: 0, profit: 0 })
   },
+  ...Object.fromEntries(
+    [true, false].map((isFirst): [string, Law] => [
+      `a bill taken back here while it is corrected there${isFirst ? '' : ', which is heard of first,'} is one or the other`,
+      async (first, second, meet) => {
+        const bill = await first.sell(5, 'udhaar')
+        await meet()
+        const [taker, corrector] = isFirst ? [first, second] : [second, first]
+        await taker.takeBack(bill)
+        await corrector.correct(bill, 5, 900)
+        await meet()
+        const isCorrected = lowest(first.figures().sale) > 0
+        const once = isCorrected
+          ? { stock: 95, owes: 4_500, sale: 4_500, profit: 1_500 }
+          : { stock: 100, owes: 0, sale: 0, profit: 0 }
+        for (const shop of [first, second]) shop.says(once)
+      },
+    ]),
+  ),
   'a part of a bill taken back at one counter and the bill cancelled at the other is one or the other': async (
     first,
     second,

@@ -78,6 +78,9 @@ function editTicket(tx: Tx, uid: string, changes: Partial<TicketValues>, seen?: 
   const after = { ...before, ...changes }
   check(ticketProblem(after, !!before.parent, say))
   requireParties(tx, say, changes.soldTo, changes.supplier)
+  // A refund that somebody makes at the same time rests on the old price.
+  if (before.sell !== after.sell || before.cost !== after.cost)
+    onlyOnce(tx, before, `${before.pnr} ${before.pax}: price`, after.sell)
   changeDoc(tx, tickets, uid, { ...changes, no: shownNumber(tx, 'INV', uid, before.no) })
   const amount = (label: string, key: 'sell' | 'cost' | 'received') =>
     before[key] !== after[key] && `${label} ${roundRupees(before[key])} > ${roundRupees(after[key])}`

@@ -1,3 +1,4 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -99,6 +100,10 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
   if (repeated) return repeated
   if (stored && seen)
     refuseOverNewerRows<Ticket>(stored, values, seen, { pax: ticketPassengers, segs: ({ segs }) => segs })
+  const priceParts = ['net_fare', 'taxes', 'markup'] as const
+  // A refund that somebody makes at the same time rests on the old price.
+  if (stored && priceParts.some((part) => part in changedValues(stored, values)))
+    onlyOnce(tx, stored, `${stored.passenger_name} ${stored.pnr_code}: price`)
   const ticket = storeTicket(batch, values, as, advance)
   requireSound(ticket, stored ? 0 : advance)
   const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
