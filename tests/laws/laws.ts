@@ -203,6 +203,13 @@ const ofTheKhata: Laws = {
     await shop.receive(2_000, 'cash')
     if (await allows(shop.receive(4_000, 'cash'))) shop.says({ owes: -1_000, receivable: 0, drawer: 6_000 })
   },
+  'goods that come back lower what their own bill asks for, and not an older one': async (shop) => {
+    const older = await shop.sell(5, 'udhaar')
+    const newer = await shop.takeBackPart(await shop.sell(3, 'udhaar'), 2)
+    shop.says({ owes: 6_000 })
+    shop.asks(newer, 1_000)
+    shop.asks(older, 5_000)
+  },
   'what a customer owed before the program came is paid first': async (shop) => {
     await shop.openAli(3_000)
     shop.says({ owes: 3_000, receivable: 3_000, drawer: 0, sale: 0, profit: 0 })

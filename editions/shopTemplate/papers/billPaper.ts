@@ -29,10 +29,11 @@ import {
   billUnpaid,
   lineAmount,
   subtotalOf,
+  takeBackOf,
 } from '../bills/bill.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { billOpen } from '../parties/aging.ts'
-import { billPartyName, customerBalance } from '../parties/balances.ts'
+import { billPartyName, customerBalance, setOffFrom } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 
 /** Where the bills of the kinds differ on paper. Rows with an empty value are left out. */
@@ -136,9 +137,15 @@ function paidRows(bill: BooksBill): Amounts {
   return paid > 0 && isDue(billUnpaid(bill)) ? [['Cash diya', paid]] : []
 }
 
-/** What was paid for the bill since, or in advance, through the customer's khata. */
-const fromKhata = (books: BooksStore, bill: BooksBill): Amounts =>
-  positive([['Khate se wusool', billUnpaid(bill) - billOpen(books, bill)]])
+/** What has lowered the bill through the customer's khata: goods that came back, and what was paid since or in advance. */
+function fromKhata(books: BooksStore, bill: BooksBill): Amounts {
+  const unpaid = billUnpaid(bill)
+  const back = Math.min(setOffFrom(books, bill), unpaid)
+  return positive([
+    [takeBackOf(books.kind), back],
+    ['Khate se wusool', unpaid - back - billOpen(books, bill)],
+  ])
+}
 
 const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => isDue(amount))
 

@@ -42,6 +42,10 @@ export const khataReturns = (books: BooksStore, id: string, site?: string): Book
     .where('party', id)
     .filter((goods) => books.kind.isSetOff(goods) && (!site || books.bills.get(goods.bill)?.site === site))
 
+/** What came back from a bill and was set off against the khata. */
+export const setOffFrom = (books: BooksStore, { uid }: BooksBill): number =>
+  sumOf(books.returns.where('bill', uid).filter(books.kind.isSetOff), books.kind.returnTotal)
+
 /** Above 0 the customer owes the shop. That of one site leaves out the opening, and what was paid for no site. */
 export function customerBalance(books: BooksStore, id: string, site?: string): number {
   if (!site) return books.shop.tallies.get(books.accounts.receivable, id)

@@ -7,7 +7,14 @@ import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bi
 import { type BooksPurchase, paidToDriver } from '../purchases/purchase.ts'
 import { lineNames } from '../records.ts'
 import type { BooksReturn } from '../returns/return.ts'
-import { customerBalance, customerBills, customerPayments, khataReturns, supplierPayments } from './balances.ts'
+import {
+  customerBalance,
+  customerBills,
+  customerPayments,
+  khataReturns,
+  setOffFrom,
+  supplierPayments,
+} from './balances.ts'
 import type { BooksCustomer, BooksSupplier } from './party.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
@@ -103,9 +110,15 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
   return runningRows(fromOpening(books, books.suppliers.get(id), entries))
 }
 
+/** What is still open of these bills of a customer. What came back from one lowers that bill, and no older one. */
+export const openBillsOf = (books: BooksStore, id: string, bills: readonly BooksBill[]) =>
+  openBills(customerBalance(books, id), bills, (bill) => Math.max(billUnpaid(bill) - setOffFrom(books, bill), 0))
+
 /** What is left of a customer's bills, and of what he owed before them. */
 function openDues(books: BooksStore, id: string): { date: number; left: number }[] {
-  const { bills, older } = openBills(customerBalance(books, id), books.bills.where('cust', id), billUnpaid)
+  const known = books.bills.where('cust', id)
+  // The answer for a list is kept, and what came back may be read after it.
+  const { bills, older } = openBillsOf(books, id, books.loaded ? known : [...known])
   const before = { date: books.customers.get(id)?.createdAt ?? 0, left: older }
   return [before, ...[...bills.values()].map(({ bill, left }) => ({ date: bill.date, left }))]
 }

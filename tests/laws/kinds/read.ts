@@ -1,9 +1,12 @@
-import type { ReceiptData } from '#core/receipts/receipt.ts'
+import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
 import type { Work } from '#generalStore/reports/useFigures.ts'
 import { NotForThisKind, type Terms } from '../Counter.ts'
 
-/** What a paper still asks for. */
-export const dueOn = ({ dueRow }: ReceiptData): number => Number(dueRow?.[1].replace(/[^\d.-]/g, '') ?? 0)
+const amountIn = (row?: LabelValue): number => Number(row?.[1].replace(/[^\d.-]/g, '') ?? 0)
+
+/** What a paper still asks for, without the older debts that it names. */
+export const dueOn = ({ dueRow, paidRows }: ReceiptData): number =>
+  amountIn(dueRow) - amountIn(paidRows.find(([label]) => label === 'Pichla baqi'))
 
 /** Ends a law whose bill has what is on no bill of this kind. */
 export function none(terms: Terms, ...names: (keyof Terms)[]): void {
