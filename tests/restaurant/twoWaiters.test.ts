@@ -142,6 +142,22 @@ test('two waiters who split one bill at the same time still get paid for both pa
     ])
 })
 
+test('what is split off a bill, or ordered on it, while somebody else merges it is asked for once', async () => {
+  const { first, second, exchange } = await twoDevices()
+  accepted(await restaurantCalls(second).createOrder('other', { type: 'take', lines: dish('Naan', 120) }))
+  accepted(await restaurantCalls(second).addOrderRound('more', bill, dish('Kabab', 500)))
+  await exchange()
+  accepted(await restaurantCalls(first).splitOrder(bill, { Kabab: 1 }, 'order_a'))
+  accepted(await restaurantCalls(first).addOrderRound('late', bill, dish('Kheer', 200)))
+  accepted(await restaurantCalls(second).mergeOrders('order_other', bill))
+  await exchange()
+  for (const shop of [first, second])
+    expect(Object.fromEntries(openOrders(shop).map((order) => [order.uid, orderTotal(order)]))).toEqual({
+      order_a: 500,
+      order_other: 1720,
+    })
+})
+
 test('of two owners who change different rights of a user both have changed them', async () => {
   const { first, second, exchange } = await twoDevices()
   const permissions = { discount: true, reports: false }

@@ -1,5 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import { talliesOf } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import {
@@ -36,16 +37,15 @@ export function takeOff(food: readonly OrderLine[]): (lines: readonly OrderLine[
     })
 }
 
-export const activeTicketsOf = (tx: Tx, order: string): KitchenTicket[] =>
+const activeTicketsOf = (tx: Tx, order: string): KitchenTicket[] =>
   [...talliesOf(tx, activeTicketsBook, `${order}/`).keys()].flatMap(
     (key) => liveDoc(tx, kitchenTickets, key.slice(order.length + 1)) ?? [],
   )
 
-export const ticketsOf = (tx: Tx, order: string): KitchenTicket[] =>
-  liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order === order)
+export const ticketsOf = (tx: Tx, order: string): KitchenTicket[] => docsWhere(tx, kitchenTickets, 'order', order)
 
 export function changeTickets(tx: Tx, order: string, changes: Partial<KitchenTicket>): void {
-  for (const { uid } of activeTicketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
+  for (const { uid } of ticketsOf(tx, order)) changeDoc(tx, kitchenTickets, uid, changes)
 }
 
 /**

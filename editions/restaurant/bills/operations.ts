@@ -30,10 +30,13 @@ const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMa
 /** Whoever took money for the bill meanwhile, on a device that has not been heard of yet, keeps it as he saw it. */
 const onlyOpen = { status: ['open'] }
 
+/** The bills that were split off it, and of which this device has heard. */
+const splitsOf = (tx: Tx, uid: string) => docsWhere(tx, restaurantOrders, 'splitFrom', uid).map((split) => split.uid)
+
 /** Who closed it, and why, stays with it also where it turns out to be paid. */
 function closeUnpaid(tx: Tx, uid: string, marks: Partial<RestaurantOrder> & DataMap): void {
   writeOrder(tx, uid, { ...marks, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name })
-  writeOrder(tx, uid, { status: 'cancelled' }, { onlyFrom: onlyOpen })
+  writeOrder(tx, uid, { status: 'cancelled', splits: splitsOf(tx, uid) }, { onlyFrom: onlyOpen })
 }
 
 export interface BillPayment {
@@ -59,14 +62,13 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
   if (fallsShort(received, total)) refuse(cashTooLittle)
-  const splits = docsWhere(tx, restaurantOrders, 'splitFrom', uid).map((split) => split.uid)
   const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
   // Who takes the money a second time, on a device that has not heard of the first, leaves this trace and no other.
   writeOrder(tx, uid, { lastPaidAt: tx.now })
   writeOrder(
     tx,
     uid,
-    { ...paid, lines: order.lines, splits },
+    { ...paid, lines: order.lines, splits: splitsOf(tx, uid) },
     { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
   )
   serveReady(tx, order)

@@ -7,37 +7,51 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { kitchenTickets } from '../kitchen/ticket.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { changeTickets, takeOff, ticketsOf } from './kitchenWrites.ts'
-import { wasPaidWhole } from './unbilled.ts'
+import { twinOfSplit, unmerged } from './unbilled.ts'
 
 // One device merges or splits a bill while another one, which has not heard of it, takes the money for it, closes the bill
 // that it was merged into, or merges the two the other way round.
 
-/** What was paid for is asked of nobody else. Where both bills are paid, the alerts say so. */
-function takePaidOff(tx: Tx, open: RestaurantOrder, paid: RestaurantOrder): void {
-  const lines = takeOff(paid.lines)(open.lines)
-  const closed = { status: 'cancelled', cancelReason: `Bill #${paid.no} mein pay ho gaya`, cancelledAt: tx.now }
+/** What stands on the other bill is not asked for twice. Where both are paid, the alerts say so. */
+function leaveTo(tx: Tx, other: RestaurantOrder, open: RestaurantOrder): void {
+  const lines = takeOff(other.lines)(open.lines)
+  const closed = { status: 'cancelled', cancelReason: `Bill #${other.no} mein pay ho gaya`, cancelledAt: tx.now }
   changeDoc(tx, restaurantOrders, open.uid, lines.length > 0 ? { lines } : closed, { status: ['open'] })
-  const moved = ticketsOf(tx, open.uid).filter(({ no }) => no === paid.no)
-  for (const { uid } of moved) changeDoc(tx, kitchenTickets, uid, { order: paid.uid })
+  const moved = ticketsOf(tx, open.uid).filter(({ no }) => no === other.no)
+  for (const { uid } of moved) changeDoc(tx, kitchenTickets, uid, { order: other.uid })
+}
+
+/** What was ordered while somebody else merged its bill: the merge has taken along all the tickets that it knew. */
+function takeLateRounds(tx: Tx, merged: RestaurantOrder): void {
+  for (const { uid, lines } of ticketsOf(tx, merged.uid)) {
+    const billed = liveDoc(tx, restaurantOrders, merged.mergedInto)!.lines
+    const late = lines.filter(({ id }) => !billed.some((line) => unmerged(line.id) === unmerged(id)))
+    changeDoc(tx, restaurantOrders, merged.mergedInto, { lines: [...billed, ...late] }, { status: ['open'] })
+    changeDoc(tx, kitchenTickets, uid, { order: merged.mergedInto })
+  }
 }
 
 /** As if the merge had never been. */
-const unmerged = { mergedInto: '', cancelledAt: 0 }
+const notMerged = { mergedInto: '', cancelledAt: 0 }
 
 function settle(tx: Tx, bill: RestaurantOrder): void {
-  const [target, origin] = [bill.mergedInto, bill.splitFrom].map((uid) => liveDoc(tx, restaurantOrders, uid))
+  const find = (uid: string) => liveDoc(tx, restaurantOrders, uid)
+  const [target, twin] = [find(bill.mergedInto), twinOfSplit(bill, find)]
   if (target?.status === 'open' && bill.status === 'paid') {
-    takePaidOff(tx, target, bill)
-    changeDoc(tx, restaurantOrders, bill.uid, unmerged)
+    leaveTo(tx, bill, target)
+    changeDoc(tx, restaurantOrders, bill.uid, notMerged)
   }
-  if (origin && bill.status === 'open' && wasPaidWhole(origin, bill)) {
-    takePaidOff(tx, bill, origin)
+  // an earlier version leaves the tickets of what has been served
+  if (target?.status === 'open' && bill.status === 'cancelled' && bill.splits) takeLateRounds(tx, bill)
+  const [kept, left] = twin?.status === 'open' ? [bill, twin] : [twin, bill]
+  if (kept && kept.status !== 'cancelled' && left.status === 'open') {
+    leaveTo(tx, kept, left)
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
   }
   const areClosed = target?.status === 'cancelled' && bill.status === 'cancelled' && !isPaidBack(bill)
   // Nothing can be merged into a bill that was closed before.
   if (areClosed && oldestFirst('cancelledAt', 'uid')(target, bill) < 0) {
-    changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...unmerged }, { status: ['cancelled'] })
+    changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...notMerged }, { status: ['cancelled'] })
     changeTickets(tx, target.uid, { order: bill.uid })
   }
 }

@@ -34,16 +34,21 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
     ? orderTotal(order) - order.total
     : 0
 
-/** Whether the money for a bill was taken by somebody who did not know that this one had been split off it. */
-export const wasPaidWhole = (origin: RestaurantOrder | undefined, split: RestaurantOrder): boolean =>
-  origin?.status === 'paid' && origin.splits?.includes(split.uid) === false
+type FindBill = (uid: string) => RestaurantOrder | undefined
+
+/** The bill that also has a split bill's food: whoever paid or merged the one that it came from did not know of the split. */
+export function twinOfSplit({ uid, splitFrom }: RestaurantOrder, find: FindBill): RestaurantOrder | undefined {
+  const origin = find(splitFrom)
+  if (!origin || origin.status === 'open' || origin.splits?.includes(uid) !== false) return undefined
+  return origin.mergedInto ? find(origin.mergedInto) : origin
+}
 
 /**
  * Whether a paid bill was also closed, or its food paid for once more, on a device that had not heard of the payment. `find`
  * gives another bill.
  */
-export function isDisputed(order: RestaurantOrder, find: (uid: string) => RestaurantOrder | undefined): boolean {
+export function isDisputed(order: RestaurantOrder, find: FindBill): boolean {
   if (order.status !== 'paid') return false
   const isPaidTwice = order.lastPaidAt > 0 && order.lastPaidAt !== order.paidAt
-  return isPaidTwice || order.cancelledAt > 0 || wasPaidWhole(find(order.splitFrom), order)
+  return isPaidTwice || order.cancelledAt > 0 || twinOfSplit(order, find)?.status === 'paid'
 }

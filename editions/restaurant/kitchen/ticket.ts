@@ -47,6 +47,7 @@ export const kitchenTickets = docFamily(
     tag: 'kot',
     order: newestFirst('createdAt'),
     load: 'history',
+    lookups: ['order'],
     post: (ticket, post) => {
       if (isActiveTicket(ticket)) post(activeTicketsBook, `${ticket.order}/${ticket.uid}`, 1)
     },

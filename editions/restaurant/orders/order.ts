@@ -84,7 +84,7 @@ export const restaurantOrders = docFamily(
     mergedInto: looseText(),
     /** the bill that it was split off */
     splitFrom: looseText(),
-    /** of a paid bill: those split off it, as far as whoever took the money knew */
+    /** of a bill that was paid or merged: those split off it, as far as whoever did it knew */
     splits: optional(list(looseText())),
     note: looseText(),
   },
