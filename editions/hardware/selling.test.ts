@@ -20,7 +20,7 @@ import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
+import { inform, notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { billLayout } from './billLayout.ts'
@@ -243,13 +243,19 @@ test('bills that were open over other pages are kept beside the counter’s, unt
   expect(stored()).not.toContain('item_cement')
 })
 
-test('a bill whose last line is removed is the next customer’s, and a quotation that is changed stays that one', async () => {
+test('a bill whose last line is removed is the next customer’s, unless it was begun from a khata, and a quotation that is changed stays that one', async () => {
   const { books, counter, add } = await hardwareShop()
   const terms = { disc: 300, delivery: 500, given: '5000', note: 'Gate par' }
   add('item_paint')
   counter.cart.set({ ...withParty(books, counter.cart.get(), 'cust_rafiq'), ...terms })
   changeLine(counter, 0, { qty: 0 })
   expect(counter.cart.get()).toMatchObject({ cust: '', method: 'cash', disc: 0, delivery: 0, given: '', note: '' })
+  expect(inform).toHaveBeenLastCalledWith('Rafiq bhi bill se hat gaye')
+  // a wrong item on the counter that was opened from his khata
+  const opening = { cust: 'cust_rafiq', site: 'Plot 46', lines: [{ item: 'item_paint', unit: 'piece', qty: 1 }] }
+  const page = { ...counter, opening, cart: sharedValue({ ...openCart(books, opening), disc: 300 }) }
+  changeLine(page, 0, { qty: 0 })
+  expect(page.cart.get()).toMatchObject({ cust: 'cust_rafiq', site: 'Plot 46', method: 'udhaar', lines: [], disc: 0 })
   const { lines } = cartFigures(books, openCart(books, { lines: [{ item: 'item_paint', unit: 'piece', qty: 1 }] }))
   const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_rafiq', lines }))
   counter.cart.set(openCart(books, { from: { quotation, to: 'edit' } }))

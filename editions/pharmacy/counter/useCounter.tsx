@@ -25,7 +25,7 @@ import {
   changeLine,
   changeMethod,
   changeUnit,
-  emptyCart,
+  clearCart,
   isWholePieces,
   type PricedLine,
   putMedicine,
@@ -79,7 +79,7 @@ function cartActions(counter: Counter, last: PricedLine | undefined) {
     disc: () => askDiscount(counter),
     qty: () => last && askQuantity(counter, last.key),
     unit: () => last && changeUnit(counter, last.key, units[(units.indexOf(last.unit) + 1) % units.length]),
-    clear: async () => (!last || (await confirm(question))) && emptyCart(counter),
+    clear: async () => (!last || (await confirm(question))) && clearCart(counter),
   }
 }
 

@@ -1,7 +1,8 @@
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { BooksScreens } from '../shell/BooksScreens.ts'
-import { type Cart, type CounterLine, type CounterOpening, nextCart, withLine } from './cart.ts'
+import { type Cart, type CounterLine, type CounterOpening, nextCart, withLine, withParty } from './cart.ts'
+import { partyOfEmptied } from './partyOfEmptied.ts'
 
 /** An open counter, as its dialogs and buttons work on it. They read the cart anew after every wait. */
 export interface Counter {
@@ -13,10 +14,14 @@ export interface Counter {
 
 export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
 
-/** Without its lines a bill is the next customer's. A quotation that is being changed stays that quotation. */
-export function emptyCart({ books, cart }: Counter): void {
+/** A quotation that is being changed stays that quotation. */
+export function emptyCart({ books, cart, opening }: Counter): void {
   const now = cart.get()
-  cart.set(now.makes === 'edit' ? { ...now, lines: [] } : nextCart(books, now))
+  if (now.makes === 'edit') changeShared(cart, { lines: [] })
+  else {
+    const cust = partyOfEmptied(books, now.cust, opening.cust)
+    cart.set(withParty(books, nextCart(books, now), cust, cust && now.site))
+  }
 }
 
 export function changeLine(counter: Counter, key: number, change: Partial<CounterLine>): void {
