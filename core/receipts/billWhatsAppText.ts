@@ -14,7 +14,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
   const own = { businessType: kindOf(shop) }
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const lines = [
-    `*${shop.prefs.businessName}*`,
+    shop.prefs.businessName !== '' && `*${shop.prefs.businessName}*`,
     `Bill #${sale.billNumber} • ${formatDate(sale.timestamp, 'dd MMM yyyy hh:mm a')}`,
     !isWalkInName(sale.customerName) && `Customer: ${sale.customerName}`,
     '',

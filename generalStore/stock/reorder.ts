@@ -33,5 +33,5 @@ export function reorderText(
   goods: readonly { product: Product; quantity: number }[],
 ): string {
   const lines = goods.map(({ product, quantity }) => `- ${product.name}: ${quantity} ${product.unit}\n`)
-  return `Assalam o Alaikum${supplier ? ` ${supplier.name}` : ''},\n${shopName} ka order:\n\n${lines.join('')}\nShukriya`
+  return `Assalam o Alaikum${supplier ? ` ${supplier.name}` : ''},\n${shopName ? `${shopName} ka` : 'Hamara'} order:\n\n${lines.join('')}\nShukriya`
 }
