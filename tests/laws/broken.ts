@@ -25,4 +25,6 @@ export const broken: Record<string, readonly string[]> = {
   'a bill taken back here while it is corrected there, which is heard of first, is one or the other': [
     'tour operator, vouchers',
   ],
+  // its stock goes by the times on its records; people are told that the clocks differ
+  'a shelf is as the last counter has counted it, though its clock is behind': ['restaurant'],
 }

@@ -23,7 +23,7 @@ function play(law: string, run: (shop: Awaited<ReturnType<typeof openShop>>) => 
 for (const [law, holds] of Object.entries(laws)) play(law, ({ shop }) => holds(shop))
 
 for (const [law, holds] of Object.entries(lawsOfTwoCounters))
-  play(law, async ({ shop, another, meet }) => holds(shop, await another(), meet))
+  play(law, async ({ shop, another, meet }) => holds(shop, await another(law.includes('clock') ? 20 : 0), meet))
 
 test('every law and kind on the list of broken ones exists', () => {
   expect(Object.keys({ ...laws, ...lawsOfTwoCounters })).toEqual(expect.arrayContaining(Object.keys(broken)))

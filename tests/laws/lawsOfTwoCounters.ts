@@ -165,6 +165,13 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 95 })
   },
+  'a shelf is as the last counter has counted it, though its clock is behind': async (first, second, meet) => {
+    await first.count(90)
+    await first.sell(5, 'cash')
+    await second.count(85)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 85 })
+  },
   'what the other counter sells after the count leaves the shelf': async (first, second, meet) => {
     await first.count(98)
     await second.sell(5, 'cash')

@@ -5,6 +5,7 @@ import { onTestFinished, vi } from 'vitest'
 import { nodeFiles } from '#core/database/files/nodeFiles.ts'
 import { accepted, Refusal } from '#core/database/refusal.ts'
 import { ShopStore } from '#core/database/ShopStore.ts'
+import { systemSource } from '#core/database/source.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
@@ -63,8 +64,9 @@ export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } 
     vi.useRealTimers()
   })
 
-  async function openCounter(): Promise<Counter> {
-    const store = new ShopStore(nodeFiles(devices.length === 0 && folder ? folder : undefined), allData)
+  async function openCounter(behind = 0): Promise<Counter> {
+    const clock = { ...systemSource, now: () => Date.now() - behind }
+    const store = new ShopStore(nodeFiles(devices.length === 0 && folder ? folder : undefined), allData, clock)
     store.run('setPreferences', [login])
     const shop = await openDevice(store, address, fetchFrom(server))
     devices.push(shop)
@@ -84,8 +86,9 @@ export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } 
   accepted(await devices[0].db.saveProfile({ ...profile, businessType }))
   if (!isEmpty) await first.open()
   const anew = async () => (await openShop(kind, { backsUp, isEmpty: true })).shop
-  const another = async () => {
-    const counter = await openCounter()
+  /** Its clock can be behind, in minutes. */
+  const another = async (behind = 0) => {
+    const counter = await openCounter(behind * minute)
     await meet()
     return shopAt(counter, anew)
   }

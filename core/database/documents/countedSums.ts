@@ -10,6 +10,7 @@ import { fromThousandths, Postings } from './tallies.ts'
  * that are no tallies: see `hub/store/stockCounts.ts`.
  */
 
+const minute = 60_000
 const day = 86_400_000
 /** Nobody is out of touch for longer, and no clock that is so wrong can be believed. */
 const longest = 30 * day
@@ -32,26 +33,32 @@ export function noteCount(tx: Tx, sums: readonly Sum[], collection: string, uid:
 /** When somebody changed the document; a count stays one of its moment. */
 const changedAt = ({ countedAt, updatedAt }: DataMap): number => Number(countedAt ?? updatedAt ?? Number.NaN)
 
-/** Before a document of another device is stored, or removed. Gives the counts that it has changed. */
-export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap): string[] {
+/**
+ * Before a document of another device is stored, or removed. It came at this `time` by its server's clock. Gives the counts
+ * that it has changed.
+ */
+export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap, time: number): string[] {
   const family = tx.families.of(collection, uid)
   if (!family?.post || tx.query('SELECT 1 FROM counted_sums LIMIT 1').length === 0) return []
   const at = changedAt(data)
+  const isOff = Math.abs(time - tx.now) > minute
   const postings = new Postings()
   postings.add(family, tx.getDoc(collection, uid), -1)
   postings.add(family, { collection, uid, updatedAt: at, data })
-  const late = new Map<string, { count: StoredDoc; moved: number }>()
+  const late = new Map<string, { count: StoredDoc; countedAt: number; moved: number }>()
   for (const [book, key, thousandths] of postings.rows()) {
-    const [place] = tx.query('SELECT col, uid FROM counted_sums WHERE book = ? AND key = ?', book, key)
+    const [place] = tx.query('SELECT col, uid, at FROM counted_sums WHERE book = ? AND key = ?', book, key)
     const count = place && tx.getDoc(String(place.col), String(place.uid))
-    const countedAt = count && isLive(count) ? changedAt(count.data) : 0
+    const noted = count && isLive(count) ? changedAt(count.data) : 0
+    // a count that has not been read back yet has the time of this device's clock
+    const countedAt = noted === place?.at && isOff ? noted + time - tx.now : noted
     if (!count || !(at < countedAt && at > countedAt - longest)) continue
-    late.set(count.uid, { count, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
+    late.set(count.uid, { count, countedAt, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
   }
   const changed = [...late.values()].filter(({ moved }) => moved !== 0)
-  return changed.map(({ count, moved }) => {
+  return changed.map(({ count, countedAt, moved }) => {
     const qty = fromThousandths(Math.round(Number(count.data.qty) * 1000) - moved)
-    const data = { qty, countedAt: changedAt(count.data) }
+    const data = { qty, countedAt }
     return upsertDoc(tx, { collection: count.collection, uid: count.uid, data })
   })
 }

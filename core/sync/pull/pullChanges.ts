@@ -62,7 +62,7 @@ export async function pullChanges(
   }
   try {
     for await (const page of joinLargePages(fetchChanges(ask, from, serverState, now))) {
-      const { col, docs, last, upstream } = page
+      const { col, docs, last, upstream, time } = page
       if (col === revCursor) {
         // A server without positions reveals a rollback only by a revision that has gone down.
         if (last < from.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
@@ -74,7 +74,7 @@ export async function pullChanges(
       const isQuiet = count > maxShown
       if (isQuiet) await show(tableOf(col))
       for (const slice of slicesOf(page))
-        await db.applyPulled(syncUser, col, slice.docs, slice.cursor, { upstream, isQuiet })
+        await db.applyPulled(syncUser, col, slice.docs, slice.cursor, { upstream, isQuiet, time })
     }
   } finally {
     await show()

@@ -62,7 +62,11 @@ export function applyPulled(
   col: Collection,
   docs: readonly PulledDoc[],
   last: number,
-  { upstream = Number.POSITIVE_INFINITY, isQuiet = false }: { upstream?: number; isQuiet?: boolean } = {},
+  {
+    upstream = Number.POSITIVE_INFINITY,
+    isQuiet = false,
+    time = tx.now,
+  }: { upstream?: number; isQuiet?: boolean; time?: number } = {},
 ): void {
   if (isQuiet) tx.keepQuiet()
   const waiting = waitingUids(tx, col)
@@ -76,7 +80,7 @@ export function applyPulled(
     else {
       if (isDocCollection(col)) {
         if (col === 'imei') noteSoldTwice(tx, uid, doc.data)
-        for (const count of keepCounts(tx, col, uid, doc.data)) waiting.add(count)
+        for (const count of keepCounts(tx, col, uid, doc.data, time)) waiting.add(count)
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
