@@ -141,6 +141,13 @@ test('cash below the bill becomes a discount, or udhaar of a customer, and never
   const owed = { method: 'udhaar', cust: 'cust_rafiq', disc: 0, paid: 3000 }
   expect(await sell('3000', 'udhaar', { id: 'cust_rafiq' })).toMatchObject(owed)
   expect(customerBalance(books, 'cust_rafiq')).toBe(400)
+  counter.cart.set(openCart(books))
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await books.db.changeItem('item_paint', { openD: 2 })
+  expect(await sell('3000', 'udhaar', { id: 'cust_rafiq' })).toBeUndefined()
+  expect(counter.cart.get()).toMatchObject({ method: 'cash', given: '3000', paidNow: '' })
+  await books.db.changeItem('item_paint', { openD: 9 })
+  counter.cart.set(openCart(books))
   expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
   // for the cashier, until the next customer's first item
   expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })

@@ -6,6 +6,7 @@ import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agre
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
+import { keepingMethod } from '#editions/shopTemplate/counter/keepingMethod.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -44,7 +45,10 @@ export async function chooseMethod(counter: Counter, method: string): Promise<vo
 }
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
-export async function saveCart(counter: Counter): Promise<PharmacyBill | undefined> {
+export const saveCart = (counter: Counter): Promise<PharmacyBill | undefined> =>
+  keepingMethod(counter.cart, () => askAndStore(counter))
+
+async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
   const sold = cart.get().lines
   const { lines, subtotal, disc, total, change } = cartFigures(books, cart.get())
@@ -52,7 +56,8 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
   if (problem) return void notice(problem, true)
   const paying = await askToUseAdvance(books, cart.get(), total)
   if (!paying) return undefined
-  const rest = paying.method ? 'udhaar' : await askRest(counter, total)
+  changeCart(counter, paying)
+  const rest = await askRest(counter, total)
   if (!rest) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
@@ -64,9 +69,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     (await agreesToExpired(expired)) &&
     (await hasSeenPrescription(counter, lines))
   if (!mayGoOn) return undefined
-  // Not in the counter's cart: the user could still go back and change the bill.
-  const paidCart = { ...cart.get(), ...paying }
-  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = paidCart
+  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = cart.get()
   const sale: Sale = {
     cust,
     method,
@@ -75,7 +78,7 @@ export async function saveCart(counter: Counter): Promise<PharmacyBill | undefin
     doctor,
     patient,
     salesman,
-    given: typedNumber(handedOver(paidCart)),
+    given: typedNumber(handedOver(cart.get())),
     rest,
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),

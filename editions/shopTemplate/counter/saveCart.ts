@@ -16,18 +16,22 @@ import { askToUseAdvance } from './askToUseAdvance.ts'
 import { type Counter, changeCart, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, shortItems, withNewerQuotation } from './cart.ts'
 import { chooseMethod, hasPartyIfNeeded } from './counterDialogs.tsx'
+import { keepingMethod } from './keepingMethod.ts'
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
-export async function saveCartAsBill(counter: Counter): Promise<BooksBill | undefined> {
+export const saveCartAsBill = (counter: Counter): Promise<BooksBill | undefined> =>
+  keepingMethod(counter.cart, () => askAndStore(counter))
+
+async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
   const { books } = counter
   if (!hasLines(counter) || !hasGoodAmount(counter)) return undefined
   const rounded = await settleCash(counter)
   if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
   const paying = await askToUseAdvance(books, counter.cart.get(), cartFigures(books, counter.cart.get()).total)
   if (!paying) return undefined
-  // The customer may have brought other rates, so the figures are taken only now. What he pays with stays out of the counter's
-  // cart: the user could still go back and change the bill.
-  const cart = { ...counter.cart.get(), ...paying }
+  changeCart(counter, paying)
+  // The customer may have brought other rates, so the figures are taken only now.
+  const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
   if (!(await agreesToLineRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
