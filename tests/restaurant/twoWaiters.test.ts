@@ -142,21 +142,27 @@ test('two waiters who split one bill at the same time still get paid for both pa
     ])
 })
 
-test('what is split off a bill, or ordered on it, while somebody else merges it is asked for once', async () => {
-  const { first, second, exchange } = await twoDevices()
-  accepted(await restaurantCalls(second).createOrder('other', { type: 'take', lines: dish('Naan', 120) }))
-  accepted(await restaurantCalls(second).addOrderRound('more', bill, dish('Kabab', 500)))
-  await exchange()
-  accepted(await restaurantCalls(first).splitOrder(bill, { Kabab: 1 }, 'order_a'))
-  accepted(await restaurantCalls(first).addOrderRound('late', bill, dish('Kheer', 200)))
-  accepted(await restaurantCalls(second).mergeOrders('order_other', bill))
-  await exchange()
-  for (const shop of [first, second])
-    expect(Object.fromEntries(openOrders(shop).map((order) => [order.uid, orderTotal(order)]))).toEqual({
-      order_a: 500,
-      order_other: 1720,
-    })
-})
+test.each([
+  ['gets another dish', { order_a: 500, order_other: 1720 }],
+  ['is paid', { order_a: 500, order_other: 120 }],
+])(
+  'what is split off a bill while somebody else merges it is asked for once, also when the rest %s',
+  async (act, owed) => {
+    const { first, second, exchange } = await twoDevices()
+    accepted(await restaurantCalls(second).createOrder('other', { type: 'take', lines: dish('Naan', 120) }))
+    accepted(await restaurantCalls(second).addOrderRound('more', bill, dish('Kabab', 500)))
+    await exchange()
+    const calls = restaurantCalls(first)
+    accepted(await calls.splitOrder(bill, { Kabab: 1 }, 'order_a'))
+    const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
+    if (act === 'is paid') accepted(await calls.payOrder(bill, payment))
+    else accepted(await calls.addOrderRound('late', bill, dish('Kheer', 200)))
+    accepted(await restaurantCalls(second).mergeOrders('order_other', bill))
+    await exchange()
+    for (const shop of [first, second])
+      expect(Object.fromEntries(openOrders(shop).map((order) => [order.uid, orderTotal(order)]))).toEqual(owed)
+  },
+)
 
 test('of two owners who change different rights of a user both have changed them', async () => {
   const { first, second, exchange } = await twoDevices()

@@ -38,7 +38,9 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
   const find = (uid: string) => liveDoc(tx, restaurantOrders, uid)
   const [target, twin] = [find(bill.mergedInto), twinOfSplit(bill, find)]
   if (target?.status === 'open' && bill.status === 'paid') {
-    leaveTo(tx, bill, target)
+    // The merge may have taken along what had just been split off to be paid for apart.
+    const splits = (bill.splits ?? []).flatMap((uid) => find(uid) ?? []).filter(({ status }) => status !== 'cancelled')
+    leaveTo(tx, { ...bill, lines: [bill, ...splits].flatMap(({ lines }) => lines) }, target)
     changeDoc(tx, restaurantOrders, bill.uid, notMerged)
   }
   // an earlier version leaves the tickets of what has been served
