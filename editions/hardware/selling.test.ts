@@ -201,6 +201,22 @@ test('the bill that was open when the window or the power went waits among the h
   await expect.poll(stored).toBe('')
 })
 
+test('a quotation that the power cut left open can be sold, also in a shop without held bills', async () => {
+  const { books, counter } = await hardwareShop()
+  await updateSettings(books.shop, hardware.families.settings, { hold: false })
+  const lines = [{ item: 'item_paint', unit: 'piece', qty: 1 }]
+  const left = sharedValue(openCart(books, { lines, asQuotation: true }))
+  keepOpenCart(heldCarts({ ...counter, cart: left }), 'hw', true)
+  const stored = books.shop.prefs.text('hw_open_cart_v1')
+  const next = await hardwareShop()
+  await updateSettings(next.books.shop, hardware.families.settings, { hold: false })
+  await next.books.shop.prefs.set({ hw_open_cart_v1: stored })
+  keepOpenCart(heldCarts(next.counter), 'hw')
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  expect(await saveCartAsBill(next.counter)).toMatchObject({ lines: [{ item: 'item_paint' }] })
+  expect(next.books.shop.prefs.text('hw_open_cart_v1')).toBe('')
+})
+
 test('bills that were open over other pages are kept beside the counter’s, until their page is left', async () => {
   const { books, counter, add } = await hardwareShop()
   const stored = () => books.shop.prefs.text('hw_open_cart_v1')

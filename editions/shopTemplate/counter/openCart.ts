@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { type Fields, looseText, type ValuesOf } from '#core/database/field.ts'
+import { type Fields, looseText, strictFlag, type ValuesOf } from '#core/database/field.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import { exchange, type HeldCarts, heldBills } from './heldBills.tsx'
@@ -10,6 +10,8 @@ interface AnyCart {
   makes?: string
   lines: readonly unknown[]
 }
+
+const ownFields = { uid: looseText(), isQuotation: strictFlag() }
 
 /** Who scans on writes no more often than this, in milliseconds. */
 const pause = 300
@@ -43,7 +45,7 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
   followed.add(cart)
   // under its own uid, a bill that was stored in the last moment is not sold again
   const stored = () =>
-    heldBills({ shop, key, fields: { ...fields, uid: looseText() } }) as (ValuesOf<F> & { uid: string })[]
+    heldBills({ shop, key, fields: { ...fields, ...ownFields } }) as (ValuesOf<F> & ValuesOf<typeof ownFields>)[]
   const replace = (uids: string[], bills: object[] = []) => {
     const now = [...stored().filter(({ uid }) => !uids.includes(uid)), ...bills]
     const text = now.length > 0 ? JSON.stringify(now) : undefined
@@ -57,7 +59,7 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
     const { uid, makes, lines } = cart.get()
     // A quotation that is changed stays as it was. A new one comes back as a bill, of which one press makes a quotation.
     const isOpen = makes !== 'edit' && lines.length > 0
-    replace([kept, uid], isOpen ? [{ ...carts.toHeld(cart.get()), uid }] : [])
+    replace([kept, uid], isOpen ? [{ ...carts.toHeld(cart.get()), uid, isQuotation: makes === 'quotation' }] : [])
     kept = uid
   }
   let timer: ReturnType<typeof setTimeout>
@@ -72,13 +74,14 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
   /** They wait among the held bills, for the next customer may be another one; in a shop without them one is open again. */
   async function bringBack(): Promise<void> {
     for (const bill of stored()) {
-      const { uid } = bill
+      const { uid, isQuotation } = bill
       if (!left.delete(uid)) continue
-      const before = { ...carts.toCart(bill), uid }
+      const before = { ...carts.toCart(bill), ...(!isQuotation && { uid }) }
       if (carts.key !== '' && (await exchange(carts, undefined, carts.toHeld(before)))) {
         replace([uid])
         inform('Pichla adhoora bill "Ruke hue bills" mein hai.')
       } else if (!isPage && cart.get().lines.length === 0) {
+        if (isQuotation) replace([uid])
         cart.set(before)
         inform('Pichla adhoora bill wapas khul gaya.')
       } else left.add(uid)
