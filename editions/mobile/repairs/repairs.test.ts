@@ -141,3 +141,13 @@ it('is ready again when the bill of its delivery comes back, with its parts and 
   expect(job()).toMatchObject({ status: 'ready', advance: 0 })
   expect(deliver('f')).toMatchObject({ grandTotal: 2000 })
 })
+
+it('an old bill that has no key yet comes back without touching an open job', () => {
+  const shop = repairShop()
+  shop.save({ fields: { ...shop.fields, advance: 500 } })
+  const delivery = { saleUid: 'd', paidNow: 0, onUdhaar: false }
+  const { id } = accepted(shop.do.deliverRepairJob({ uid: 'old', fields: shop.fields }, delivery))
+  shop.tx((tx) => tx.update(sales, id, { uid: '' }))
+  shop.do.returnBill(id)
+  expect(shop.tx((tx) => tx.getDoc('repairs', 'j'))!.data).toMatchObject({ advance: 500 })
+})

@@ -160,7 +160,7 @@ const jobOfBill = (tx: Tx, { uid }: Sale) =>
   tx
     .query<{ uid: string }>("SELECT uid FROM docs WHERE col = 'repairs' AND instr(data, ?) > 0", uid)
     .map((row) => liveDoc(tx, repairJobs, row.uid))
-    .find((job) => job?.saleUid === uid || job?.advanceSaleUids.includes(uid))
+    .find((job) => uid && (job?.saleUid === uid || job?.advanceSaleUids.includes(uid)))
 
 /** An advance that was paid back no longer counts for its job. What an exchange keeps of it moves to the new bill. */
 export function takeBackAdvance(tx: Tx, returned: Sale, replacement?: Sale): void {
