@@ -17,7 +17,8 @@ vi.mock('#kit/overlays/confirm.tsx')
 
 test('who sells a little below cost is asked once, or never when it was bargained, and still about a lost digit', async () => {
   const product = products.make({ name: 'Sugar', purchasePrice: 50, salePrice: 45 })
-  const agrees = (rate?: number) => agreesToLineRates([{ product, quantity: 2, wholesale: false, rate }])
+  const agrees = (rate?: number) =>
+    agreesToLineRates({} as ShopController, [{ product, quantity: 2, wholesale: false, rate }])
   vi.mocked(confirm).mockResolvedValue(false)
   expect([await agrees(40), await agrees()]).toEqual([true, false])
   // a gift
@@ -26,22 +27,36 @@ test('who sells a little below cost is asked once, or never when it was bargaine
   expect([await agrees(), await agrees(), await agrees(6)]).toEqual([true, true, false])
 })
 
-test('an advance pays its part of what the chosen phone costs, and without a bill the next customer pays cash', async () => {
+/** A counter with a phone of 500 on the bill, which sells for 1,000 as its model does, or for a price of its own. */
+async function phoneOnBill(ownPrice: number, salePrice = 1000) {
   const { do: press, store } = testShop()
   const { id, uid } = press.saveProductEntry({
-    product: { name: 'Nova 5', purchasePrice: 500, salePrice: 1000, stockQuantity: 1 },
+    product: { name: 'Nova 5', purchasePrice: 500, salePrice, stockQuantity: 1 },
   }) as Product
-  const unit = { status: 'stock', productUid: uid, imei: '1', purchasePrice: 500, salePrice: 1100 }
+  const unit = { status: 'stock', productUid: uid, imei: '1', purchasePrice: 500, salePrice: ownPrice }
   press.upsertDoc(imeiUnits.write(unit, 'nova'))
   press.addCustomer({ name: 'Ali', balanceToGet: -200 })
   const shop = new ShopController(localLink(store), { playBeep: () => {} } as Ports)
   await shop.readLists().all
   quickAdd(shop, shop.products.rows[0])
-  vi.mocked(confirm).mockResolvedValue(true)
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  const choosesPhone = () => vi.mocked(openPage).mockResolvedValue({ units: { [id]: shop.docs.of(imeiUnits).rows } })
+  return { shop, choosesPhone }
+}
+
+test('an advance pays its part of what the chosen phone costs, and without a bill the next customer pays cash', async () => {
+  const { shop, choosesPhone } = await phoneOnBill(1100)
   vi.mocked(chooseOption).mockResolvedValue('advance')
   expect(await confirmSale(shop, { customer: 'Ali', paymentMethod: 'Udhaar' })).toBeUndefined()
   expect(shop.cart.paymentMethod).toBe('Cash')
-  vi.mocked(openPage).mockResolvedValue({ units: { [id]: shop.docs.of(imeiUnits).rows } })
+  choosesPhone()
   expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1100, cashReceived: 900 })
   expect(shop.customers.rows[0].balanceToGet).toBe(0)
+})
+
+test('a phone below its cost is asked about once', async () => {
+  const { shop, choosesPhone } = await phoneOnBill(400, 400)
+  choosesPhone()
+  expect(await confirmSale(shop, {})).toMatchObject({ grandTotal: 400 })
+  expect(confirm).toHaveBeenCalledOnce()
 })

@@ -15,7 +15,7 @@ import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agre
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { chooseCartImeis } from './ImeiChooserScreen.tsx'
+import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
 export async function confirmSale(shop: ShopController, values: Partial<Cart>): Promise<Sale | undefined> {
@@ -31,7 +31,7 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
 
 async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const { subtotal, discount } = cartFigures(shop)
-  if (!(await agreesToLineRates(shop.cart.lines))) return undefined
+  if (!(await agreesToLineRates(shop, shop.cart.lines))) return undefined
   if (!(await agreesToDiscount(subtotal, discount))) return undefined
   const choice = await chooseCartImeis(shop)
   if (!choice) return undefined
@@ -58,12 +58,13 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
 
-export const agreesToLineRates = (lines: readonly CartLine[]): Promise<boolean> =>
+export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine[]): Promise<boolean> =>
   agreesToRates(
     lines.map((line) => {
       const { product, quantity, rate } = line
-      // what is rented comes back
-      const cost = product.isRental ? 0 : quantity * product.purchasePrice
+      // what is rented comes back, and of phones and laptops each has its own cost, which is looked at once they are chosen
+      const hasNoCost = product.isRental || hasUnitsInStock(shop, product)
+      const cost = hasNoCost ? 0 : quantity * product.purchasePrice
       return { name: product.name, total: lineTotal(line), cost, isTyped: rate !== undefined }
     }),
   )

@@ -67,7 +67,7 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
 
   async function complete() {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
-    if (!(await agreesToLineRates(exchange.choices.newItems))) return undefined
+    if (!(await agreesToLineRates(shop, exchange.choices.newItems))) return undefined
     const { newItems } = exchange.choices
     const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined
