@@ -219,13 +219,17 @@ async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> 
   const paid = khata.paidOn(order)
   const text = 'Bill ka total 0 ho jaye ga.'
   const sum = money(paid)
+  // What he owes for other bills is taken off it first.
+  const goesBack = Math.min(paid, orderTotal(order) - khata.balance(order.cust))
   const next = isDue(paid)
     ? await chooseOption({
         title: 'Order cancel?',
         subtitle: `${text} Is par ${sum} mile hue hain.`,
         options: [
           { key: 'keep', label: `Cancel, ${sum} khate mein jama rahein`, icon: 'ledger' },
-          { key: 'back', label: `Cancel, ${sum} wapas dein`, icon: 'cash_out' },
+          ...(isDue(goesBack)
+            ? [{ key: 'back', label: `Cancel, ${money(goesBack)} wapas dein`, icon: 'cash_out' } as const]
+            : []),
         ],
       })
     : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })) && 'keep'
