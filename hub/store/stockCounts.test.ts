@@ -73,6 +73,18 @@ test.each([
   for (const order of heard) expect([stockAfter(order), order]).toEqual([stock, order])
 })
 
+test('a count from before its clock was put right by years counts as one of today', () => {
+  const store = new HubStore(':memory:', { now: () => 5e11, forwards: false })
+  const send = (device: string, write: object) =>
+    commit(store, [{ col: 'products', id: 'p', ...write }], `op:${device}:1:1`)
+  send('first0', { set: { uid: 'p', name: 'Soap' }, inc: { stockQuantity: 100 }, creates: true })
+  send('bbbbbb', { inc: { stockQuantity: -40 }, age: 1000 })
+  send('aaaaaa', { inc: { stockQuantity: -50, corrected: -50 }, counted: 50, age: 4e11 })
+  send('cccccc', { inc: { stockQuantity: -5 }, age: 4e11 })
+  expect(readDocument(store, 'products', 'p').data?.stockQuantity).toBe(45)
+  store.close()
+})
+
 test('a change has the time of the store, whatever the clock of its device says', () => {
   const store = new HubStore(':memory:', { now: () => 10_000_000, forwards: false })
   const set = { uid: 'b', deleted: false, updatedAt: 5 }

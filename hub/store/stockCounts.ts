@@ -1,4 +1,5 @@
 import type { Fields } from '#core/database/documents/collections.ts'
+import { longestAway } from '#core/database/documents/countedSums.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import type { HubStore } from './HubStore.ts'
@@ -16,8 +17,12 @@ interface LastCount extends DeviceChange {
 const lastCount = ({ database }: HubStore, id: string): LastCount | undefined =>
   database.all<LastCount & object>('SELECT at, device, number FROM stock_counts WHERE id = ?', id)[0]
 
-/** When a change was made, by this store's clock. Nobody knows it of a device that does not say how long ago it was. */
-export const madeAt = ({ now }: HubStore, { age = 0 }: SyncWrite): number => now() - Math.max(age, 0)
+/**
+ * When a change was made, by this store's clock. Nobody knows it of a device that does not say how long ago it was, or whose
+ * clock was put right by years since.
+ */
+export const madeAt = ({ now }: HubStore, { age = 0 }: SyncWrite): number =>
+  now() - (age > 0 && age < longestAway ? age : 0)
 
 const minute = 60_000
 

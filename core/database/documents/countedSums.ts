@@ -13,13 +13,13 @@ import { fromThousandths, Postings } from './tallies.ts'
 const minute = 60_000
 const day = 86_400_000
 /** Nobody is out of touch for longer, and no clock that is so wrong can be believed. */
-const longest = 30 * day
+export const longestAway = 30 * day
 
 type Sum = readonly [book: string, key: string]
 
 /** Notes that a document, with what was missing or too much as its `qty`, has made these sums together what was counted. */
 export function noteCount(tx: Tx, sums: readonly Sum[], collection: string, uid: string): void {
-  tx.query('DELETE FROM counted_sums WHERE at < ?', tx.now - longest)
+  tx.query('DELETE FROM counted_sums WHERE at < ?', tx.now - longestAway)
   for (const sum of sums)
     tx.query(
       'REPLACE INTO counted_sums (book, key, col, uid, at) VALUES (?, ?, ?, ?, ?)',
@@ -52,7 +52,7 @@ export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMa
     const noted = count && isLive(count) ? changedAt(count.data) : 0
     // a count that has not been read back yet has the time of this device's clock
     const countedAt = noted === place?.at && isOff ? noted + time - tx.now : noted
-    if (!count || !(at < countedAt && at > countedAt - longest)) continue
+    if (!count || !(at < countedAt && at > countedAt - longestAway)) continue
     late.set(count.uid, { count, countedAt, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
   }
   const changed = [...late.values()].filter(({ moved }) => moved !== 0)
