@@ -19,13 +19,13 @@ import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
 export async function confirmSale(shop: ShopController, values: Partial<Cart>): Promise<Sale | undefined> {
-  const { saving, lines, paymentMethod } = shop.cart
+  const { saving, lines, paymentMethod, cashReceived } = shop.cart
   // a second press, before the screen has gone
   if (saving || lines.length === 0) return undefined
   changeCart(shop, values)
   const sale = await askAndStore(shop)
   // only this customer's advance made it a bill on the khata: the next try may be for another one
-  if (!sale) changeCart(shop, { ...values, paymentMethod })
+  if (!sale) changeCart(shop, { paymentMethod, cashReceived })
   return sale
 }
 
