@@ -52,7 +52,8 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
   await shop.readPreferences()
   const program = (globalThis as { posLan?: ProgramOperations }).posLan
   const marks = await program?.computer().catch(() => '')
-  if (marks && (await shop.db.settleOn(marks))) warn(wasCopied)
+  // on a full disk the shop still opens
+  if (marks && (await shop.db.settleOn(marks).catch(console.warn))) warn(wasCopied)
   configureKit({
     preferences: {
       get: (key) => shop.prefs.get(key),
