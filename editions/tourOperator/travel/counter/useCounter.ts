@@ -21,6 +21,8 @@ interface Cart {
   lines: { key: string; qty: number; price?: number }[]
   customer: 'walk' | 'khata'
   partyId: string
+  /** the client from whose khata the counter was opened, until his sale is stored */
+  openedFor: string
   walkInName: string
   discount: string
   mode: CounterSale['mode']
@@ -28,11 +30,12 @@ interface Cart {
   received: string
 }
 
-const emptyCart = (): Cart => ({
+const emptyCart = (client = ''): Cart => ({
   newId: posSales.newId(),
   lines: [],
-  customer: 'walk',
-  partyId: '',
+  customer: client ? 'khata' : 'walk',
+  partyId: client,
+  openedFor: client,
   walkInName: '',
   discount: '',
   mode: 'Cash',
@@ -41,12 +44,13 @@ const emptyCart = (): Cart => ({
 
 export const mostOf = (item: StockedItem): number => (isService(item) ? Number.POSITIVE_INFINITY : item.stock)
 
-/** A quantity of 0 takes the line off; without its last line the sale is the next customer's. */
+/** A quantity of 0 takes the line off; without its last line the sale is the next customer's, unless it was begun for this one. */
 function withLine(cart: Cart, key: string, change: Partial<Cart['lines'][number]>): Cart {
   const lines = cart.lines.some((line) => line.key === key) ? cart.lines : [...cart.lines, { key, qty: 0 }]
   const changed = lines.map((line) => (line.key === key ? { ...line, ...change } : line))
   const left = changed.filter(({ qty }) => qty > 0)
-  return left.length > 0 ? { ...cart, lines: left } : emptyCart()
+  if (left.length > 0) return { ...cart, lines: left }
+  return emptyCart(cart.customer === 'khata' && cart.partyId === cart.openedFor ? cart.openedFor : '')
 }
 
 const quantityIn = ({ lines }: Cart, item: StockedItem) => lines.find(({ key }) => key === item.uid)?.qty ?? 0
@@ -80,7 +84,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   const { shop, calls } = useAgency()
   const [cart, setCart] = useState((): Cart => {
     const item = items.find(({ uid }) => uid === openedFor)
-    if (findRecord(shop, parties, openedFor)) return { ...emptyCart(), customer: 'khata', partyId: openedFor }
+    if (findRecord(shop, parties, openedFor)) return emptyCart(openedFor)
     return item ? withOneMore(emptyCart(), item) : emptyCart()
   })
   const [latest, setLatest] = useState(openedFor)
