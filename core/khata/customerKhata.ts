@@ -48,15 +48,20 @@ function saleRows(sale: Sale): KhataRow[] {
   return [bill, back]
 }
 
-const paymentRow = (payment: CustomerPayment): KhataRow => ({
-  at: payment.at,
-  kind: 'pay',
-  title:
-    payment.method === 'loss' ? 'Udhaar maaf kiya' : payment.amount < 0 ? 'Paise wapas diye' : 'Wasooli (payment mili)',
-  detail: dotted(wayText(payment), payment.note) || (payment.amount < 0 ? 'Advance wapas' : 'Udhaar wasooli'),
-  ...paymentSides(payment.amount),
-  customerPayment: payment,
-})
+function paymentRow(payment: CustomerPayment): KhataRow {
+  const { at, amount, method, note } = payment
+  const isBack = amount < 0
+  const [came, back] =
+    method === 'loss' ? ['Udhaar maaf kiya', 'Maafi wapas'] : ['Wasooli (payment mili)', 'Paise wapas diye']
+  return {
+    at,
+    kind: 'pay',
+    title: isBack ? back : came,
+    detail: dotted(wayText(payment), note) || (isBack ? 'Advance wapas' : 'Udhaar wasooli'),
+    ...paymentSides(amount),
+    customerPayment: payment,
+  }
+}
 
 const installmentRows = (plan: InstallmentPlan): KhataRow[] =>
   plan.payments.map((payment) => ({

@@ -70,7 +70,13 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
             value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
           />
         )}
-        {writtenOff > 0 && <KeyValueRow label="Udhaar maaf kiya" tone="danger" value={amount(writtenOff, '−')} />}
+        {writtenOff !== 0 && (
+          <KeyValueRow
+            label="Udhaar maaf kiya"
+            tone={signTone(-writtenOff)}
+            value={amount(Math.abs(writtenOff), writtenOff > 0 ? '−' : '+')}
+          />
+        )}
         <KeyValueRow label="Expenses" tone="danger" value={amount(expenses, '−')} />
         <KeyValueRow
           total

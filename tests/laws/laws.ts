@@ -389,6 +389,14 @@ const ofLosses: Laws = {
     shop.says({ owes: 0, receivable: 0, drawer: 0, bank: 0, ...earned(shop, 2_000 - 5_000) })
     await shop.deleteAli()
   },
+  'goods that nobody would pay for are no loss once they are back': async (shop) => {
+    const before = shop.figures()
+    let bill = await shop.sell(5, 'udhaar', { paid: 1_000 })
+    await shop.writeOff(4_000)
+    for (const pieces of [2, 3]) bill = await shop.takeBackPart(bill, pieces)
+    await payAliOut(shop)
+    shop.says(before)
+  },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)
     shop.says({ drawer: -500, ...earned(shop, -500) })

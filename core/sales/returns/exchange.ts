@@ -20,6 +20,7 @@ import { returnSale } from '../saleWrites.ts'
 import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
 import { type ExchangeBill, type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
 import { readSoldBill, recordsIn } from './soldBill.ts'
+import { undoLoss } from './undoLoss.ts'
 
 export interface ExchangeInput extends ExchangeChoice {
   /** the new bill's key, made before the user presses */
@@ -71,6 +72,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
+  undoLoss(tx, old)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
   return { ...settle(tx, input, old, sale, { ...figures, refund }), ...(phone && { phoneBack: phone }) }
