@@ -252,6 +252,11 @@ const ofTheKhata: Laws = {
     await allows(shop.deleteAli())
     shop.says({ receivable: 5_000 })
   },
+  'what a deleted customer owed before the program came is still somewhere': async (shop) => {
+    await shop.openAli(3_000)
+    await allows(shop.deleteAli())
+    shop.says({ receivable: 3_000 })
+  },
   'the bills of a deleted customer who had paid ask for nothing': async (shop) => {
     const bill = await shop.sell(5, 'udhaar')
     await shop.receive(5_000, 'cash')

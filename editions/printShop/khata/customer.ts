@@ -5,6 +5,7 @@ import { tally } from '#core/database/documents/tallies.ts'
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 
 export const customers = docFamily(
   'xk_cfg',
@@ -38,5 +39,6 @@ export const storedBalance = (tx: Tx, uid: string): number =>
 
 export function deleteCustomer(tx: Tx, uid: string): void {
   if (tally(tx, customerBooks.records, uid) > 0) refuse(customerInUse)
+  if (!showsAsZero(storedBalance(tx, uid))) refuse('Pehle customer ka purana baqi (opening) 0 karein')
   removeDoc(tx, customers, uid)
 }

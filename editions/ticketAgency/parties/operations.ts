@@ -10,6 +10,7 @@ import {
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
 import { books } from '../ledger/entries.ts'
@@ -40,22 +41,28 @@ function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
   log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
 }
 
-/** How many entries name a party, and how many deleted ones, which can come back. */
+/** How many entries name a party, how many deleted ones, which can come back, and what was open before all of them. */
 const partyEntries = (tx: Tx, uid: string) => ({
   entries: tally(tx, books.entries, uid),
   binned: binnedEntries(tx, uid),
+  opening: liveDoc(tx, parties, uid)?.opening ?? 0,
 })
 
 /** Why a party cannot be deleted. */
 export function partyInUse(
   name: string,
-  { entries, binned }: ReturnType<typeof partyEntries>,
+  { entries, binned, opening }: ReturnType<typeof partyEntries>,
   say: Say,
 ): string | undefined {
   if (entries > 0)
     return say(
       `"${name}" has ${entries} entries (tickets / payments / items). To keep the ledger correct, delete those entries or move them to another party first.`,
       `"${name}" ki ${entries} entries (tickets / payments / saman) hain. Khata kharab na ho is liye pehle woh entries delete ya doosri party par shift karein.`,
+    )
+  if (!showsAsZero(opening))
+    return say(
+      `"${name}" still has an opening balance. Set it to 0 with "Edit" first.`,
+      `"${name}" ka purana hisaab (opening) baqi hai. Pehle "Edit" se use 0 karein.`,
     )
   if (binned === 0) return undefined
   return say(
