@@ -153,6 +153,15 @@ const ofCorrections = Object.entries(corrections).map(
   }),
 )
 
+const ofPartsBack: Laws = {
+  'a bill is never corrected to less than what came back of it': async (shop) => {
+    const bill = await shop.takeBackPart(await shop.sell(5, 'udhaar'), 3)
+    const before = shop.figures()
+    expect(await allows(shop.correct(bill, 2, 1_000))).toBe(false)
+    shop.says(before)
+  },
+}
+
 const ofMoney: Laws = {
   'what a sale brings by bank is not in the drawer': async (shop) => {
     await shop.sell(5, 'bank')
@@ -517,6 +526,7 @@ export const laws: Laws = Object.assign(
   ...ofParts,
   ofGoods,
   ...ofCorrections,
+  ofPartsBack,
   ofMoney,
   ofTheKhata,
   ofPlans,

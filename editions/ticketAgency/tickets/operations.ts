@@ -78,6 +78,20 @@ function editTicket(tx: Tx, uid: string, changes: Partial<TicketValues>, seen?: 
   const after = { ...before, ...changes }
   check(ticketProblem(after, !!before.parent, say))
   requireParties(tx, say, changes.soldTo, changes.supplier)
+  if (after.sell < before.sell && exceeds(before.rfCust, after.sell))
+    refuse(
+      say(
+        `Selling price cannot be less than what was refunded (${shopMoney(tx, before.rfCust)})`,
+        `Selling price customer refund (${shopMoney(tx, before.rfCust)}) se kam nahi ho sakti`,
+      ),
+    )
+  if (after.cost < before.cost && exceeds(before.rfSup, after.cost))
+    refuse(
+      say(
+        'The air bill cannot be less than what came back from the supplier',
+        'Air bill supplier se wapas mili raqam se kam nahi ho sakta',
+      ),
+    )
   // A refund that somebody makes at the same time rests on the old price.
   if (before.sell !== after.sell || before.cost !== after.cost)
     onlyOnce(tx, before, `${before.pnr} ${before.pax}: price`, after.sell)
