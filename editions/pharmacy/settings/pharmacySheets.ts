@@ -15,7 +15,7 @@ import { batchesOf, medicineStock } from '../stock/stock.ts'
 /** The sheets of the workbook with all data. */
 export const pharmacySheets = (books: PharmacyStore): WorksheetSpec[] => [
   ...stockSheets(books),
-  sheetOf('Bills', books.bills.rows, { ...billHeadColumns(books), Dawaiyan: lineNames, ...billMoneyColumns }),
+  sheetOf('Bills', books.bills.rows, { ...billHeadColumns(books), Dawaiyan: lineNames, ...billMoneyColumns(books) }),
   sheetOf(
     'Purchase',
     books.purchases.rows.flatMap((purchase) => purchase.lines.map((line) => ({ purchase, line }))),

@@ -3,7 +3,8 @@ import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
-import { billPartyName } from '../parties/balances.ts'
+import { billOpen } from '../parties/aging.ts'
+import { billPartyName, setOffFrom } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 
 /** The columns of a sheet by their headings. */
@@ -22,10 +23,11 @@ export const billHeadColumns = (books: BooksStore): Columns<BooksBill> => ({
   Customer: (bill) => billPartyName(books, bill),
 })
 
-export const billMoneyColumns: Columns<BooksBill> = {
+export const billMoneyColumns = (books: BooksStore): Columns<BooksBill> => ({
   Total: billNet,
-  Diya: (bill) => (bill.cancelled ? 0 : Math.min(bill.paid, billNet(bill))),
-  Baqi: billUnpaid,
+  // at once and since
+  Diya: (bill) => billNet(bill) - Math.min(setOffFrom(books, bill), billUnpaid(bill)) - billOpen(books, bill),
+  Baqi: (bill) => billOpen(books, bill),
   Tareeqa: ({ method }) => methodLabel(method),
   Status: ({ cancelled }) => (cancelled ? 'Cancel' : ''),
-}
+})

@@ -56,7 +56,7 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
       Rate: ({ rate }) => partyKindOf(kind, rate).label,
       [items]: lineNames,
       ...own.tax,
-      ...billMoneyColumns,
+      ...billMoneyColumns(books),
     }),
     sheetOf('Quotations', books.quotations.rows, {
       'Q #': quotationNumberText,

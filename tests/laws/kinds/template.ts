@@ -20,6 +20,7 @@ import { customerBalance, receivableTotal, supplierBalance } from '#editions/sho
 import { customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
 import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
+import { billMoneyColumns } from '#editions/shopTemplate/settings/booksWorkbook.ts'
 import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import type { Counter, Figures, Terms, Way } from '../Counter.ts'
 import { documentBackup } from './backups.ts'
@@ -67,7 +68,11 @@ export function template(books: BooksStore, layout: BillLayout) {
     },
     asks(uid) {
       const bill = books.bills.get(uid)!
-      return { list: billOpen(books, bill), paper: dueOn(billPaper(books, bill, layout).receipt) }
+      return {
+        list: billOpen(books, bill),
+        paper: dueOn(billPaper(books, bill, layout).receipt),
+        workbook: Number(billMoneyColumns(books).Baqi(bill)),
+      }
     },
     cancel: async (bill) => accepted(await db.setBillCancelled(bill, true)),
     async remove(bill) {
