@@ -16,6 +16,9 @@ worker.addEventListener('error', (event) => {
   event.stopImmediatePropagation()
   showFailure()
 })
+// Safari puts a page that is left to sleep, and its worker would keep the shop's files from the page that is opened next.
+window.addEventListener('pagehide', ({ persisted }) => persisted && worker.terminate())
+window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload())
 start().catch(showFailure)
 
 async function start(): Promise<void> {

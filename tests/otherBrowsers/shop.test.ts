@@ -63,6 +63,8 @@ async function opensSellsAndSyncs(open: () => Promise<OtherBrowser>, isSafari = 
   if (isSafari) await expect.poll(() => disk.holds(bill)).toBe(true)
 
   server.isAway = true
+  // the shop's page is left to sleep in the same tab, and has to let go of its files
+  await browser.open('about:blank')
   await browser.open(page)
   const next = await sell(browser)
   server.isAway = false
