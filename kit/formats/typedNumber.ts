@@ -35,10 +35,11 @@ const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
  * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
  * stands alone: money that went out must not be taken for money that came in.
  * Commas between thousands fall away, so a pasted "1,500.50" is read right; one that may stand for the point stays until
- * more is typed. Urdu digits become plain ones.
+ * more is typed. Urdu digits become plain ones, and so do the point and the comma of their keyboard.
  */
 export function decimalText(text: string, allowNegative = false): string {
-  const plain = text.replace(/[٠-٩۰-۹]/g, (digit) => {
+  const latin = text.replaceAll('\u066b', '.').replaceAll('\u060c', ',')
+  const plain = latin.replace(/[٠-٩۰-۹]/g, (digit) => {
     const code = digit.charCodeAt(0)
     return String(code - zeros.findLast((zero) => code >= zero)!)
   })
