@@ -50,6 +50,12 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   await userEvent.keyboard('7.25{Enter}')
   await expect.poll(() => getSelection()?.toString()).toBe('2.5')
   await userEvent.keyboard('50{Tab}')
+  // as Safari leaves the field when the press ends
+  const field = page.getByLabelText('Cheeni', { exact: true }).element() as HTMLInputElement
+  field.focus()
+  field.setSelectionRange(0, 0)
+  field.click()
+  await expect.poll(() => getSelection()?.toString()).toBe('2.5')
   // emptied, it keeps the old quantity
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('{Delete}{Tab}')

@@ -55,6 +55,11 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           aria-label={label}
           value={typed ?? quantityText(value)}
           onFocus={(event) => event.target.select()}
+          // Safari ends the press with a cursor beside the old quantity: a typed 5 would make 15 of the 1
+          onClick={({ currentTarget: field }) => {
+            const { value } = field
+            if (typed === undefined) requestAnimationFrame(() => field.value === value && field.select())
+          }}
           onChange={(event) => {
             const text = decimalText(event.target.value)
             setTyped(text)
