@@ -47,6 +47,11 @@ test.each<[ReceiptStyle, number, string[]]>([
   expect((await readCodes(picture.png)).sort()).toEqual([...barcodes, receipt.qrData])
 })
 
+test('a very long receipt stays within what an iPhone draws', async () => {
+  const { width, height } = await renderReceiptPicture(testReceipt(250), 'digital')
+  expect(width * height).toBeLessThanOrEqual(4096 * 4096)
+})
+
 test('pictures that cannot be read and characters that no page can hold do not stop a receipt', async () => {
   const items = [{ ...testReceipt(1).items[0], name: 'Aata\u0000\u000b <b>&amp; \ud83d' }]
   const receipt = testReceipt(1, {

@@ -24,8 +24,9 @@ interface Drawing {
   dither?: boolean
 }
 
-/** browsers draw no taller pictures */
+/** browsers draw no taller pictures, and an iPhone none with more pixels */
 const tallest = 32_000
+const mostPixels = 16_700_000
 
 /** Makes a picture of any part of a screen, which need not be on the screen. */
 export const renderWidgetPicture = (
@@ -35,7 +36,7 @@ export const renderWidgetPicture = (
   withDrawnWidget(widget, width, async (drawn) => {
     const frame = drawn.getBoundingClientRect()
     const height = Math.ceil(frame.height)
-    const scale = Math.min(ratio, tallest / height)
+    const scale = Math.min(ratio, tallest / height, Math.sqrt(mostPixels / (width * height)))
     const canvas = document.createElement('canvas')
     canvas.width = Math.round(width * scale)
     canvas.height = Math.round(height * scale)
