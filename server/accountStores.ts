@@ -1,7 +1,8 @@
-import { statSync } from 'node:fs'
+import { existsSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { HubStore } from '#hub/store/HubStore.ts'
+import { copyOf, copyPairings } from '#hub/store/openHubDatabase.ts'
 import { noteDamage } from '#hub/store/openOrBeginAnew.ts'
 
 const maxOpenStores = 200
@@ -14,10 +15,15 @@ export const accountsFolder = (serverFolder: string): string => join(serverFolde
 export function accountStores(folder: string, now: () => number, changed = (_account: string) => {}) {
   const open = new Map<string, HubStore>()
   const pathOf = (account: string) => join(folder, account, 'documents.sqlite')
+  function openStore(account: string): HubStore {
+    const store = new HubStore(pathOf(account), { now, forwards: false, changed: () => changed(account) })
+    // By its name the devices know a store that has lost everything, and the one that had seen most fills it.
+    if (!existsSync(copyOf(store.path))) copyPairings(store)
+    return store
+  }
   return {
     of(account: string): HubStore {
-      const options = { now, forwards: false, changed: () => changed(account) }
-      const store = open.get(account) ?? new HubStore(pathOf(account), options)
+      const store = open.get(account) ?? openStore(account)
       // Inserted again, so that the map's first entry is the least recently used.
       open.delete(account)
       open.set(account, store)

@@ -282,9 +282,22 @@ test.each([
   },
 )
 
-test.each([0, 1])(
-  'one damaged page of a server costs no stock, also when who was away comes first (%i)',
-  async (awayFirst) => {
+const brokenWhereTeaIs = (bytes: Buffer) => {
+  for (let at = 0; at < bytes.length; at += 4096) {
+    const page = bytes.subarray(at, at + 4096)
+    if (page.includes('"name":"Chai 20"')) page.fill('x')
+  }
+  return bytes
+}
+
+test.each([
+  { how: brokenWhereTeaIs, awayFirst: false },
+  { how: brokenWhereTeaIs, awayFirst: true },
+  { how: overwritten, awayFirst: false },
+  { how: overwritten, awayFirst: true },
+])(
+  'a damaged server ($how.name) costs no stock, also when who was away comes first ($awayFirst)',
+  async ({ how, awayFirst }) => {
     const said = vi.spyOn(console, 'error').mockReturnValue()
     onTestFinished(() => said.mockRestore())
     const [counter, phone] = [await newDevice(), await newDevice()]
@@ -300,13 +313,7 @@ test.each([0, 1])(
     await sellAll(counter)
     await syncNow(counter)
     await sellAll(phone)
-    servers[0].damage(/documents\.sqlite$/, (bytes) => {
-      for (let at = 0; at < bytes.length; at += 4096) {
-        const page = bytes.subarray(at, at + 4096)
-        if (page.includes('"name":"Chai 20"')) page.fill('x')
-      }
-      return bytes
-    })
+    servers[0].damage(/documents\.sqlite$/, how)
     const devices = awayFirst ? [phone, counter] : [counter, phone]
     for (let time = 0; time < 4; time++) for (const shop of devices) await syncNow(shop)
     const stock = (shop: ShopController) => shop.products.rows.map((product) => product.stockQuantity)

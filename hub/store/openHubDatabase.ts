@@ -50,7 +50,7 @@ const soundDocs = "docs WHERE iif(json_valid(data), json_type(data), '') = 'obje
 const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'device_positions']
 const pastWrites = ['history', 'write_log']
 
-const copyOf = (path: string) => `${path}.pairings`
+export const copyOf = (path: string) => `${path}.pairings`
 
 /** `:memory:` as path keeps everything in memory. Devices that were paired stay so when a damaged store begins anew. */
 export function openHubDatabase(path: string, forwards: boolean): Sqlite {
