@@ -1,4 +1,13 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -69,6 +78,23 @@ test('our page calls the host, before and after it was loaded again', async () =
   expect(await inPage('posLan.available && posLan.hubInfo()')).toBeNull()
   probe.mockRejectedValueOnce(new Error('no network'))
   expect(await inPage('posLan.probe("x", 1).catch((error) => error.message)')).toBe('no network')
+})
+
+test('a page can keep files again after a power cut has cut off the list in which the browser finds them', async () => {
+  const keep = `navigator.storage.getDirectory().then((folder) => folder.getFileHandle('shop', { create: true }))
+    .then(({ name }) => name)`
+  // what is new in the list becomes a table at a later start
+  for (let start = 0; start < 3; start++) {
+    expect(await inPage(keep)).toBe('shop')
+    await window.close()
+    if (start < 2) await open()
+  }
+  const storage = join(folder, 'window/Default/File System')
+  const tables = readdirSync(storage, { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith('.ldb'))
+  expect(tables).not.toEqual([])
+  for (const table of tables) truncateSync(join(storage, table), 9)
+  await open()
+  expect(await inPage(keep)).toBe('shop')
 })
 
 /** An element put into the page, as a text for `inPage`. */

@@ -1,7 +1,9 @@
 import {
   chmodSync,
+  cpSync,
   existsSync,
   mkdirSync,
+  readdirSync,
   readFileSync,
   readlinkSync,
   renameSync,
@@ -94,6 +96,25 @@ function removeForeignLock(profile: string): void {
   }
 }
 
+/** With these bytes ends every table of the list in which the browser finds a page's files. */
+const endOfTable = Buffer.from('57fb808b247547db', 'hex')
+
+/**
+ * A power cut can leave a table of that list empty or cut off, and the browser would then refuse the shop its files for good.
+ * Without the table it makes a new list, and after a login the shop has its data again. What lay here is kept aside.
+ */
+function removeCutTables(profile: string): void {
+  const storage = join(profile, 'Default', 'File System')
+  const names = existsSync(storage) ? readdirSync(storage, { recursive: true, encoding: 'utf8' }) : []
+  const cut = names
+    .filter((name) => name.endsWith('.ldb'))
+    .map((name) => join(storage, name))
+    .filter((table) => !readFileSync(table).subarray(-endOfTable.length).equals(endOfTable))
+  if (cut.length === 0) return
+  cpSync(storage, `${storage}.damaged`, { recursive: true })
+  for (const table of cut) rmSync(table)
+}
+
 /** None when they are broken, which the browser mends itself. */
 function readPreferences(file: string): Preferences | undefined {
   try {
@@ -125,6 +146,7 @@ function launch(browser: string, { folder, origin, browserOptions = [] }: Window
   const profile = join(folder, 'window')
   removeForeignLock(profile)
   whereThereIsRoom(() => prepareProfile(profile))
+  whereThereIsRoom(() => removeCutTables(profile))
   return puppeteer.launch({
     executablePath: browser,
     pipe: true,
