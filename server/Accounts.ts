@@ -22,6 +22,10 @@ export interface Account {
   disabled: number
 }
 
+/** The file with the accounts was lost, or the computer is a new one. */
+const noAccounts =
+  'Is computer par koi account nahi hai. "Free account banayein" se usi purani email ka account dobara banayein: is computer ka data rahega. Naye computer par phir backup wapas layein.'
+
 interface AccountOptions {
   mail?: MailTransport
   now: () => number
@@ -98,7 +102,7 @@ export class Accounts {
 
   async signIn(email: string, password: string, address = ''): Promise<SessionAnswer> {
     const account = this.find(email)
-    if (!account) throw refusal(403, 'invalid-credential')
+    if (!account) throw this.noAccount()
     // A stranger's guesses keep nobody else out, and those at an old password say nothing of the new one.
     const guesses = [account.id, address, account.password].join()
     // A device that goes on with an old password tries but one.
@@ -116,6 +120,14 @@ export class Accounts {
       if (current.disabled) throw refusal(403, 'user-disabled')
       return this.openSession(current)
     })
+  }
+
+  /** Nobody elsewhere may learn who has an account. */
+  private noAccount(): ApiError {
+    if (!this.options.onThisComputer) return refusal(403, 'invalid-credential')
+    const isMistyped = this.emails().length > 0
+    const text = isMistyped ? 'Is computer par is email ka account nahi hai. Email dobara dekhein.' : noAccounts
+    return new ApiError(404, 'not-on-this-computer', text)
   }
 
   private openSession(account: Account): SessionAnswer {
@@ -157,7 +169,7 @@ export class Accounts {
   async resetPassword(email: string, { address, isOwnWindow }: Stranger): Promise<ResetAnswer> {
     const account = this.find(email)
     if (this.options.onThisComputer && !this.options.mail) {
-      if (!account) throw refusal(404, 'user-not-found')
+      if (!account) throw this.noAccount()
       this.checkMayChoosePassword(isOwnWindow)
       return { ok: true, by: 'here' }
     }
@@ -195,7 +207,7 @@ export class Accounts {
   async choosePassword(email: string, password: string, fromOwnWindow: boolean): Promise<SessionAnswer> {
     this.checkMayChoosePassword(fromOwnWindow)
     const account = this.find(email)
-    if (!account) throw refusal(404, 'user-not-found')
+    if (!account) throw this.noAccount()
     await this.setPassword(account, password)
     return this.openSession(account)
   }

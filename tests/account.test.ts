@@ -4,7 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { login, register } from '#core/account/signIn.ts'
+import { login, register, sendPasswordReset } from '#core/account/signIn.ts'
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
 import { nodeFiles } from '#core/database/files/nodeFiles.ts'
 import { accepted } from '#core/database/refusal.ts'
@@ -235,6 +235,25 @@ test('a device whose clock is wrong says so until it is right, and no other does
   ahead = 86_400_000
   for (let time = 0; time < 3; time++) await syncNow(shop)
   expect(warn.mock.calls).toEqual([[expect.stringContaining('Ghariyan alag hain')]])
+})
+
+test('a shop whose own computer has lost the accounts is told the way back, and finds all its data', async () => {
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => said.mockRestore())
+  const server = await startServer(true)
+  const shop = await openDevice(new ShopStore(nodeFiles(), allData), server.address, send)
+  await signUp(shop)
+  await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
+  await syncNow(shop)
+  expect(await login(shop, 'alli@shop.pk', 'secret1')).toContain('Email dobara dekhein')
+  server.damage(/server\.sqlite$/, overwritten)
+  await syncNow(shop)
+  expect(shop.account.currentUid).toBeUndefined()
+  for (const answer of [await login(shop, 'ali@shop.pk', 'secret1'), await sendPasswordReset(shop, 'ali@shop.pk')])
+    expect(answer).toContain('"Free account banayein"')
+  expect(await signUp(shop)).toBeUndefined()
+  await syncNow(shop)
+  expect(shop.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 5 }])
 })
 
 test('a server that lost everything gets it again from a device', async () => {
