@@ -11,6 +11,8 @@ import { say } from '#kit/texts/say.ts'
 import { restoreBackup } from './backupFile.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 
+const day = 86_400_000
+
 interface Copies {
   place: string
   /** none while a stick is away */
@@ -74,8 +76,11 @@ export async function choosePlace(shop: ShopController, backups: BackupPlatform)
   const place = chosen || (chosen === '' && (await askText({ title: say('Folder', 'Folder ka poora pata') })))
   if (!place) return
   const problem = await backups.choose(place)
-  if (problem) notice(problem, true)
-  else if (!(await autoBackup(shop))) notice(say('The copy failed', 'Copy nahi ban saki'), true)
+  if (problem) return notice(problem, true)
+  const { names } = await readCopies(backups)
+  // One of today is perhaps from a computer that broke. The copy of this one, still empty, would take its place.
+  if (names.length > 0 && Math.abs(Date.now() - copiedAt(names[0])) < day) return
+  if (!(await autoBackup(shop))) notice(say('The copy failed', 'Copy nahi ban saki'), true)
 }
 
 async function restoreCopy(shop: ShopController, folder: BackupFolder, names: string[]): Promise<void> {
