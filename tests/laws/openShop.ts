@@ -9,7 +9,6 @@ import { systemSource } from '#core/database/source.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
-import { kinds as traits } from '#core/kinds.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { fetchFrom } from '#hub/api/testServer.ts'
@@ -49,14 +48,14 @@ export function sleep(): DateRange {
 
 /**
  * A new shop of this kind, entered unless it `isEmpty`. `another` opens one more counter of it, `meet` lets them hear of each other. Databases live in
- * memory; that of a main shell which `backsUp` is a file, since its backup is a copy of it.
+ * memory; that of a shop which `backsUp` is a file, since a daily copy is one of it.
  */
 export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } = {}) {
   const { businessType, counterOf } = kind
   if (!isEmpty) vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 0, 14, 10) })
   const server = new HubStore(':memory:', { forwards: false })
   const devices: ShopController[] = []
-  const folder = backsUp && !traits[businessType].ownShell && mkdtempSync(join(tmpdir(), 'laws-'))
+  const folder = backsUp && mkdtempSync(join(tmpdir(), 'laws-'))
   onTestFinished(() => {
     closeDevices()
     server.close()

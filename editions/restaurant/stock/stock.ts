@@ -81,7 +81,7 @@ export const restaurantPurchases = docFamily(
     createdAt: looseInteger(),
     by: looseText(),
   },
-  { tag: 'pur', order: newestFirst('createdAt'), load: 'history' },
+  { tag: 'pur', order: newestFirst('createdAt'), load: 'history', onRestore: 'keep' },
 )
 
 export type RestaurantPurchase = DocOf<typeof restaurantPurchases>

@@ -1,0 +1,44 @@
+import { test } from 'vitest'
+import { NotForThisKind } from './Counter.ts'
+import { databaseBackup } from './kinds/backups.ts'
+import { kinds } from './kinds.ts'
+import { openShop, type Shop } from './openShop.ts'
+
+/** Done before the copy was made; what is given back is done after it. */
+const deeds: ((shop: Shop) => Promise<() => Promise<unknown>>)[] = [
+  async (shop) => {
+    const bill = await shop.sell(5, 'cash')
+    return () => shop.takeBack(bill)
+  },
+  async (shop) => {
+    await shop.sell(3, 'udhaar')
+    const payment = await shop.receive(500, 'cash')
+    return () => shop.deletePayment(payment)
+  },
+  async (shop) => {
+    const purchase = await shop.buy(10, 1_000)
+    return () => shop.deletePurchase(purchase)
+  },
+  async (shop) => () => shop.sell(2, 'udhaar'),
+]
+
+/** Nothing where the kind does not have it. */
+const ifItCan = <T>(deed: Promise<T>) =>
+  deed.catch((error) => {
+    if (!(error instanceof NotForThisKind)) throw error
+  })
+
+test.each(Object.entries(kinds))('%s: a daily copy that is restored undoes nothing done since', async (_, kind) => {
+  const { shop, device, meet } = await openShop(kind, { backsUp: true })
+  const copies = databaseBackup(device)
+  const later: (() => Promise<unknown>)[] = []
+  for (const deed of deeds) later.push((await ifItCan(deed(shop))) ?? (async () => {}))
+  await meet()
+  const copy = await copies.backUp()
+  for (const deed of later) await ifItCan(Promise.resolve().then(deed))
+  await meet()
+  const before = shop.figures()
+  await copies.restore(copy)
+  await meet()
+  shop.says(before)
+})
