@@ -18,7 +18,12 @@ worker.addEventListener('error', (event) => {
 })
 // Safari puts a page that is left to sleep, and its worker would keep the shop's files from the page that is opened next.
 window.addEventListener('pagehide', ({ persisted }) => persisted && worker.terminate())
-window.addEventListener('pageshow', ({ persisted }) => persisted && location.reload())
+window.addEventListener('pageshow', ({ persisted }) => {
+  if (!persisted) return
+  // nothing can be saved on it any more, so it does not ask whether to stay
+  window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
+  location.reload()
+})
 start().catch(showFailure)
 
 async function start(): Promise<void> {
