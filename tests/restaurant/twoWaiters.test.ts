@@ -124,20 +124,20 @@ test('two bills that were merged into each other are one, which is paid without 
     expect(restaurantAlerts(shop, Date.now()).filter((alert) => alert && alert.tone === 'danger')).toEqual([])
 })
 
-test('two waiters who split one bill at the same time still get paid for both parts', async () => {
+test('two waiters who split one bill at the same time get paid for both parts, and for no dish twice', async () => {
   const { first, second, exchange } = await twoDevices()
   const naans = dish('Naan', 120).map((line) => ({ ...line, q: 3 }))
   accepted(await restaurantCalls(first).addOrderRound('more', bill, [...naans, ...dish('Kabab', 500)]))
   await exchange()
   accepted(await restaurantCalls(first).splitOrder(bill, { Naan: 1 }, 'order_a'))
-  accepted(await restaurantCalls(second).splitOrder(bill, { Kabab: 1 }, 'order_b'))
+  accepted(await restaurantCalls(second).splitOrder(bill, { Naan: 1, Kabab: 1 }, 'order_b'))
   await exchange()
-  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1640 }
+  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1520 }
   accepted(await restaurantCalls(first).payOrder(bill, payment))
   await exchange()
   for (const shop of [first, second])
     expect(openOrders(shop).map((order) => [order.uid, orderTotal(order)])).toEqual([
-      ['order_b', 500],
+      ['order_b', 620],
       ['order_a', 120],
     ])
 })

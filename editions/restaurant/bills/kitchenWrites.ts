@@ -17,7 +17,7 @@ import { isSplitOff, splitsSince, unmerged } from './unbilled.ts'
 // What becomes of the food in the kitchen when something happens to its bill.
 
 /** Whether both were one line before bills were split and merged. */
-const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
+export const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
 
 export const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number): OrderLine[] =>
   lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)

@@ -2,23 +2,48 @@ import { oldestFirst } from '#core/database/documents/docFamily.ts'
 import { type DocRow, docDate, familyRows, guarded, readDocRow } from '#core/database/documents/docQueries.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
+import { docsWhere } from '#core/database/documents/lookups.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { kitchenTickets } from '../kitchen/ticket.ts'
-import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
-import { changeTickets, takeOff, ticketsOf } from './kitchenWrites.ts'
+import { isContinued, kitchenTickets } from '../kitchen/ticket.ts'
+import { isPaidBack, type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { isSameLine, takeOff, ticketsOf } from './kitchenWrites.ts'
 import { twinOfSplit, unmerged } from './unbilled.ts'
 
 // One device merges or splits a bill while another one, which has not heard of it, takes the money for it, closes the bill
 // that it was merged into, or merges the two the other way round.
 
+/** A bill of which nothing is left is closed, since all of it is on another one. */
+function writeLines(tx: Tx, { uid }: RestaurantOrder, lines: OrderLine[], other: number): void {
+  const closed = { status: 'cancelled', cancelReason: `Bill #${other} mein pay ho gaya`, cancelledAt: tx.now }
+  changeDoc(tx, restaurantOrders, uid, lines.length > 0 ? { lines } : closed, { status: ['open'] })
+}
+
+/** A bill's own tickets, which the merge has given to the other one. */
+function takeTicketsBack(tx: Tx, { uid: order, no }: RestaurantOrder, from: RestaurantOrder): void {
+  const own = ticketsOf(tx, from.uid).filter((ticket) => ticket.no === no)
+  for (const { uid } of own) changeDoc(tx, kitchenTickets, uid, { order })
+}
+
 /** What stands on the other bill is not asked for twice. Where both are paid, the alerts say so. */
 function leaveTo(tx: Tx, other: RestaurantOrder, open: RestaurantOrder): void {
-  const lines = takeOff(other.lines)(open.lines)
-  const closed = { status: 'cancelled', cancelReason: `Bill #${other.no} mein pay ho gaya`, cancelledAt: tx.now }
-  changeDoc(tx, restaurantOrders, open.uid, lines.length > 0 ? { lines } : closed, { status: ['open'] })
-  const moved = ticketsOf(tx, open.uid).filter(({ no }) => no === other.no)
-  for (const { uid } of moved) changeDoc(tx, kitchenTickets, uid, { order: other.uid })
+  writeLines(tx, open, takeOff(other.lines)(open.lines), other.no)
+  takeTicketsBack(tx, other, open)
+}
+
+/** Two people split the same dish off a bill: no more of it is asked for than its tickets have. */
+function takeOffExcess(tx: Tx, origin: RestaurantOrder): void {
+  const bills = [origin, ...docsWhere(tx, restaurantOrders, 'splitFrom', origin.uid)].filter(
+    ({ status }) => status !== 'cancelled',
+  )
+  const tickets = ticketsOf(tx, origin.uid).filter((ticket) => !isContinued(ticket))
+  const ordered = tickets.flatMap(({ lines }) => lines)
+  const known = bills.flatMap(({ lines }) => lines).filter((line) => ordered.some((other) => isSameLine(other, line)))
+  const excess = takeOff(ordered)(known)
+  if (excess.length === 0) return
+  const without = takeOff(excess)
+  for (const bill of bills.filter(({ status }) => status === 'open'))
+    writeLines(tx, bill, without(bill.lines), origin.no)
 }
 
 /** What was ordered while somebody else merged its bill: the merge has taken along all the tickets that it knew. */
@@ -50,11 +75,13 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
     leaveTo(tx, kept, left)
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
   }
+  const origin = find(bill.splitFrom)
+  if (origin && !origin.mergedInto && [origin, bill].some(({ status }) => status === 'open')) takeOffExcess(tx, origin)
   const areClosed = target?.status === 'cancelled' && bill.status === 'cancelled' && !isPaidBack(bill)
   // Nothing can be merged into a bill that was closed before.
   if (areClosed && oldestFirst('cancelledAt', 'uid')(target, bill) < 0) {
     changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...notMerged }, { status: ['cancelled'] })
-    changeTickets(tx, target.uid, { order: bill.uid })
+    takeTicketsBack(tx, bill, target)
   }
 }
 

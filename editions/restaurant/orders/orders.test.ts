@@ -4,6 +4,7 @@ import { wrongTallies } from '#core/database/documents/tallies.ts'
 import { isRefused, refusalOf } from '#core/database/refusal.ts'
 import { cashTooLittle } from '../bills/operations.ts'
 import { quickCashAmounts } from '../bills/quickCash.ts'
+import { settleBills } from '../bills/settleBills.ts'
 import { addedAfterPayment } from '../bills/unbilled.ts'
 import { draftOf, itemOf } from '../dishes/itemDraft.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
@@ -188,7 +189,7 @@ test.each([
 ])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
 
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
-  const steps = fc.array(fc.tuple(fc.nat(8), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
+  const steps = fc.array(fc.tuple(fc.nat(9), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
     const shop = testRestaurant()
     let ordered = 0
@@ -207,11 +208,14 @@ test('whatever is done with bills, every dish that was ordered and not struck of
         [one ? -itemQuantity(one) : 0, () => shop.do.cancelOrder(one.uid, '')],
         [first === line ? 0 : -first.q, () => shop.do.removeOrderLine(one.uid, first.id)],
         [0, () => shop.do.advanceTicket(shop.all(kitchenTickets).at(-1 - (b % 3))?.uid ?? '', 'served')],
+        [one ? -itemQuantity(one) : 0, () => shop.do.payBackOrder(one.uid, '')],
       ]
       const [change, run] = press[one ? kind : 0]
+      shop.source.time += 1_000
       if (!isRefused(run())) ordered += change
+      shop.tx(settleBills)
     }
-    // One device alone loses nothing, so this must put nothing back.
+    // One device alone loses nothing, so this must put nothing back, as a pull had nothing to settle.
     for (const { uid } of shop.all(restaurantOrders)) shop.do.billUnbilledLines(uid)
     const orders = shop.all(restaurantOrders)
     const billed = orders.filter(({ status }) => status !== 'cancelled')
