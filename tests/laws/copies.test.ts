@@ -2,6 +2,7 @@ import { test } from 'vitest'
 import { NotForThisKind } from './Counter.ts'
 import { databaseBackup } from './kinds/backups.ts'
 import { kinds } from './kinds.ts'
+import { busyDay } from './laws.ts'
 import { openShop, type Shop } from './openShop.ts'
 
 /** Done before the copy was made; what is given back is done after it. */
@@ -41,4 +42,14 @@ test.each(Object.entries(kinds))('%s: a daily copy that is restored undoes nothi
   await copies.restore(copy)
   await meet()
   shop.says(before)
+})
+
+test.each(Object.entries(kinds))('%s: a new computer shows what the daily copy had', async (_, kind) => {
+  const { shop, device } = await openShop(kind, { backsUp: true })
+  await busyDay(shop)
+  const copy = await databaseBackup(device).backUp()
+  const anew = await openShop(kind, { backsUp: true, isEmpty: true })
+  await databaseBackup(anew.device).restore(copy)
+  await anew.meet()
+  anew.shop.says(shop.figures())
 })
