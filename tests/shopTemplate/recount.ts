@@ -64,19 +64,17 @@ export function recount(tx: Tx, prefix: string) {
     return opening + sum(owed) - credit(uid)
   }
 
-  /** What is unpaid of a bill without the goods that came back from it. */
-  const dueOf = (bill: Stored) => {
-    const back = returns.filter((goods) => goods.bill === bill.uid && goods.refund === 'khata')
-    return Math.max(0, unpaidOf(bill) - sum(back.map(goodsValue)))
-  }
-
   /** Up to 30 days, up to 60, older. */
   const aging = (customer: Stored, now: number) => {
-    const own = bills.filter((bill) => bill.cust === customer.uid).sort((a, b) => a.date - b.date)
-    const dues = [[customer.createdAt, Math.max(customer.opening, 0)], ...own.map((bill) => [bill.date, dueOf(bill)])]
+    const own = bills
+      .filter((bill) => bill.cust === customer.uid && unpaidOf(bill) > 0.5)
+      .sort((a, b) => a.date - b.date)
+    const dues = [
+      [customer.createdAt, Math.max(customer.opening, 0)],
+      ...own.map((bill) => [bill.date, unpaidOf(bill)]),
+    ]
     const buckets = [0, 0, 0]
-    const cameBack = sum(own.map((bill) => unpaidOf(bill) - dueOf(bill)))
-    let left = credit(customer.uid) + Math.max(-customer.opening, 0) - cameBack
+    let left = credit(customer.uid) + Math.max(-customer.opening, 0)
     for (const [date, due] of dues) {
       const rest = due - Math.min(due, left)
       left -= due - rest

@@ -3,8 +3,8 @@ import { openBills } from '#core/khata/openBills.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
 import type { BooksPurchase } from '../purchases/purchase.ts'
-import { customerBalance, supplierBalance } from './balances.ts'
-import { agingBuckets, openBillsOf } from './khata.ts'
+import { customerBalance, setOffFrom, supplierBalance } from './balances.ts'
+import { agingBuckets } from './khata.ts'
 import type { BooksCustomer, TradeCustomer } from './party.ts'
 
 /** A customer's dues by age. */
@@ -15,7 +15,9 @@ export function billOpen(books: BooksStore, bill: BooksBill): number {
   const { uid, cust } = bill
   // Until all bills are read, only the customer's balance is sure.
   const bills = books.loaded ? books.bills.where('cust', cust) : [bill]
-  return cust ? (openBillsOf(books, cust, bills).bills.get(uid)?.left ?? 0) : billUnpaid(bill)
+  // What came back from a bill lowers that one.
+  const unpaidOf = (one: BooksBill) => Math.max(billUnpaid(one) - setOffFrom(books, one), 0)
+  return cust ? (openBills(customerBalance(books, cust), bills, unpaidOf).bills.get(uid)?.left ?? 0) : billUnpaid(bill)
 }
 
 /** What a supplier is still owed of his bill, alike. */

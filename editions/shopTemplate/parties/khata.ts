@@ -7,14 +7,7 @@ import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bi
 import { type BooksPurchase, paidToDriver } from '../purchases/purchase.ts'
 import { lineNames } from '../records.ts'
 import type { BooksReturn } from '../returns/return.ts'
-import {
-  customerBalance,
-  customerBills,
-  customerPayments,
-  khataReturns,
-  setOffFrom,
-  supplierPayments,
-} from './balances.ts'
+import { customerBalance, customerBills, customerPayments, khataReturns, supplierPayments } from './balances.ts'
 import type { BooksCustomer, BooksSupplier } from './party.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
@@ -110,15 +103,14 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
   return runningRows(fromOpening(books, books.suppliers.get(id), entries))
 }
 
-/** What is still open of these bills of a customer. What came back from one lowers that bill, and no older one. */
-export const openBillsOf = (books: BooksStore, id: string, bills: readonly BooksBill[]) =>
-  openBills(customerBalance(books, id), bills, (bill) => Math.max(billUnpaid(bill) - setOffFrom(books, bill), 0))
-
-/** What is left of a customer's bills, and of what he owed before them. */
+/**
+ * What is left of a customer's bills, and of what he owed before them. By age, goods that came back count as money: they have
+ * settled the oldest debt.
+ */
 function openDues(books: BooksStore, id: string): { date: number; left: number }[] {
-  const known = books.bills.where('cust', id)
-  // The answer for a list is kept, and what came back may be read after it.
-  const { bills, older } = openBillsOf(books, id, books.loaded ? known : [...known])
+  // a list of its own: the answer for a list is kept, and what a single bill asks for is another one
+  const own = [...books.bills.where('cust', id)]
+  const { bills, older } = openBills(customerBalance(books, id), own, billUnpaid)
   const before = { date: books.customers.get(id)?.createdAt ?? 0, left: older }
   return [before, ...[...bills.values()].map(({ bill, left }) => ({ date: bill.date, left }))]
 }
