@@ -64,13 +64,19 @@ export async function runBackup(platform: BackupPlatform, now = Date.now(), paus
   return done > 0
 }
 
-/** Leaves the last copy of each of the newest days, and of each of the newest months. */
+/**
+ * Leaves the last copy of each of the newest days, and of each of the newest months. The first of a day stays beside it: it may
+ * be from a computer that broke, and the last from the new one, still empty.
+ */
 async function pruneBackups(folder: BackupFolder): Promise<void> {
   const [days, months] = [new Set<string>(), new Set<string>()]
-  for (const name of await copiesIn(folder)) {
+  const names = await copiesIn(folder)
+  for (const [at, name] of names.entries()) {
     const day = name.slice(prefix.length, prefix.length + 8)
     const month = day.slice(0, 6)
-    const isKept = (!days.has(day) && days.size < daysKept) || (!months.has(month) && months.size < monthsKept)
+    const isFirst = !names[at + 1]?.startsWith(prefix + day)
+    const isOfNewDay = days.has(day) ? isFirst && days.size <= daysKept : days.size < daysKept
+    const isKept = isOfNewDay || (!months.has(month) && months.size < monthsKept)
     days.add(day)
     months.add(month)
     if (!isKept) await folder.remove(name).catch(() => undefined)
