@@ -1,3 +1,4 @@
+import { onceKey } from '#core/database/outbox.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
@@ -20,6 +21,15 @@ export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite
   const ended = batch.find(({ id, set }) => set && opKey.startsWith(`once:${id}@`))
   const { removedBy } = ended ? readDocument(store, ended.col, ended.id).writers : {}
   return removedBy !== undefined && removedBy !== changeOfDevice(by)?.device
+}
+
+/**
+ * The keys of what the same device can do next to the records of a press that was left out. The second part of a return
+ * goes on from the first: without that one it would give back more than was sold.
+ */
+export function keysAfter(batch: readonly SyncWrite[], by: string): string[] {
+  const madeAt = by.split(':')[3]
+  return batch.map(({ id }) => onceKey(`${id}@${madeAt}`))
 }
 
 const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)

@@ -217,6 +217,18 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says(once)
   },
+  'a bill that comes back whole at one counter, and piece by piece at the other, comes back once': async (
+    first,
+    second,
+    meet,
+  ) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.takeBack(bill)
+    await second.takeBackPart(await second.takeBackPart(bill, 2), 3)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 100, owes: 0, sale: 0, profit: 0 })
+  },
   'udhaar given to a customer whom the other counter deletes is still somewhere': async (first, second, meet) => {
     await allows(first.deleteAli())
     await second.sell(5, 'udhaar')
