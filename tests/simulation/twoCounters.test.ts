@@ -51,6 +51,7 @@ const thePurchase: Act = (counter) => {
   return accepted(counter.do.savePurchaseBill({ uid: 'one', lines, paid: 0, supplierUid: karim(counter).uid }))
 }
 const thePhone: Act = (counter) => counter.do.stockImeiUnits([{ ...phone, supplierUdhaar: 900 }], 'one')
+const phoneTakenIn: Act = (counter, uid) => counter.do.stockImeiUnits([{ ...phone, uid, supplierUdhaar: 900 }], uid)
 const theService: Act = (counter) => accepted(counter.do.saveService(service))
 
 const paymentDeleted: Act = (counter) => counter.do.deleteCustomerPayment('rp_one')
@@ -104,6 +105,13 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
   ['a phone, corrected twice', thePhone, phoneCorrected, phoneCorrected, { phones: 1, owed: 700, told: 1 }],
   ['a phone’s model, corrected twice', twoPhones, modelCorrected, modelCorrected, { phones: 2, owed: 1800, told: 1 }],
   ['a phone, sold and sold', thePhone, phoneSold, phoneSold, { phones: -1, owes: 2000, owed: 900, told: 1 }],
+  [
+    'a phone, taken in twice',
+    theBill,
+    phoneTakenIn,
+    phoneTakenIn,
+    { stock: 95, phones: 2, owes: 500, owed: 1800, told: 1 },
+  ],
   ['one cost of a repair, entered twice', theRepair, partsBought, partsBought, { parts: 300 }],
   ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
   ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],

@@ -8,7 +8,7 @@ import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
-import { noteSoldTwice } from '../../serials/soldTwice.ts'
+import { noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
@@ -79,7 +79,10 @@ export function applyPulled(
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
       if (isDocCollection(col)) {
-        if (col === 'imei') noteSoldTwice(tx, uid, doc.data)
+        if (col === 'imei') {
+          noteSoldTwice(tx, uid, doc.data)
+          noteTakenInTwice(tx, uid, doc.data)
+        }
         for (const count of keepCounts(tx, col, uid, doc.data, time)) waiting.add(count)
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
