@@ -55,6 +55,9 @@ export interface Counter {
 
   /** sells to Ali */
   sell(pieces: number, way: Way | 'udhaar', terms?: Terms): Promise<string>
+  /** Ali is told a price for so many pieces; with `sellQuoted` he takes them for it, on udhaar */
+  quote?(pieces: number): Promise<string>
+  sellQuoted?(quotation: string): Promise<unknown>
   /** a box of ten, which costs ten pieces, and so many beside it, on udhaar */
   sellBox?(pieces: number): Promise<string>
   /** three pieces and a dearer one, which costs 900 and goes for 1,500, in cash */

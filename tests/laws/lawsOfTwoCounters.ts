@@ -32,6 +32,11 @@ const onlyOnce: Record<string, (shop: Shop) => Promise<(shop: Shop) => Promise<u
     const purchase = await shop.buy(10, 0)
     return ({ deletePurchase }) => deletePurchase(purchase)
   },
+  'expired goods thrown away': async () => (shop) => shop.throwExpired(),
+  'a quotation made a bill': async (shop) => {
+    const quotation = await shop.quote(5)
+    return ({ sellQuoted }) => sellQuoted(quotation)
+  },
   'a shelf counted': async () => (shop) => shop.count(90),
 }
 

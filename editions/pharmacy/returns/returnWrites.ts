@@ -1,10 +1,12 @@
-import { liveDoc } from '#core/database/documents/documents.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
 import { tally } from '#core/database/documents/tallies.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
@@ -121,6 +123,11 @@ export function addClaim(tx: Tx, uid: string, claim: Claim): PharmacyReturn {
 export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void {
   const inStock = picked.map((one) => claimLine(tx, one)).filter(({ batch }) => batch.stock > 0)
   if (inStock.length === 0) refuse('In batches ka stock pehle hi nikal chuka hai')
+  const medicine = neededRecord(tx, medicines, inStock[0].line.med, 'Dawai')
+  const value = sumOf(inStock, ({ line }) => line.value)
+  onlyOnce(tx, medicine, `${medicine.name}: expired maal wapas`, value)
+  // Whoever knows of this goes on from another record.
+  upsertDoc(tx, medicines.write({}, medicine.uid))
   for (const [party, group] of Map.groupBy(inStock, ({ dist }) => dist)) {
     const lines = group.map(({ line }) => line)
     if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines })

@@ -3,6 +3,7 @@ import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
 import type { DataMap } from '#core/database/field.ts'
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
@@ -85,6 +86,7 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
 /** The money goes back the way it came. The day of the payment keeps its sale, and today has it with a minus. */
 function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   const order = storedPaidOrder(tx, uid, hasAdminPin)
+  onlyOnce(tx, order, `Bill #${order.no} ke paise wapas`, orderTotal(order))
   const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
   stopCooking(tx, order)

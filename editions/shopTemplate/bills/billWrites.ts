@@ -26,7 +26,11 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   if (!values.cust && (values.paid ?? 0) < total) refuse(`Udhaar ke liye ${kind.words.party} chunein`)
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
   if (quotation?.bill) refuse('Is quotation ka bill ban chuka hai.')
-  if (quotation) changeDoc(tx, quotations, quotation.uid, { bill: uid })
+  if (quotation) {
+    // One that is deleted meanwhile leaves its bill alone, so this is no key of the quotation itself.
+    onlyOnce(tx, { uid: `${quotation.uid}.bill` }, `Quotation ${quotation.no} ka bill`, total)
+    changeDoc(tx, quotations, quotation.uid, { bill: uid })
+  }
   const placed = placeOf(values.loc ?? '') === 'godam' ? lines : fetchedLines(tx, kind, lines)
   // The name outlives the customer's record.
   const custName = values.custName || liveDoc(tx, customers, values.cust ?? '')?.name

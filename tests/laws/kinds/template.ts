@@ -95,15 +95,21 @@ export function template(books: BooksStore, layout: BillLayout) {
 function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Counter {
   const books = booksStore(shop, kind)
   const { db } = books
-  const { purchases, returns, stockMoves } = kind.families
+  const { purchases, quotations, returns, stockMoves } = kind.families
   const shared = template(books, layout)
   const [item, dearer] = ['cement', 'sariya'].map(kind.families.items.keyOf)
   const goods = { item, name: 'Cement', unit: 'pc', f: 1 }
 
   /** The counter's cart becomes a bill. */
-  async function checkOut(lines: CounterOpening['lines'], method: string, terms: Terms, cust = ali): Promise<string> {
+  async function checkOut(
+    lines: CounterOpening['lines'],
+    method: string,
+    terms: Terms,
+    cust = ali,
+    from?: CounterOpening['from'],
+  ): Promise<string> {
     const { paid = 0, discount: disc = 0 } = terms
-    const cart = { ...openCart(books, { cust, lines }), method, disc, paidNow: String(paid) }
+    const cart = { ...openCart(books, { cust, lines, from }), method, disc, paidNow: String(paid) }
     const { site, rate, delivery, note, quote, loc } = cart
     const { priced: _, subtotal, total, unpaid, change, balance, balanceAfter, ...figures } = cartFigures(books, cart)
     const sale = { cust, site, rate, delivery, note, method, quote, loc, ...figures }
@@ -131,6 +137,11 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     },
     figures: (day) => ({ ...shared.figures(day), stock: totalQty(books, item) }),
     sell: (qty, way, terms = {}) => checkOut([{ item, unit: 'pc', qty, price: terms.price }], methods[way], terms),
+    async quote(qty) {
+      const quoted = { cust: ali, rate: 'retail', lines: [{ ...goods, qty, price: 1_000, cost: 600 }] }
+      return accepted(await db.addQuotation(quotations.newId(), quoted)).uid
+    },
+    sellQuoted: (uid) => checkOut([], 'udhaar', {}, ali, { quotation: books.quotations.get(uid)!, to: 'convert' }),
     sellBox(loose) {
       const lines = [
         { item, unit: 'box', qty: 1 },
