@@ -234,6 +234,14 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 100, owes: 0, sale: 0, profit: 0 })
   },
+  'what a customer pays while the other counter deletes his bill stays his': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.remove(bill)
+    await second.receive(5_000, 'cash')
+    await meet()
+    for (const shop of [first, second]) shop.says({ owes: -5_000, drawer: 5_000 })
+  },
   'udhaar given to a customer whom the other counter deletes is still somewhere': async (first, second, meet) => {
     await allows(first.deleteAli())
     await second.sell(5, 'udhaar')

@@ -3,7 +3,7 @@ import { markedKeys, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { Refusal } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { findRecord, recordsWhere, sumsIn } from '../access/record.ts'
+import { findRecord, listAgencyRecords, recordsWhere, sumsIn } from '../access/record.ts'
 import { syncOpeningPurchase } from '../khata/suppliers/operations.ts'
 import { entryVouchers, pairRows } from '../khata/vouchers/entryVoucher.ts'
 import { postVoucher } from '../khata/vouchers/voucherPosting.ts'
@@ -21,7 +21,8 @@ import { type DocumentPosting, documentPostings, type LineDocument } from '../tr
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { bringBackSupplier, purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
 import { syncTicketPurchase } from '../travel/tickets/operations.ts'
-import { tickets } from '../travel/tickets/ticket.ts'
+import { keepTicketPayment } from '../travel/tickets/paymentOperations.ts'
+import { binEntries, ticketPayments, tickets } from '../travel/tickets/ticket.ts'
 import { currencyDeals, dealLines } from './currency/currencyDeal.ts'
 import { expenseLine, expenses } from './expenses/expense.ts'
 
@@ -35,7 +36,19 @@ export function repostAfterPull(tx: Tx): void {
   // Lines first: changing a purchase reverses the line that it is taken to have.
   mend(batch, lineRules, [...sumsIn(tx, unpostedBook).keys()])
   mend(batch, purchaseRules, wrongPurchases(tx))
+  keepLatePayments(batch)
   bringBackParties(tx)
+}
+
+/** What one desk received for a ticket while another deleted it stays with the party. */
+function keepLatePayments(batch: Batch): void {
+  const { tx } = batch
+  for (const { uid, title } of listAgencyRecords(tx, binEntries)) {
+    const ticket = tickets.keyOf(uid.slice(binEntries.prefix.length))
+    for (const payment of recordsWhere(tx, ticketPayments, 'ticket_id', ticket))
+      if (findRecord(tx, parties, payment.client_id))
+        unlessRefused(() => keepTicketPayment(batch, payment, payment.client_id, `${title} deleted`))
+  }
 }
 
 /** A party or supplier that one desk deleted while another dealt with it or took back its payment. */
@@ -66,12 +79,16 @@ function mend(batch: Batch, rules: readonly Rule[], tallyKeys: readonly string[]
     const stored = rule && batch.tx.getDoc(rule.family.collection, id)
     // Nobody has edited it, so the rest of its first save is still on its way.
     if (!stored || (isLive(stored) && !stored.data.updated_at)) continue
-    try {
-      rule.apply(batch, stored)
-    } catch (error) {
-      // A record whose account was deleted meanwhile cannot be posted; that must not stop the sync.
-      if (!(error instanceof Refusal)) throw error
-    }
+    unlessRefused(() => rule.apply(batch, stored))
+  }
+}
+
+/** A record whose account was deleted meanwhile cannot be posted; that must not stop the sync. */
+function unlessRefused(post: () => void): void {
+  try {
+    post()
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
   }
 }
 

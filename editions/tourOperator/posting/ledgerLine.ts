@@ -111,9 +111,16 @@ function storeLine(batch: Batch, { debit, credit, amount }: Posting, details: Li
   return stampRecord(batch, ledgerLines, { ...always, ...whenSet }, id && { newId: id })
 }
 
-/** Writes one line; none for an amount of 0. A line is never changed: it is deleted or reversed. */
-export const postLedgerLine = (batch: Batch, posting: Posting, details: LineDetails): LedgerLine | undefined =>
-  storeLine(batch, posting, details)
+/**
+ * Writes one line; none for an amount of 0. A line is never changed: it is deleted or reversed. With a `recordId` it is the
+ * record's next line, the same on all devices that post it.
+ */
+export const postLedgerLine = (
+  batch: Batch,
+  posting: Posting,
+  details: LineDetails,
+  recordId = '',
+): LedgerLine | undefined => storeLine(batch, posting, details, recordId && nextLineId(batch, recordId, 'n'))
 
 /**
  * The id of a record's next line or reversal. Two devices that delete or edit the same record before they sync

@@ -53,7 +53,7 @@ export function keepTicketPayment(batch: Batch, payment: TicketPayment, party: s
   const as = { newId: partyReceipts.keyOf(uid.slice(ticketPayments.prefix.length)) }
   stampRecord(batch, partyReceipts, { ...taken, apply: 'advance' }, as)
   const line = { desc: `${desc} — advance`, mode, dt: payment_date }
-  postLedgerLine(batch, postings.partyReceipt(acc, party, amount_received), line)
+  postLedgerLine(batch, postings.partyReceipt(acc, party, amount_received), line, as.newId)
 }
 
 /** Only a share of a party's receipt voucher names its ticket in the ledger. */
