@@ -1,5 +1,5 @@
 import { accountOperations } from './account/operations.ts'
-import { dayClosings } from './closing/dayClosing.ts'
+import { dayClosings, storeCount } from './closing/dayClosing.ts'
 import { closingOperations } from './closing/operations.ts'
 import { moveUp, tills } from './database/documents/numberMark.ts'
 import { documentOperations } from './database/documents/operations.ts'
@@ -75,4 +75,5 @@ export const coreData = defineData({
     undoneDeeds,
   ],
   afterPull: [moveUp],
+  drawerCount: storeCount,
 })

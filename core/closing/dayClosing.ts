@@ -1,5 +1,8 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
+import { liveDoc } from '../database/documents/documents.ts'
 import { flag, looseDecimal, oneOf, text } from '../database/field.ts'
+import type { Tx } from '../database/Tx.ts'
+import { dayKey } from '../formats/dates.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Closing } from './drawer.ts'
 
@@ -18,6 +21,11 @@ export const dayClosings = docFamily('offers', 'dc_', {
 export type DayClosing = DocOf<typeof dayClosings>
 
 export const dayClosingUid = (day: string): string => dayClosings.prefix + day
+
+export function storeCount(tx: Tx, at: number): number | undefined {
+  const closing = liveDoc(tx, dayClosings, dayClosingUid(dayKey(at)))
+  return closing?.closed ? closing.at : undefined
+}
 
 /** The closed days of the general store. */
 export const storeClosings = (shop: ShopController): (Closing & DayClosing)[] =>

@@ -1,8 +1,8 @@
+import { isCounted } from '../closing/drawer.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
-import { dayKey } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
@@ -96,9 +96,9 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
 
 type Paid = Pick<PurchaseBill, 'uid' | 'at' | 'paid'> & Partial<Pick<PurchaseBill, 'supplierUid' | 'supplierName'>>
 
-/** What was paid on an earlier day for a purchase that is gone had left that day's drawer, and comes back into today's. */
+/** What was paid for a purchase that is gone had left the drawer before it was counted, and comes back into it now. */
 export function bringMoneyBack(tx: Tx, { uid, at, paid, supplierUid, supplierName }: Paid): void {
-  if (paid === 0 || dayKey(at) === dayKey(tx.now)) return
+  if (paid === 0 || !isCounted(tx, at)) return
   const payment = { supplierUid, supplierName, method: 'cash', note: 'Purchase delete' }
   upsertDoc(tx, supplierPayments.write({ ...payment, amount: paid, at }, supplierPayments.keyOf(uid)))
   upsertDoc(

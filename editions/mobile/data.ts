@@ -1,4 +1,6 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { defineData } from '#core/database/operations.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileClosings } from './closing/mobileDay.ts'
 import { deleteInstallment, movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
@@ -42,4 +44,5 @@ export const mobileData = defineData({
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
   afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery],
+  drawerCount: (tx, at) => liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))?.at,
 })

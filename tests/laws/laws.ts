@@ -492,6 +492,15 @@ const ofPartsOfYesterday: Laws = {
     shop.says({ drawer: 4_000 }, yesterday)
     shop.says({ drawer: 10_000, owed: 0 })
   },
+  'a paid purchase that is deleted after the closing brings its cash into the morning': async (shop) => {
+    await shop.sell(10, 'cash')
+    const purchase = await shop.buy(10, 6_000)
+    await shop.closeDay(4_000)
+    await shop.deletePurchase(purchase)
+    shop.says({ drawer: 10_000, owed: 0 })
+    sleep()
+    shop.says({ drawer: 10_000 })
+  },
   'a part of a bill taken back the next day counts then, and not yesterday': async (shop) => {
     const bill = await shop.sell(5, 'cash')
     const { sale, profit } = shop.figures()
@@ -510,6 +519,13 @@ const ofYesterday = Object.entries(undone).map(
       const yesterday = await shop.endDay()
       await allows(undo())
       shop.says({ sale, profit, drawer }, yesterday)
+    },
+    [`${name} after the closing is out of the morning's drawer`]: async (shop) => {
+      const undo = await deed(shop)
+      await shop.closeDay(5_000)
+      const isUndone = await allows(undo())
+      sleep()
+      shop.says({ drawer: isUndone ? 0 : 5_000 })
     },
     [`${name} the next day takes its cash out of the drawer then`]: async (shop) => {
       const undo = await deed(shop)

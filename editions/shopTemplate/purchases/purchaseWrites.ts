@@ -1,3 +1,4 @@
+import { isCounted } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
@@ -5,7 +6,6 @@ import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { dayKey } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
@@ -78,8 +78,8 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const method = isCash(purchase.method) ? 'cash' : purchase.method
   const paid = { kind: kind.supplierSide, party, amount, date, method }
   if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
-  else if (amount !== 0 && dayKey(date) !== dayKey(tx.now)) {
-    // It had left the drawer of that day, and comes back into today's.
+  else if (amount !== 0 && isCounted(tx, date)) {
+    // It had left the drawer before it was counted, and comes back into it now.
     const note = 'Purchase delete'
     addRecord(tx, payments, payments.keyOf(uid), { ...paid, note })
     addRecord(tx, payments, payments.keyOf(`${uid}_back`), { ...paid, note, amount: -amount, date: tx.now })
