@@ -56,6 +56,12 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   field.setSelectionRange(0, 0)
   field.click()
   await expect.poll(() => getSelection()?.toString()).toBe('2.5')
+  // the next press puts the cursor where it is wanted
+  field.setSelectionRange(3, 3)
+  field.click()
+  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+  expect(field.selectionStart).toBe(3)
+  field.blur()
   // emptied, it keeps the old quantity
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('{Delete}{Tab}')

@@ -1,4 +1,4 @@
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { decimalText, typedNumber } from '../formats/typedNumber.ts'
@@ -23,6 +23,7 @@ interface Props {
 export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
   // what is being typed, until the field is left
   const [typed, setTyped] = useState<string>()
+  const isEntered = useRef(false)
   const set = (next: number) => {
     const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))
     if (held !== value) onChange(held)
@@ -54,11 +55,16 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           data-number
           aria-label={label}
           value={typed ?? quantityText(value)}
-          onFocus={(event) => event.target.select()}
-          // Safari ends the press with a cursor beside the old quantity: a typed 5 would make 15 of the 1
+          onFocus={(event) => {
+            isEntered.current = true
+            event.target.select()
+          }}
+          // Safari ends that press with a cursor beside the old quantity: a typed 5 would make 15 of the 1
           onClick={({ currentTarget: field }) => {
             const { value } = field
-            if (typed === undefined) requestAnimationFrame(() => field.value === value && field.select())
+            if (isEntered.current && typed === undefined)
+              requestAnimationFrame(() => field.value === value && field.select())
+            isEntered.current = false
           }}
           onChange={(event) => {
             const text = decimalText(event.target.value)

@@ -33,6 +33,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a minus that is', decimalText(' -5-', true), '-5'],
   ['Urdu and Arabic digits', decimalText('۱۲۳٤'), '1234'],
   ['one and a half with an Urdu point', decimalText('۱٫۵'), '1.5'],
+  ['one and a half with an Urdu full stop', decimalText('1\u06d45'), '1.5'],
   ['thousands from an Urdu keyboard', decimalText('۱۲٬۵۰۰٫۵۰'), '12500.50'],
   ['a half with an Urdu comma', typedNumber(decimalText('۰،۵')), 0.5],
   ['a number begun', typedNumber('-'), undefined],

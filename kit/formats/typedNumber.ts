@@ -35,10 +35,11 @@ const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
  * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
  * stands alone: money that went out must not be taken for money that came in.
  * Commas between thousands fall away, so a pasted "1,500.50" is read right; one that may stand for the point stays until
- * more is typed. Urdu digits become plain ones, and so do the point and the comma of their keyboard.
+ * more is typed. Urdu digits become plain ones, and so do the comma of their keyboard and what stands for the point: its
+ * decimal sign, or the full stop on the point's key.
  */
 export function decimalText(text: string, allowNegative = false): string {
-  const latin = text.replaceAll('\u066b', '.').replaceAll('\u060c', ',')
+  const latin = text.replace(/[\u066b\u06d4]/g, '.').replaceAll('\u060c', ',')
   const plain = latin.replace(/[٠-٩۰-۹]/g, (digit) => {
     const code = digit.charCodeAt(0)
     return String(code - zeros.findLast((zero) => code >= zero)!)
