@@ -488,16 +488,6 @@ describe('a server put back to an older copy', () => {
       expect([books(shop).owes, await read(shop, 'rp_p0', 'offers')]).toEqual([5800, undefined])
   })
 
-  test('counts once what was done that day, and then at a counter that was away', async () => {
-    accepted(await a.db.deleteCustomerPayment('rp_p0'))
-    await sync(a)
-    putBack()
-    await sync(a)
-    accepted(await b.db.deleteCustomerPayment('rp_p0'))
-    await sync(b, a, b)
-    for (const shop of [a, b]) expect(books(shop).owes).toBe(5800)
-  })
-
   test('gets the day back from a backup when no device has it', async () => {
     const { bytes } = await exportBackup(a)
     putBack()

@@ -3,7 +3,7 @@ import type { Tx } from '../database/Tx.ts'
 import { deviceCode } from '../sales/billNumber.ts'
 import { applyPulled, endPull, pullCursors, showPulled, skipTo } from './pull/syncPull.ts'
 import { dropChangesUnknownTo } from './push/backupOrigin.ts'
-import { doneOnce, endSending, nextToSend, outboxFigures, readyOutbox } from './push/syncPush.ts'
+import { endSending, nextToSend, outboxFigures, readyOutbox } from './push/syncPush.ts'
 import { askForUpload, countData, nextUploadBatch } from './push/syncUpload.ts'
 import { deedsToTell } from './undoneDeeds.ts'
 
@@ -13,7 +13,7 @@ const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: devi
 import { noteReplacement, noteRollback } from './runs/rollback.ts'
 
 export const syncOperations = {
-  reads: { outboxFigures, countData, doneOnce },
+  reads: { outboxFigures, countData },
   internal: {
     deedsToTell,
     deviceIdentity,

@@ -82,17 +82,8 @@ export function nextToSend(
 /** What counts once or not at all is sent together. */
 const rowsOfPress = (tx: Tx, row: OutboxEntry): OutboxEntry[] => (row.once ? tx.list(outbox, 'once', row.once) : [row])
 
-/** Beside the removed records stands what was done once, by its key: both are sent again to a target that was put back. */
-export const onceMark = 'once'
-
-/** The newest of them: nobody puts a target back by more. */
-export const doneOnce = (tx: Tx): string[] =>
-  tx.query('SELECT uid FROM removals WHERE col = ? ORDER BY id DESC LIMIT 200', onceMark).map(({ uid }) => String(uid))
-
 export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {
   const entry = tx.get(outbox, row)
-  if (outcome === 'SENT' && entry?.once)
-    tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', onceMark, entry.once)
   for (const { id } of entry ? rowsOfPress(tx, entry) : []) {
     if (outcome === 'SENT') tx.remove(outbox, id)
     else tx.update(outbox, id, { status: outcome, lastError })

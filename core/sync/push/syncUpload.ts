@@ -15,7 +15,6 @@ import { sentForm, syncedRecords } from '../syncedRecords.ts'
 import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
 import { restoreWrites } from './restoreWrites.ts'
-import { onceMark } from './syncPush.ts'
 import { toWrites } from './toWrites.ts'
 
 /**
@@ -196,7 +195,7 @@ function removalRows(tx: Tx, progress: Progress): UploadRow[] {
     ),
   ].join(' UNION ALL ')
   const [condition, ...values] = range(progress)
-  const sql = `SELECT * FROM removals WHERE col <> '${onceMark}' AND NOT EXISTS (${isBack}) AND id ${condition}`
+  const sql = `SELECT * FROM removals WHERE NOT EXISTS (${isBack}) AND id ${condition}`
   return tx
     .query<{ id: number; col: Collection; uid: string }>(sql, ...values)
     .map(({ id, col, uid }) => ({ id, write: { col, id: uid, set: { uid, deleted: true, updatedAt: tx.now } } }))

@@ -47,8 +47,6 @@ async function recover(shop: ShopController, { syncUser, ask }: SyncTarget): Pro
   if (!isRecovering(shop.prefs, syncUser)) return false
   setSync(shop, { busy: true, text: 'Server ka data purana hai, dobara bheja ja raha hai...' })
   await fullPush(shop.db, ask, syncUser, 'recover')
-  // A counter that was away may be about to do the same.
-  for (const opKey of await shop.db.doneOnce()) await ask('commit', { body: { opKey, writes: [] } })
   await shop.prefs.set({ [recoveryKey]: undefined, [seededKey(syncUser)]: true })
   return true
 }
