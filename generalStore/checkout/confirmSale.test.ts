@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { quickAdd } from '#core/sales/cart/cart.ts'
@@ -52,6 +53,19 @@ test('an advance pays its part of what the chosen phone costs, and without a bil
   choosesPhone()
   expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1100, cashReceived: 900 })
   expect(shop.customers.rows[0].balanceToGet).toBe(0)
+})
+
+test('what is scanned during the question about an advance is asked for, too', async () => {
+  const { shop, choosesPhone } = await phoneOnBill(1000)
+  const cover = accepted(
+    await shop.db.saveProductEntry({ product: { name: 'Cover', salePrice: 300, stockQuantity: 1 } }),
+  )
+  choosesPhone()
+  vi.mocked(chooseOption).mockImplementationOnce(async () => {
+    quickAdd(shop, cover)
+    return 'advance'
+  })
+  expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1300, cashReceived: 1100 })
 })
 
 test('a phone below its cost is asked about once', async () => {

@@ -40,6 +40,8 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
   if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
+  // a late item was scanned while a question stood
+  if (cartFigures(shop, {}, choice).toPay !== figures.toPay) return askAndStore(shop)
   changeCart(shop, payment)
   const answer = await completeSale(shop, choice)
   if (!isRefused(answer)) return answer
