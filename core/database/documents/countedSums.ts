@@ -34,8 +34,8 @@ export function noteCount(tx: Tx, sums: readonly Sum[], collection: string, uid:
 const changedAt = ({ countedAt, updatedAt }: DataMap): number => Number(countedAt ?? updatedAt ?? Number.NaN)
 
 /**
- * Before a document of another device is stored, or removed. It came at this `time` by its server's clock. Gives the counts
- * that it has changed.
+ * Before a document of another device is stored, or removed. By its server's clock it is `time` now. Gives the counts that it
+ * has changed.
  */
 export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMap, time: number): string[] {
   const family = tx.families.of(collection, uid)

@@ -28,8 +28,8 @@ export interface ChangePage {
   last: number
   /** up to which revision of the internet server these documents are known, when a Main device gave them */
   upstream?: number
-  /** when it was answered, by the server's clock */
-  time?: number
+  /** how far the server's clock is ahead of this device's */
+  ahead?: number
 }
 
 const fullCheckEvery = 5 * 60_000
@@ -87,7 +87,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
   for (;;) {
     const body: SyncRequest = { rev, cursors: pick(cursors, asked), limit: pageSize }
     const answer = await call('sync', { body })
-    const time = typeof answer.time === 'number' ? answer.time : undefined
+    const ahead = typeof answer.time === 'number' ? answer.time - Date.now() : undefined
     const pages = answer.changed === true ? readPages(answer.cols) : {}
     const unfinished = asked.find((col) => pages[col]?.more)
     const upTo = unfinished ? asked.slice(0, asked.indexOf(unfinished) + 1) : asked
@@ -97,7 +97,7 @@ async function* combined(call: ApiCall, knownRev: number, cursors: Cursors): Asy
       if (!page || (page.docs.length === 0 && page.last <= cursors[col]!)) continue
       progress ||= page.last > cursors[col]!
       cursors[col] = Math.max(page.last, cursors[col]!)
-      yield { col, docs: page.docs, last: cursors[col], upstream: page.upstream, time }
+      yield { col, docs: page.docs, last: cursors[col], upstream: page.upstream, ahead }
     }
     if (unfinished && !progress) throw new ApiError(502, 'bad_response', `The server stands still in ${unfinished}.`)
     if (!unfinished && asked.length === collections.length) {

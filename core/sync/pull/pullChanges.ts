@@ -62,7 +62,7 @@ export async function pullChanges(
   }
   try {
     for await (const page of joinLargePages(fetchChanges(ask, from, serverState, now))) {
-      const { col, docs, last, upstream, time } = page
+      const { col, docs, last, upstream, ahead } = page
       if (col === revCursor) {
         // A server without positions reveals a rollback only by a revision that has gone down.
         if (last < from.rev) throw new ApiError(409, otherStore, 'Server ka data purana hai, dobara bheja jayega.')
@@ -73,8 +73,10 @@ export async function pullChanges(
       count += docs.length
       const isQuiet = count > maxShown
       if (isQuiet) await show(tableOf(col))
-      for (const slice of slicesOf(page))
+      for (const slice of slicesOf(page)) {
+        const time = ahead === undefined ? undefined : Date.now() + ahead
         await db.applyPulled(syncUser, col, slice.docs, slice.cursor, { upstream, isQuiet, time })
+      }
     }
   } finally {
     await show()
