@@ -25,11 +25,12 @@ export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite
 
 /**
  * The keys of what the same device can do next to the records of a press that was left out. The second part of a return
- * goes on from the first: without that one it would give back more than was sold.
+ * goes on from the first: without that one it would give back more than was sold. What the press has made is gone, unless
+ * others have made the same: then it is theirs.
  */
 export function keysAfter(batch: readonly SyncWrite[], by: string): string[] {
   const madeAt = by.split(':')[3]
-  return batch.map(({ id }) => onceKey(`${id}@${madeAt}`))
+  return batch.flatMap((write) => (makesRecord(write) ? [] : onceKey(`${write.id}@${madeAt}`)))
 }
 
 const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)
