@@ -111,7 +111,14 @@ function removeCutTables(profile: string): void {
     .map((name) => join(storage, name))
     .filter((table) => !readFileSync(table).subarray(-endOfTable.length).equals(endOfTable))
   if (cut.length === 0) return
-  cpSync(storage, `${storage}.damaged`, { recursive: true })
+  const aside = `${storage}.damaged`
+  try {
+    cpSync(storage, aside, { recursive: true })
+  } catch (error) {
+    // on a full disk the shop itself needs the room
+    rmSync(aside, { recursive: true, force: true })
+    throw error
+  }
   for (const table of cut) rmSync(table)
 }
 
