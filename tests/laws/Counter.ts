@@ -78,8 +78,8 @@ export interface Counter {
   pay?(bill: string, way: Way): Promise<unknown>
   /** what stands on the bill moves to the other one */
   merge?(bill: string, into: string): Promise<unknown>
-  /** so many pieces go on a bill of their own */
-  split?(bill: string, pieces: number): Promise<unknown>
+  /** so many pieces go on a bill of their own, which is given */
+  split?(bill: string, pieces: number): Promise<string>
   /** what the bill still asks Ali for, on paper and in lists */
   asks?(bill: string): Figure
   /** all goods come back, and the money goes back the way it came, as far as the form offers that */

@@ -144,6 +144,18 @@ export const lawsOfTwoCounters: Record<string, Law> = {
       ]),
     ),
   ),
+  'a bill that is split and merged again is whole, though others hear of it step by step': async (
+    first,
+    second,
+    meet,
+  ) => {
+    const bill = await first.serve(5)
+    const part = await first.split(bill, 2)
+    await meet()
+    await first.merge(part, bill)
+    await meet()
+    for (const shop of [first, second]) shop.says({ open: 5_000 })
+  },
   'two bills that are merged into each other end as one': async (first, second, meet) => {
     const [bill, other] = [await first.serve(5), await first.serve(3)]
     await meet()

@@ -55,6 +55,8 @@ export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } 
   if (!isEmpty) vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 0, 14, 10) })
   const server = new HubStore(':memory:', { forwards: false })
   const devices: ShopController[] = []
+  const ask = fetchFrom(server)
+  let isHearing = false
   const folder = backsUp && mkdtempSync(join(tmpdir(), 'laws-'))
   onTestFinished(() => {
     closeDevices()
@@ -63,11 +65,23 @@ export async function openShop(kind: Kind, { backsUp = false, isEmpty = false } 
     vi.useRealTimers()
   })
 
+  /** Others are told at once of each change, and so of the half of a deed. */
+  async function hear(from: ShopController): Promise<void> {
+    if (isHearing) return
+    isHearing = true
+    for (const shop of devices) if (shop !== from) await syncNow(shop)
+    isHearing = false
+  }
+
   async function openCounter(behind = 0): Promise<Counter> {
     const clock = { ...systemSource, now: () => Date.now() - behind }
     const store = new ShopStore(nodeFiles(devices.length === 0 && folder ? folder : undefined), allData, clock)
     store.run('setPreferences', [login])
-    const shop = await openDevice(store, address, fetchFrom(server))
+    const shop = await openDevice(store, address, async (input, init) => {
+      const answer = await ask(input, init)
+      if (String(input).includes('commit')) await hear(shop)
+      return answer
+    })
     devices.push(shop)
     return counterOf(shop)
   }

@@ -37,7 +37,8 @@ const splitsOf = (tx: Tx, uid: string) => docsWhere(tx, restaurantOrders, 'split
 /** Who closed it, and why, stays with it also where it turns out to be paid. */
 function closeUnpaid(tx: Tx, uid: string, marks: Partial<RestaurantOrder> & DataMap): void {
   writeOrder(tx, uid, { ...marks, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name })
-  writeOrder(tx, uid, { status: 'cancelled', splits: splitsOf(tx, uid) }, { onlyFrom: onlyOpen })
+  const knownTickets = ticketsOf(tx, uid).map((ticket) => ticket.uid)
+  writeOrder(tx, uid, { status: 'cancelled', splits: splitsOf(tx, uid), knownTickets }, { onlyFrom: onlyOpen })
 }
 
 export interface BillPayment {
@@ -148,9 +149,10 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
     while (lines.some((other) => other.id === id)) id += 'm'
     lines.push({ ...line, id })
   }
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds: Math.max(target.rounds, source.rounds) })
+  // Other devices may hear of one step before the next: so nothing ever seems to stand on both bills.
   closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds: Math.max(target.rounds, source.rounds) })
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
@@ -171,7 +173,8 @@ function splitOrder(
   changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
-  return storeNewOrder(tx, newId, { ...shared, lines: moved, note: splitNote(order.no) })
+  const own = { lines: moved, note: splitNote(order.no), splitsBefore: splitsOf(tx, uid) }
+  return storeNewOrder(tx, newId, { ...shared, ...own })
 }
 
 export const billOperations = {

@@ -6,9 +6,9 @@ import { docsWhere } from '#core/database/documents/lookups.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isContinued, kitchenTickets } from '../kitchen/ticket.ts'
-import { isPaidBack, type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { isPaidBack, itemQuantity, type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { isSameLine, takeOff, ticketsOf } from './kitchenWrites.ts'
-import { twinOfSplit, unmerged } from './unbilled.ts'
+import { isLateRound, twinOfSplit, unmerged } from './unbilled.ts'
 
 // One device merges or splits a bill while another one, which has not heard of it, takes the money for it, closes the bill
 // that it was merged into, or merges the two the other way round.
@@ -25,17 +25,30 @@ function takeTicketsBack(tx: Tx, { uid: order, no }: RestaurantOrder, from: Rest
   for (const { uid } of own) changeDoc(tx, kitchenTickets, uid, { order })
 }
 
-/** What stands on the other bill is not asked for twice. Where both are paid, the alerts say so. */
-function leaveTo(tx: Tx, other: RestaurantOrder, open: RestaurantOrder): void {
-  writeLines(tx, open, takeOff(other.lines)(open.lines), other.no)
+/**
+ * What stands on the other bill is not asked for twice. Where both are paid, the alerts say so. Gives whether anything did:
+ * what a merge brings may not have arrived yet.
+ */
+function leaveTo(tx: Tx, other: RestaurantOrder, open: RestaurantOrder): boolean {
+  const lines = takeOff(other.lines)(open.lines)
+  if (itemQuantity({ lines }) === itemQuantity(open)) return false
+  writeLines(tx, open, lines, other.no)
   takeTicketsBack(tx, other, open)
+  return true
+}
+
+/** Whether two people split something off a bill, and neither had heard of the other. */
+function wereSplitAtOnce(splits: readonly RestaurantOrder[]): boolean {
+  const knew = (one: RestaurantOrder, other: RestaurantOrder) => one === other || one.splitsBefore?.includes(other.uid)
+  return splits.some((one) => splits.some((other) => !knew(one, other) && !knew(other, one)))
 }
 
 /** Two people split the same dish off a bill: no more of it is asked for than its tickets have. */
 function takeOffExcess(tx: Tx, origin: RestaurantOrder): void {
-  const bills = [origin, ...docsWhere(tx, restaurantOrders, 'splitFrom', origin.uid)].filter(
-    ({ status }) => status !== 'cancelled',
-  )
+  const splits = docsWhere(tx, restaurantOrders, 'splitFrom', origin.uid).filter((split) => split.splitsBefore)
+  // Of what one person does, half may not have arrived yet.
+  if (!wereSplitAtOnce(splits)) return
+  const bills = [origin, ...splits].filter(({ status }) => status !== 'cancelled')
   const tickets = ticketsOf(tx, origin.uid).filter((ticket) => !isContinued(ticket))
   const ordered = tickets.flatMap(({ lines }) => lines)
   const known = bills.flatMap(({ lines }) => lines).filter((line) => ordered.some((other) => isSameLine(other, line)))
@@ -46,9 +59,9 @@ function takeOffExcess(tx: Tx, origin: RestaurantOrder): void {
     writeLines(tx, bill, without(bill.lines), origin.no)
 }
 
-/** What was ordered while somebody else merged its bill: the merge has taken along all the tickets that it knew. */
+/** What was ordered while somebody else merged its bill. Tickets that went along may only not have arrived yet. */
 function takeLateRounds(tx: Tx, merged: RestaurantOrder): void {
-  for (const { uid, lines } of ticketsOf(tx, merged.uid)) {
+  for (const { uid, lines } of ticketsOf(tx, merged.uid).filter((ticket) => isLateRound(ticket, merged))) {
     const billed = liveDoc(tx, restaurantOrders, merged.mergedInto)!.lines
     const late = lines.filter(({ id }) => !billed.some((line) => unmerged(line.id) === unmerged(id)))
     changeDoc(tx, restaurantOrders, merged.mergedInto, { lines: [...billed, ...late] }, { status: ['open'] })
@@ -65,16 +78,13 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
   if (target?.status === 'open' && bill.status === 'paid') {
     // The merge may have taken along what had just been split off to be paid for apart.
     const splits = (bill.splits ?? []).flatMap((uid) => find(uid) ?? []).filter(({ status }) => status !== 'cancelled')
-    leaveTo(tx, { ...bill, lines: [bill, ...splits].flatMap(({ lines }) => lines) }, target)
-    changeDoc(tx, restaurantOrders, bill.uid, notMerged)
+    const lines = [bill, ...splits].flatMap((paid) => paid.lines)
+    if (leaveTo(tx, { ...bill, lines }, target)) changeDoc(tx, restaurantOrders, bill.uid, notMerged)
   }
-  // an earlier version leaves the tickets of what has been served
-  if (target?.status === 'open' && bill.status === 'cancelled' && bill.splits) takeLateRounds(tx, bill)
+  if (target?.status === 'open') takeLateRounds(tx, bill)
   const [kept, left] = twin?.status === 'open' ? [bill, twin] : [twin, bill]
-  if (kept && kept.status !== 'cancelled' && left.status === 'open') {
-    leaveTo(tx, kept, left)
+  if (kept && kept.status !== 'cancelled' && left.status === 'open' && leaveTo(tx, kept, left))
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
-  }
   const origin = find(bill.splitFrom)
   if (origin && !origin.mergedInto && [origin, bill].some(({ status }) => status === 'open')) takeOffExcess(tx, origin)
   const areClosed = target?.status === 'cancelled' && bill.status === 'cancelled' && !isPaidBack(bill)

@@ -34,6 +34,10 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
     ? orderTotal(order) - order.total
     : 0
 
+/** Whether it was sent by somebody who did not know that its bill had been closed. An earlier version does not tell. */
+export const isLateRound = ({ uid }: KitchenTicket, { status, knownTickets }: RestaurantOrder): boolean =>
+  status === 'cancelled' && knownTickets?.includes(uid) === false
+
 type FindBill = (uid: string) => RestaurantOrder | undefined
 
 /** The bill that also has a split bill's food: whoever paid or merged the one that it came from did not know of the split. */

@@ -86,6 +86,10 @@ export const restaurantOrders = docFamily(
     splitFrom: looseText(),
     /** of a bill that was paid or merged: those split off it, as far as whoever did it knew */
     splits: optional(list(looseText())),
+    /** of a split bill: those split off the same one before, as far as whoever did it knew */
+    splitsBefore: optional(list(looseText())),
+    /** of a bill that was closed unpaid or merged: its tickets, as far as whoever did it knew */
+    knownTickets: optional(list(looseText())),
     note: looseText(),
   },
   {

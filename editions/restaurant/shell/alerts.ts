@@ -7,8 +7,8 @@ import { playAlert } from '#kit/feedback/playSound.ts'
 import { money } from '#kit/formats/money.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import { sharedValue } from '#kit/sharedValue.ts'
-import { addedAfterPayment, isDisputed } from '../bills/unbilled.ts'
-import { isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { addedAfterPayment, isDisputed, isLateRound } from '../bills/unbilled.ts'
+import { isActiveTicket, isOnlyPrinted, isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
 import { orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
 import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
@@ -64,6 +64,12 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
 export function ticketAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
   const isCook = currentStaffUser(shop)?.role === 'kitchen'
   const tickets = activeTickets(shop)
+  const lacksBill = (ticket: KitchenTicket) => {
+    const order = shop.docs.get(restaurantOrders, ticket.order)
+    if (order?.status !== 'cancelled') return false
+    const isNew = ticket.createdAt > now - dayLength
+    return isActiveTicket(ticket) || (isNew && isOnlyPrinted(ticket) && isLateRound(ticket, order))
+  }
   const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
   return [
     countedAlert(
@@ -72,16 +78,14 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
     ),
     countedAlert(lateTickets(shop, now), { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
     // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
-    countedAlert(
-      tickets.filter(({ order }) => shop.docs.get(restaurantOrders, order)?.status === 'cancelled'),
-      {
-        ...ofTickets,
-        icon: 'warning',
-        tone: 'danger',
-        title: 'KOT ka bill band ho chuka hai',
-        name: (ticket) => `#${ticket.no} ${money(orderSubtotal(ticket))}`,
-      },
-    ),
+    countedAlert(shop.docs.of(kitchenTickets).rows.filter(lacksBill), {
+      ...ofTickets,
+      ...(!restaurantSettingsOf(shop).kitchen && { entry: sections.billing }),
+      icon: 'warning',
+      tone: 'danger',
+      title: 'KOT ka bill band ho chuka hai',
+      name: (ticket) => `#${ticket.no} ${money(orderSubtotal(ticket))}`,
+    }),
   ]
 }
 

@@ -69,7 +69,7 @@ export function restaurant(shop: ShopController): Counter {
     merge: async (bill, into) => accepted(await calls.mergeOrders(into, bill)),
     async split(bill, pieces) {
       const [line] = shop.docs.get(restaurantOrders, bill)!.lines
-      accepted(await calls.splitOrder(bill, { [line.id]: pieces }, restaurantOrders.newId()))
+      return accepted(await calls.splitOrder(bill, { [line.id]: pieces }, restaurantOrders.newId()))!.uid
     },
     async sell(pieces, way, terms = {}) {
       none(terms, 'price')
