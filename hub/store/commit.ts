@@ -3,7 +3,7 @@ import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
-import { isGone, keysAfter, leaveOut } from './leftOut.ts'
+import { isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
@@ -36,7 +36,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     if (by && (wasLeftOut || isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
       const note = noteOfDeed(ownKey, batch[0].deed ?? '', store.now())
       const kept = leaveOut(store, batch, wasLeftOut ? undefined : note)
-      noteApplied(store, [noteKey, ...keysAfter(batch, by)])
+      noteApplied(store, [noteKey, keyAfter(opKey, by)])
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }

@@ -1,4 +1,3 @@
-import { onceKey } from '#core/database/outbox.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
@@ -24,14 +23,11 @@ export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite
 }
 
 /**
- * The keys of what the same device can do next to the records of a press that was left out. The second part of a return
- * goes on from the first: without that one it would give back more than was sold. What the press has made is gone, unless
- * others have made the same: then it is theirs.
+ * The key of what the same device can do next to the record that a press, which was left out, was to end. The second part of a
+ * return goes on from the first: without that one it would give back more than was sold.
  */
-export function keysAfter(batch: readonly SyncWrite[], by: string): string[] {
-  const madeAt = by.split(':')[3]
-  return batch.flatMap((write) => (makesRecord(write) ? [] : onceKey(`${write.id}@${madeAt}`)))
-}
+export const keyAfter = (opKey: string, by: string): string =>
+  `${opKey.slice(0, opKey.lastIndexOf('@'))}@${by.split(':')[3]}`
 
 const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)
 

@@ -116,6 +116,8 @@ export class World {
   press(device: Device, press = this.random.pick(presses), random = this.random): void {
     // After a sign-in the shop's goods and people have to come first.
     if ([products, customers, suppliers].some((table) => device.rows(table as typeof products).length < 2)) return
+    // no two presses of one device are made in the same moment
+    this.time += 1
     const known = new Set(this.ledger.once.values())
     this.edits.note(device, () => {
       this.ledger.note(device, () => press(device, random, this.ledger))
