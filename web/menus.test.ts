@@ -18,6 +18,8 @@ test('an account has the tools of its kind, of every store, and what the server 
   ])
   expect(titles('computer')).toEqual(['POS Management', 'Madad'])
   expect(titles('easypaisa')).toEqual(['EasyPaisa / JazzCash', 'Madad'])
+  // who sells phones has customers and suppliers
+  expect(titles('easypaisa', { modules: ['mobile'] })).toContain('POS Management')
 })
 
 test('what is switched off leaves every menu, and its heading with the last of it', () => {

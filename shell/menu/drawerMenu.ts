@@ -24,13 +24,17 @@ export function drawerMenu(
   const commandsOf = (rows: readonly MenuEntry[], module?: string) =>
     createMenu({ features, shop, switchOf: (row) => module && switchId(module, row) }).commands(rows)
 
-  const sections: Section[] = modulesOf(editions, kind, features).flatMap(({ module, menus: { ownSection } }) => {
+  const modules = modulesOf(editions, kind, features)
+  const sections: Section[] = modules.flatMap(({ module, menus: { ownSection } }) => {
     if (!ownSection) return []
     const title = module === kind ? ownSection.title : `${ownSection.title} (add-on)`
     return { title, commands: [...commandsOf(ownSection.rows, module), ...linksOf(module, features)] }
   })
-  const common = editions[kind].menus?.commonSection
-  if (common) sections.push({ title: common.title, commands: commandsOf(common.rows, kind) })
+  // a wallet agent sells no goods until he has phones as an add-on
+  const [common] = modules.flatMap(({ module, menus }) =>
+    menus.commonSection ? { ...menus.commonSection, module } : [],
+  )
+  if (common) sections.push({ title: common.title, commands: commandsOf(common.rows, common.module) })
   sections.push({ title: 'Madad', commands: commandsOf([shellEntries.support]) })
   return sections.filter(({ commands }) => commands.length > 0)
 }
