@@ -1,8 +1,6 @@
-import { isWithin } from '#core/formats/dates.ts'
-import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { plainStore } from '#generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
-import { mobileClosings, phoneCash } from './closing/mobileDay.ts'
+import { loadProfit, mobileClosings, phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 import { mobileFeatures } from './settings/mobileSettings.ts'
@@ -12,10 +10,7 @@ export const mobileShop: Edition = {
   home: async () => (await import('./home/MobileHome.tsx')).MobileHome,
   menus: mobileMenus,
   shopCopy: buildShopRecordBlock,
-  loadCommission: (shop, period) =>
-    shop.docs
-      .of(walletTxs)
-      .rows.reduce((sum, tx) => (tx.type === 'load' && isWithin(period, tx.createdAt) ? sum + tx.profit : sum), 0),
+  loadCommission: loadProfit,
   ownCash: [phoneCash],
   closings: (shop) => shop.docs.of(mobileClosings).rows,
   hidesUnitCost: (shop) => mobileFeatures(shop).privacy,

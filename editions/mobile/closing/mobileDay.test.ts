@@ -30,7 +30,10 @@ it('knows the cash of a phone shop after a day of everything', async () => {
     warrantyMonths: 0,
     tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 },
   })
-  press.upsertDoc(walletTxs.write({ type: 'load', amount: 100, profit: 3, createdAt: source.time }))
+  const load = { type: 'load', amount: 100, profit: 3, createdAt: source.time }
+  press.upsertDoc(walletTxs.write(load))
+  // sold on the wallet's pages, where it has brought cash already
+  press.upsertDoc(walletTxs.write({ ...load, accountId: 'easypaisa' }))
   press.recordSupplierBill({ uid: 'p', supplierId: 1, bill: 0, payment: 250, note: '' })
   press.saveExpense({ title: 'Chai', amount: 50 })
   const shop = new ShopController(localLink(store), {} as Ports)

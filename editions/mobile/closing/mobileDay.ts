@@ -69,6 +69,9 @@ const cashRows = {
 const loadsIn = (shop: ShopController, period: DateRange) =>
   loadEntries(shop.docs.of(walletTxs)).filter((tx) => isWithin(period, tx.createdAt))
 
+export const loadProfit = (shop: ShopController, period: DateRange): number =>
+  sumOf(loadsIn(shop, period), ({ profit }) => profit)
+
 /** What phones, loads and installments do to the drawer. */
 export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
   const { docs } = shop
@@ -119,7 +122,7 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
     mobilesProfit: mobiles.profit,
     accessoriesProfit: accessories.profit,
     repairProfit: repair.profit,
-    loadProfit: sumOf(loadsIn(shop, period), (load) => load.profit),
+    loadProfit: loadProfit(shop, period),
     cashPurchases: -cash(cashRows.purchase) || 0,
     balanceBought: -cash(cashRows.balance) || 0,
     partsBought: -cash(cashRows.parts) || 0,

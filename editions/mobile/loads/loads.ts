@@ -22,11 +22,9 @@ function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName
   return createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
 }
 
-/** What the phone shop has written down here. The wallet's own purchases name one of its accounts. */
-export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] => [
-  ...entries.where('type', 'load'),
-  ...entries.where('type', 'purchase').filter(({ accountId }) => accountId === ''),
-]
+/** What the phone shop has written down here. The wallet's own entries name one of its accounts, and move its own cash. */
+export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] =>
+  ['load', 'purchase'].flatMap((type) => entries.where('type', type).filter(({ accountId }) => accountId === ''))
 
 function deleteLoad(tx: Tx, uid: string): void {
   const load = liveDoc(tx, walletTxs, uid)
