@@ -1,3 +1,4 @@
+import { storeClosings } from '#core/closing/dayClosing.ts'
 import type { Edition } from '#shell/Edition.ts'
 import { generalMenus, storeMenus } from './menus.ts'
 
@@ -5,6 +6,7 @@ import { generalMenus, storeMenus } from './menus.ts'
 export const plainStore: Edition = {
   home: async () => (await import('./home/StoreHome.tsx')).PlainStoreHome,
   menus: storeMenus,
+  closings: storeClosings,
   records: {
     sale: async () => (await import('./bills/BillViewScreen.tsx')).BillViewScreen,
     product: async () => (await import('./products/ProductScreen.tsx')).ProductScreen,

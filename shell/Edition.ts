@@ -40,7 +40,7 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
   /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
   ownCash?: readonly OwnCash[]
-  /** The closed days of a kind with a closing page of its own. */
+  /** The closed days of a kind that counts its drawer. Phones that are an add-on share it. */
   closings?: (shop: ShopController) => readonly Closing[]
   /** Whether the customer, who sees the counter, must not see what a unit had cost. */
   hidesUnitCost?: (shop: ShopController) => boolean
@@ -72,6 +72,7 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   shopCopy: own.shopCopy ?? addOn.shopCopy,
   loadCommission: own.loadCommission ?? addOn.loadCommission,
   ownCash: [...new Set([...(own.ownCash ?? []), ...(addOn.ownCash ?? [])])],
+  closings: own.closings ?? addOn.closings,
   hidesUnitCost: own.hidesUnitCost ?? addOn.hidesUnitCost,
 })
 

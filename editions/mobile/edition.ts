@@ -1,6 +1,6 @@
 import { plainStore } from '#generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
-import { loadProfit, mobileClosings, phoneCash } from './closing/mobileDay.ts'
+import { loadProfit, phoneCash, phoneClosings } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 import { mobileFeatures } from './settings/mobileSettings.ts'
@@ -12,7 +12,7 @@ export const mobileShop: Edition = {
   shopCopy: buildShopRecordBlock,
   loadCommission: loadProfit,
   ownCash: [phoneCash],
-  closings: (shop) => shop.docs.of(mobileClosings).rows,
+  closings: phoneClosings,
   hidesUnitCost: (shop) => mobileFeatures(shop).privacy,
   sampleItems: [
     ['Charger 25W', 1, 1200],

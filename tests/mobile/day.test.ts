@@ -299,4 +299,9 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await fill({ 'Khareed (har mobile)': '50000' })
   await user.scan('5CG91X9CD')
   await user.reads('1. 5CG91X9CD', '1 mobile save • 50,000')
+  await press('Wapas')
+  await press('Band karein')
+  // one drawer is closed on one page
+  await user.open('Din Band')
+  await user.heading('Day Closing')
 })

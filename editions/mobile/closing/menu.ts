@@ -8,7 +8,7 @@ export const dayEntries = menuEntries({
     switch: 'closing',
     isNew: true,
     when: mobileExtraFeaturesOn,
-    screen: async () => (await import('./MobileDayClosingScreen.tsx')).MobileDayClosingScreen,
+    screen: async () => (await import('./PhoneClosingScreen.tsx')).PhoneClosingScreen,
   },
   mobileReports: {
     icon: 'reports',

@@ -1,4 +1,4 @@
-import type { DrawerDay, Movement } from '#core/closing/drawer.ts'
+import type { Closing, DrawerDay, Movement } from '#core/closing/drawer.ts'
 import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
@@ -154,5 +154,8 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   at: integer(),
 })
 
+/** The closed days of a shop whose drawer is closed here. */
+export const phoneClosings = (shop: ShopController): readonly Closing[] => shop.docs.of(mobileClosings).rows
+
 export const mobileDrawer = (shop: ShopController, start: number): DrawerDay =>
-  drawerDay(shop, start, [phoneCash], shop.docs.of(mobileClosings).rows)
+  drawerDay(shop, start, [phoneCash], phoneClosings(shop))
