@@ -2,13 +2,15 @@ import { useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { Product } from '#core/products/product.ts'
 import { variantOf } from '#core/products/variants.ts'
+import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
 import { paidForUnit } from '#core/sales/returns/exchangeFigures.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
+import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
-import { useShopController } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -32,6 +34,7 @@ import { allOf, type Exchange } from './useExchange.ts'
 /** The lines of the old bill, each with how much of it comes back. */
 export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
   const { old, choices, set } = exchange
+  const businessType = useShop(kindOf)
   const returnAll = () => set({ returned: allOf(old.lines.map(({ item }) => item)) })
   return (
     <SectionCard
@@ -40,13 +43,15 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
     >
       <Stack>
         {old.lines.map((line) => {
-          const { item } = line
+          const { item, product } = line
+          const name = paperName({ businessType }, item)
           return (
             <Stack key={item.id} gap={4}>
               <Stack row>
-                <GoodsText name={item.productName} quantity={item.quantity} rate={paidForUnit(old, line)} />
+                {/* of a carton, too, the pieces come back */}
+                <GoodsText name={name} quantity={item.quantity} unit={product?.unit} rate={paidForUnit(old, line)} />
                 <Stepper
-                  label={`Wapas: ${item.productName}`}
+                  label={`Wapas: ${name}`}
                   value={choices.returned[item.id] ?? 0}
                   max={item.quantity}
                   live
@@ -62,11 +67,11 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
   )
 }
 
-function GoodsText({ name, quantity, rate }: { name: string; quantity: number; rate: number }) {
+function GoodsText({ name, quantity, unit, rate }: { name: string; quantity: number; unit?: string; rate: number }) {
   return (
     <Stack gap={0} grow>
       <Text size="name">{name}</Text>
-      <Text size="small" tone="muted">{`${quantityText(quantity)} × ${exactMoney(rate)}`}</Text>
+      <Text size="small" tone="muted">{`${quantityText(quantity, unit)} × ${exactMoney(rate)}`}</Text>
     </Stack>
   )
 }
@@ -106,7 +111,12 @@ export function NewGoods({ exchange }: { exchange: Exchange }) {
         {newItems.map((line, place) => (
           <Card key={line.product.id} tone="success" flat space="small">
             <Stack row>
-              <GoodsText name={line.product.name} quantity={line.quantity} rate={lineRate(line)} />
+              <GoodsText
+                name={line.product.name}
+                quantity={line.quantity}
+                unit={line.product.unit}
+                rate={lineRate(line)}
+              />
               <Stepper
                 label={`Naya: ${line.product.name}`}
                 value={line.quantity}
