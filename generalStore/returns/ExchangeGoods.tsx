@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { Product } from '#core/products/product.ts'
+import { rateOf } from '#core/products/productRates.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
@@ -100,15 +101,11 @@ function ReturnedUnits({ exchange: { sale, choices, set }, item }: { exchange: E
 /** What the customer takes instead, found by name or scanned. */
 export function NewGoods({ exchange }: { exchange: Exchange }) {
   const { newItems } = exchange.choices
-  const setQuantity = (place: number, quantity: number) =>
-    exchange.set({
-      newItems: newItems.with(place, { ...newItems[place], quantity }).filter((line) => line.quantity > 0),
-    })
   return (
     <SectionCard title="Naya maal">
       <Stack gap={8}>
         <GoodsSearch exchange={exchange} />
-        {newItems.map((line, place) => (
+        {newItems.map((line) => (
           <Card key={line.product.id} tone="success" flat space="small">
             <Stack row>
               <GoodsText
@@ -120,7 +117,7 @@ export function NewGoods({ exchange }: { exchange: Exchange }) {
               <Stepper
                 label={`Naya: ${line.product.name}`}
                 value={line.quantity}
-                onChange={(quantity) => setQuantity(place, quantity)}
+                onChange={(quantity) => exchange.takeNew(line.product, quantity)}
               />
             </Stack>
           </Card>
@@ -137,7 +134,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   const [search, setSearch] = useState('')
   const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const found = search.trim() ? shelfProducts(shop, search).slice(0, MOST_FOUND) : []
-  const onPick = exchange.addNew
+  const onPick = (product: Product) => exchange.takeNew(product)
 
   function takeCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code)
@@ -173,7 +170,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
             <ListRow>
               <ItemPicture name={product.name} photo={product.imageUrl} />
               <TwoLineText title={variantOf(shop, product)?.article ?? product.name} />
-              <Money amount={product.salePrice} />
+              <Money amount={rateOf(product, shop.cart.wholesaleMode)} />
             </ListRow>
           )}
         </VirtualList>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
+import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
@@ -11,6 +12,7 @@ import { readSoldBill } from '#core/sales/returns/soldBill.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -34,11 +36,12 @@ const nothingChosen: Choices = { returned: {}, returnedUnits: [], newItems: [], 
 export const allOf = (items: readonly SaleItem[]): Choices['returned'] =>
   Object.fromEntries(items.map(({ id, quantity }) => [id, quantity]))
 
-/** One more of a product; it keeps its one line. */
-function withOneMore(lines: readonly CartLine[], product: Product): CartLine[] {
-  const place = lines.findIndex((line) => line.product.id === product.id)
-  if (place < 0) return [...lines, { product, quantity: 1, wholesale: false }]
-  return lines.with(place, { ...lines[place], quantity: lines[place].quantity + 1 })
+/** The lines with so much of a product, or with one more; it keeps its one line. */
+function withGoods(shop: ShopController, lines: readonly CartLine[], product: Product, quantity?: number): CartLine[] {
+  const known = lines.findIndex((line) => line.product.id === product.id)
+  const place = known < 0 ? lines.length : known
+  const line = newLine(shop, product, quantity ?? (lines[known]?.quantity ?? 0) + 1)
+  return lines.toSpliced(place, 1, line).filter(({ quantity }) => quantity > 0)
 }
 
 /** What the user has chosen for the exchange of a bill, and what follows from it. */
@@ -65,6 +68,7 @@ export function useExchange(sale: Sale, takesAll = false) {
       ...billLineOf(line),
       ...(hasUnitsInStock(shop, line.product) && { units: [] }),
     })),
+    offerWithout: choices.newItems.filter((line) => !isAtShelfRate(shop, line)).map(({ product }) => product.uid),
     onKhata: choices.onKhata ?? usual.onKhata,
     paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? usual.refundMode,
@@ -93,7 +97,9 @@ export function useExchange(sale: Sale, takesAll = false) {
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,
-    addNew: (product: Product) => setChoices((old) => ({ ...old, newItems: withOneMore(old.newItems, product) })),
+    /** without a quantity one more */
+    takeNew: (product: Product, quantity?: number) =>
+      setChoices((old) => ({ ...old, newItems: withGoods(shop, old.newItems, product, quantity) })),
   }
 }
 

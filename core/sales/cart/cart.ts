@@ -147,11 +147,16 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
     const loose = line.pack && roundTo3Decimals(packsAndLoose(line).loose + wanted)
     putLine(shop, { ...withQuantity(shop, line, total), loose })
   } else {
-    const wholesale = wholesaleFlagFor(shop, product, total)
     warnIfExpired(shop, product)
-    putLine(shop, { product, quantity: total, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) })
+    putLine(shop, newLine(shop, product, total))
   }
   return true
+}
+
+/** So much of a product at the rate that the counter has for it. */
+export function newLine(shop: ShopController, product: Product, quantity: number): CartLine {
+  const wholesale = wholesaleFlagFor(shop, product, quantity)
+  return { product, quantity, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) }
 }
 
 /** One unit more. */

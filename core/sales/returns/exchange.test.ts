@@ -6,6 +6,7 @@ import { customers } from '../../khata/party.ts'
 import { type Product, products } from '../../products/product.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { type BillLine, linesTotal } from '../billLine.ts'
+import { offers } from '../offers/offer.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { exchangesOf, saleExtras } from '../saleExtras.ts'
 import { addSale } from '../saleWrites.ts'
@@ -108,6 +109,15 @@ test('new goods raise the bill; what is not paid at once goes on the khata of th
   })
   expect(shop.tx((tx) => tx.get(customers, ali.id)!.balanceToGet)).toBeCloseTo(400)
   expect(stock()).toEqual([4, 4])
+})
+
+test('a running offer comes off new goods at the shelf rate, and not off a wholesale rate besides', () => {
+  const toPay = (uid: string, price: number, offerWithout: (coat: Product) => string[]) => {
+    const { shop, coat, exchange } = garmentShop()
+    shop.do.upsertDoc(offers.write({ title: 'Eid', kind: 'percent', percent: 10 }, uid))
+    return exchange({ newLines: [line(coat, 1, price)], offerWithout: offerWithout(coat) }).toPay
+  }
+  expect([toPay('a', 1500, () => []), toPay('b', 1300, ({ uid }) => [uid])]).toEqual([1350, 1300])
 })
 
 test('when everything comes back there is no new bill, and the old one still tells how it was paid', () => {

@@ -23,6 +23,8 @@ export interface ExchangeChoice {
   /** how much of each line comes back, by the line's id */
   returned: Readonly<Record<number, number>>
   newLines: readonly BillLine[]
+  /** uids of new goods at a rate of their own, to which no offer is added */
+  offerWithout?: readonly string[]
   /** the difference goes on the customer's khata, less what is paid now */
   onKhata: boolean
   paidNow: number
@@ -72,7 +74,7 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
   const charges = sumOfAmounts(old.charges)
   const paidFor = (line: SoldLine) => staysOf(line) + swappedOf(line)
   const stays = worthOf(old, paidFor)
-  const bill = newBill(records, { old, lines, paidFor, stays, swaps, fresh })
+  const bill = newBill(records, { old, lines, paidFor, stays, swaps, fresh, without: choice.offerWithout })
   const { amountPaid: paid } = old.sale
   const isChosen = choice.newLines.length > 0 || old.lines.some((line) => back(line) > 0)
   const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
@@ -155,14 +157,16 @@ interface Parts {
   stays: Worth
   swaps: readonly Swap[]
   fresh: readonly BillLine[]
+  without: ExchangeChoice['offerWithout']
 }
 
 /** The goods that stay as they were paid for, and the new ones with today's offers and GST. */
-function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, fresh }: Parts): ExchangeBill {
+function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, fresh, without }: Parts): ExchangeBill {
   const { charges } = old
   const goods = fresh.map((line) => ({ line, ...goodsOf(records, line) }))
   const taken = goods.map(({ line, category, article }) => {
-    return { category, article, rate: line.salePrice, quantity: line.quantity }
+    const quantity = without?.includes(line.productUid) ? 0 : line.quantity
+    return { category, article, rate: line.salePrice, quantity }
   })
   const alone = computeOfferDiscount(records.offers(), taken, records.now)
   const free = freeBesideKept(records, old, [...old.lines.map((line) => offerLine(line, paidFor(line))), ...taken])
