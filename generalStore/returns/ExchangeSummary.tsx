@@ -1,6 +1,7 @@
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
 import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -27,6 +28,7 @@ export const exactMoney = (amount: number): string => money(amount, { decimals: 
 export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   const { sale, figures } = exchange
   const { hasReturnPolicy } = useShop(traitsOf)
+  const paid = useShop((shop) => (sale.isReturned ? 0 : paidOnKhata(shop, sale)))
   return (
     <Card>
       <Stack>
@@ -41,6 +43,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
         {isPositive(sale.balanceDue) && (
           <Text size="label">
             Is bill ka udhaar ({exactMoney(sale.balanceDue)}) khate se hat kar is hisaab mein aa jata hai.
+            {paid > 0 && ` Us mein se ${exactMoney(paid)} customer de chuka hai: woh us ke khate mein jama honge.`}
           </Text>
         )}
         {figures.toPay > 0 && !isWalkInName(sale.customerName) && <PaymentChoice exchange={exchange} />}
@@ -119,7 +122,7 @@ function RefundChoice({ exchange: { input, policy, set } }: { exchange: Exchange
 /** Tells the cashier what to take or to give. True when he wants to see the new bill. */
 export async function showExchangeResult(
   shop: ShopController,
-  { toPay, cashBack, phoneBack, creditNote, newSaleId }: ExchangeResult,
+  { toPay, cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
   /** when the difference went on the khata */
   khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'>,
 ): Promise<boolean> {
@@ -130,6 +133,7 @@ export async function showExchangeResult(
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
+    advance && `Customer ke khate mein jama (advance): ${exactMoney(advance)}`,
   ].filter((line) => typeof line === 'string')
   const wantsBill = await openSheet<true>({
     title: 'Exchange ho gaya',

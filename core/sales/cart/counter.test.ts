@@ -17,6 +17,7 @@ import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
 import { keepOpenCart, putOpenCartAside } from '../held/openCart.ts'
 import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
+import { moneyBackLines } from '../returns/moneyBackText.ts'
 import { returnWithNotice } from '../returns/returnWithNotice.ts'
 import { topSellerIds } from '../topSellers.ts'
 import {
@@ -266,6 +267,25 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   toggleWholesaleMode(shop)
   addToCart(shop, sugar, 1)
   expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
+})
+
+test('who has paid a bill on udhaar since has an advance when its goods come back, and people are told', async () => {
+  const { data, shop, soap } = await openCounter()
+  addToCart(shop, soap, 2)
+  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar' })
+  const sale = accepted(await completeSale(shop))
+  const [{ id }] = shop.customers.rows
+  await shop.db.receiveCustomerPayment({ uid: 'paid', customerId: id, amount: 60, method: 'cash', note: '' })
+  expect(moneyBackLines(shop, sale)).toEqual([
+    'Customer ka udhaar kam hoga: PKR 40',
+    'Customer ke khate mein jama hoga (advance): PKR 60',
+  ])
+  const returned = Object.fromEntries(shop.saleItems.where('saleId', sale.id).map((item) => [item.id, item.quantity]))
+  const back = { uid: 'back', oldSaleId: sale.id, returned, newLines: [], currency: 'Rs' }
+  expect(data.do.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })).toMatchObject({
+    cashBack: 0,
+    advance: 60,
+  })
 })
 
 test('a price that is corrected while the bill is open holds for it, except on a line with a typed one', async () => {

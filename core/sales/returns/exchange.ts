@@ -5,6 +5,7 @@ import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
+import { advanceOf } from '../../khata/openBills.ts'
 import { customers } from '../../khata/party.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
@@ -44,6 +45,8 @@ export interface ExchangeResult {
   /** the phone that the customer had given for the bill */
   phoneBack?: ImeiRecord
   creditNote?: CreditNote
+  /** what the customer had paid of the old bill's udhaar, and has in his khata now */
+  advance?: number
 }
 
 /**
@@ -75,7 +78,15 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   undoLoss(tx, old)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
-  return { ...settle(tx, input, old, sale, { ...figures, refund }), ...(phone && { phoneBack: phone }) }
+  const advance = Math.min(
+    advanceOf(old.customerUid ? tx.find(customers, 'uid', old.customerUid) : undefined),
+    roundMoney(old.balanceDue - figures.balanceDue),
+  )
+  return {
+    ...settle(tx, input, old, sale, { ...figures, refund }),
+    ...(phone && { phoneBack: phone }),
+    ...(isPositive(advance) && { advance }),
+  }
 }
 
 /** Goods taken on khata count against a blocking limit as a sale does. What the old bill left unpaid is owed already. */

@@ -1,4 +1,5 @@
 import { roundMoney } from '../../formats/rounding.ts'
+import { customerPayments } from '../../khata/partyPayment.ts'
 import { moneyText } from '../../receipts/receipt.ts'
 import { exchangedUnitBack, exchangedUnitOf } from '../../serials/exchangedUnit.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
@@ -7,6 +8,18 @@ import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { paidParts } from '../billFigures.ts'
 import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+
+/**
+ * What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. What the shop
+ * has given up was never paid.
+ */
+export function paidOnKhata(shop: ShopController, { customerUid, balanceDue }: Sale): number {
+  const customer = customerUid ? shop.customers.byUid(customerUid) : undefined
+  const isForgiven = shop.docs
+    .of(customerPayments)
+    .rows.some((payment) => payment.method === 'loss' && payment.customerUid === customerUid)
+  return customer && !isForgiven ? Math.max(roundMoney(balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
+}
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */
 export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
@@ -17,11 +30,14 @@ export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
   const phone = exchangedUnitOf(shop.docs.of(imeiUnits).where('source', 'tradein'), sale)
   const isHere = phone?.status === 'stock'
   const toGive = roundMoney(cash - (isHere ? phone.paidCash : 0))
+  const advance = paidOnKhata(shop, sale)
+  const owed = roundMoney(sale.balanceDue - advance)
   return [
     toGive > 0 ? `Customer ko cash wapas dein: ${money(toGive)}` : '',
     isHere ? exchangedUnitBack(phone) : '',
     bank > 0 ? `Bank / wallet se wapas karein: ${money(bank)}` : '',
     note > 0 ? `Credit Note ${extras?.cnUsed} par wapas: ${money(note)}` : '',
-    sale.balanceDue > 0 ? `Customer ka udhaar kam hoga: ${money(sale.balanceDue)}` : '',
+    owed > 0 ? `Customer ka udhaar kam hoga: ${money(owed)}` : '',
+    advance > 0 ? `Customer ke khate mein jama hoga (advance): ${money(advance)}` : '',
   ].filter(Boolean)
 }
