@@ -12,6 +12,7 @@ import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts
 import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
+import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
@@ -141,18 +142,21 @@ function moveBoughtStock(tx: Tx, line: PurchaseLine, input: PurchaseInput, suppl
   if (!product) return
   const kind = input.isReturn ? 'Purchase wapsi' : 'Purchase'
   const note = kind + (input.ref ? ` #${input.ref}` : '') + (supplier ? ` • ${supplier.name}` : '')
-  if (!input.isReturn) takeNewRates(tx, product, line.r, input)
+  if (!input.isReturn) takeNewTerms(tx, product, line.r, input)
   adjustStock(tx, product.id, line.q, note, input.isReturn ? 'RETURN' : undefined)
 }
 
-function takeNewRates(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
+function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
   const saleRate = input.saleRates?.[product.uid] ?? 0
   const takesCost = input.updateRates || product.purchasePrice <= 0
   const costs = takesCost && rate > 0 && !isSameRate(rate, product.purchasePrice)
-  if (!costs && !(saleRate > 0)) return
+  // what is bought for an empty shelf is not what had expired there
+  const isFresh = product.stockQuantity <= 0 && (daysToExpiry(product, tx.now) ?? 0) < 0
+  if (!costs && !(saleRate > 0) && !isFresh) return
   changePackWithSaleRate(tx, product, saleRate)
   updateProduct(tx, product.id, {
     ...(costs && { purchasePrice: roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),
+    ...(isFresh && { expiryDate: '' }),
   })
 }
