@@ -29,7 +29,7 @@ function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly Ow
       ...shop.docs
         .of(purchaseBills)
         .rows.filter(isNow)
-        .map(({ at, paid }) => ({ at, amount: paid })),
+        .map(({ at, paid, method }) => ({ at, amount: paid, method })),
     ],
     own: ownCash.flatMap((cashOf) => cashOf(shop, period)),
   }

@@ -42,6 +42,8 @@ export const purchaseBills = docFamily(
     total: looseDecimal(),
     /** paid with the bill; for a return the cash that came back, negative */
     paid: looseDecimal(),
+    /** "bank" when that did not pass through the drawer */
+    method: text('cash'),
     note: text(),
     deleted: flag(),
   },

@@ -12,8 +12,8 @@ import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts
 import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
-import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
+import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
 export interface PurchaseInput {
@@ -23,6 +23,8 @@ export interface PurchaseInput {
   lines: readonly PurchaseLine[]
   /** paid with the bill, or the cash that came back with a return */
   paid: number
+  /** how; in cash without it */
+  method?: string
   /** the supplier's own bill number */
   ref?: string
   note?: string
@@ -55,6 +57,7 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
     lines: [...lines],
     total: purchaseTotal(lines),
     paid,
+    method: input.method ?? 'cash',
     note: input.note ?? '',
   })
 }
@@ -64,7 +67,7 @@ export function storePurchaseBill(
   tx: Tx,
   uid: string,
   supplier: Supplier | undefined,
-  bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'>,
+  bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'> & { method?: string },
 ): PurchaseBill {
   const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
   upsertDoc(tx, purchaseBills.write({ ...bill, ...party, at: tx.now }, uid))
@@ -95,12 +98,13 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   return undefined
 }
 
-type Paid = Pick<PurchaseBill, 'uid' | 'at' | 'paid'> & Partial<Pick<PurchaseBill, 'supplierUid' | 'supplierName'>>
+type Paid = Pick<PurchaseBill, 'uid' | 'at' | 'paid'> &
+  Partial<Pick<PurchaseBill, 'supplierUid' | 'supplierName' | 'method'>>
 
 /** What was paid for a purchase that is gone had left the drawer before it was counted, and comes back into it now. */
-export function bringMoneyBack(tx: Tx, { uid, at, paid, supplierUid, supplierName }: Paid): void {
+export function bringMoneyBack(tx: Tx, { uid, at, paid, supplierUid, supplierName, method = 'cash' }: Paid): void {
   if (paid === 0 || !isCounted(tx, at)) return
-  const payment = { supplierUid, supplierName, method: 'cash', note: 'Purchase delete' }
+  const payment = { supplierUid, supplierName, method, note: 'Purchase delete' }
   upsertDoc(tx, supplierPayments.write({ ...payment, amount: paid, at }, supplierPayments.keyOf(uid)))
   upsertDoc(
     tx,

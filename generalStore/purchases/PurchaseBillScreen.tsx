@@ -16,6 +16,7 @@ import { leadToField, tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
@@ -31,6 +32,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
@@ -65,6 +67,7 @@ const emptyDraft = ({ isReturn = false, supplier, goods = [] }: Props): Purchase
   ref: '',
   lines: goods.flatMap(({ product, quantity }) => withGoods([], product, quantity)),
   paid: '',
+  method: 'cash',
   updateRates: true,
   note: '',
 })
@@ -254,6 +257,9 @@ function Totals({ draft, change }: PartProps) {
             onPress={() => change(() => ({ paid: String(total) }))}
           />
         </Stack>
+        {numberIn(draft.paid) > 0 && (
+          <PaymentWay value={draft.method} onChange={(method) => change(() => ({ method }))} />
+        )}
         <KeyValueRow
           total
           label={advance > 0 ? 'Zyada diye' : supplierUid ? onKhata : 'Baqi'}

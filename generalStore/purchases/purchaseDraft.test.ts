@@ -11,6 +11,7 @@ const draft = (values: Partial<PurchaseDraft>): PurchaseDraft => ({
   ref: '',
   lines: withGoods([], soap, 10),
   paid: '',
+  method: 'cash',
   updateRates: true,
   note: '',
   ...values,

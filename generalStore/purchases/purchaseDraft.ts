@@ -25,6 +25,7 @@ export interface PurchaseDraft {
   ref: string
   lines: readonly DraftLine[]
   paid: string
+  method: string
   updateRates: boolean
   note: string
 }

@@ -1,6 +1,8 @@
 import { accepted } from '#core/database/refusal.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { wayText } from '#core/khata/partyPayment.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseDue } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -54,7 +56,7 @@ function BillContent({ bill }: { bill: PurchaseBill }) {
       {bill.note && <Text tone="muted">Note: {bill.note}</Text>}
       <Stack gap={0}>
         <KeyValueRow label="Total" value={sum(bill.total)} />
-        <KeyValueRow label="Diye" value={sum(bill.paid)} />
+        <KeyValueRow label={dotted('Diye', wayText(bill))} value={sum(bill.paid)} />
         <KeyValueRow total label={restLabel(bill)} value={sum(Math.abs(purchaseDue(bill)))} />
       </Stack>
     </Stack>
@@ -70,7 +72,10 @@ const countText = ({ q, p, pq }: PurchaseLine) => (p ? `${quantityText(pq, p)} (
 
 async function askToDelete(shop: ShopController, bill: PurchaseBill, deleted: () => void): Promise<void> {
   const [isReturn, paid] = [bill.kind === 'return', money(Math.abs(bill.paid))]
-  const cash = bill.paid !== 0 && `${paid} aaj ke galle ${isReturn ? 'se wapas gaye' : 'mein wapas aaye'} gine jayenge.`
+  const cash =
+    bill.paid !== 0 &&
+    bill.method !== 'bank' &&
+    `${paid} aaj ke galle ${isReturn ? 'se wapas gaye' : 'mein wapas aaye'} gine jayenge.`
   const text = `Is bill ka stock wapas ${isReturn ? 'aa' : 'kam ho'} jayega aur supplier ka khata theek ho jayega.`
   const wanted = await confirmDelete({
     title: 'Purchase bill delete?',

@@ -117,6 +117,8 @@ export interface Counter {
 
   /** from Karim, `paid` of it at once in cash */
   buy?(pieces: number, paid: number): Promise<string>
+  /** the same, but all of it is paid at once by bank */
+  buyByBank?(pieces: number): Promise<string>
   correctPurchase?(purchase: string, rate: number): Promise<unknown>
   deletePurchase?(purchase: string): Promise<unknown>
   buyBox?(): Promise<unknown>

@@ -182,6 +182,12 @@ const ofMoney: Laws = {
     await shop.paySupplier(6_000, 'bank')
     shop.says({ owed: 0, drawer: 0, bank: -6_000 })
   },
+  'goods that are paid by bank at once take nothing out of the drawer, and bring nothing back': async (shop) => {
+    const purchase = await shop.buyByBank(10)
+    shop.says({ owed: 0, drawer: 0, bank: -6_000 })
+    await shop.deletePurchase(purchase)
+    shop.says({ owed: 0, drawer: 0, bank: 0 })
+  },
 }
 
 const ofTheKhata: Laws = {

@@ -9,6 +9,7 @@ import { customerKhata, supplierKhata, totalReceivable } from '#core/khata/shopK
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
+import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
@@ -57,8 +58,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     const { newSaleId } = accepted(await db.completeExchange(input))
     return newSaleId ? shop.sales.get(newSaleId)!.uid : uid
   }
-  const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, isReturn = false) =>
-    accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, isReturn, supplierUid: karim().uid })).uid
+  const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, more: Partial<PurchaseInput> = {}) =>
+    accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
   async function receive(amount: number, way: Way | 'loss'): Promise<string> {
     const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
@@ -139,8 +140,9 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     openKarim: async (balance) => accepted(await db.updateSupplier(karim().id, {}, balance)),
 
     buy: (pieces, paid) => buy(purchaseLineOf(product(), pieces, 600), paid),
+    buyByBank: (pieces) => buy(purchaseLineOf(product(), pieces, 600), pieces * 600, { method: 'bank' }),
     buyBox: () => buy(purchaseLineOf(product(), 1, 6_000, packOf(shop, product())), 0),
-    sendBack: (pieces, cash) => buy(purchaseLineOf(product(), pieces, 600), cash, true),
+    sendBack: (pieces, cash) => buy(purchaseLineOf(product(), pieces, 600), cash, { isReturn: true }),
     deletePurchase: async (uid) => accepted(await db.deletePurchaseBill(uid)),
     paySupplier,
     getBack: (amount) => paySupplier(-amount, 'cash'),

@@ -45,8 +45,19 @@ let [counters, numbers] = [0, 0]
 
 /** Phones, each with its IMEI. */
 export function phones(shop: ShopController): Counter {
-  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
-    accessories(shop, 'Nova 5')
+  const {
+    count,
+    exchange,
+    sellBoth,
+    sellBox,
+    buyBox,
+    buyByBank,
+    sendBack,
+    throwAway,
+    throwExpired,
+    setPrice,
+    ...counter
+  } = accessories(shop, 'Nova 5')
   const calls = mobileCalls(shop)
   const key = systemSource.newUid
   const inStock = () => shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'stock')

@@ -122,8 +122,14 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     accepted(await db.addReturn(returns.newId(), { ...terms, lines }))
     return bill
   }
-  async function buy(line: object, paid: number): Promise<string> {
-    const purchase = { sup: karimIn(kind), lines: [{ ...goods, rate: 600, qty: 1, ...line }], paid, date: Date.now() }
+  async function buy(line: object, paid: number, method = 'cash'): Promise<string> {
+    const purchase = {
+      sup: karimIn(kind),
+      lines: [{ ...goods, rate: 600, qty: 1, ...line }],
+      paid,
+      method,
+      date: Date.now(),
+    }
     return accepted(await db.addPurchase(purchases.newId(), purchase)).uid
   }
 
@@ -165,6 +171,7 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     takeBackPart: (bill, pieces, wanted = 'usual') =>
       takeBack(bill, (line) => (line.item === (wanted === 'usual' ? item : dearer) ? pieces : 0)),
     buy: (qty, paid) => buy({ qty }, paid),
+    buyByBank: (qty) => buy({ qty }, qty * 600, methods.bank),
     buyBox: () => buy({ unit: 'box', f: 10, rate: 6_000 }, 0),
     async sendBack(qty, cash) {
       const terms = { kind: 'sup', party: karimIn(kind), refund: cash > 0 ? 'cash' : 'khata' }
