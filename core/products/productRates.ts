@@ -8,10 +8,12 @@ type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
 export const rateOf = ({ salePrice, wholesalePrice }: Rates, wholesale: boolean): number =>
   wholesale && wholesalePrice > 0 ? wholesalePrice : salePrice
 
-/** A new sale rate. The wholesale rate follows it where the shop has but one rate for both. */
+/** A new sale rate. The wholesale rate follows it where the shop has but one rate for both, and is never left above it. */
 export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
   salePrice,
-  wholesalePrice: isSameRate(product.wholesalePrice, product.salePrice) ? salePrice : product.wholesalePrice,
+  wholesalePrice: isSameRate(product.wholesalePrice, product.salePrice)
+    ? salePrice
+    : Math.min(product.wholesalePrice, salePrice),
 })
 
 /** How a changed rate is rounded: to the paisa, or to whole steps of so many rupees. */

@@ -61,6 +61,9 @@ describe('a change of rates', () => {
     expect(await bulkUpdatePrices(shop, [product(0), product(1)], change)).toBe(2)
     expect(product(0)).toMatchObject({ salePrice: 110, wholesalePrice: 110 })
     expect(product(1)).toMatchObject({ salePrice: 110, wholesalePrice: 90 })
+    // and never leaves it above the sale rate
+    await bulkUpdatePrices(shop, [product(1)], { ...change, percent: -20 })
+    expect(product(1)).toMatchObject({ salePrice: 88, wholesalePrice: 88 })
   })
 
   it.each<[number, number, RateRounding, number]>([

@@ -44,11 +44,9 @@ export function matchImportRows<Row extends ProductImportRow>(
 export function importedFields(row: ProductImportRow, stored: Product): Partial<Product> {
   const { category, unit, expiryDate, purchasePrice = 0, wholesalePrice = 0, lowStockAlert = 0 } = row
   const { salePrice } = row
-  // a wholesale customer never pays more because the list lowered the sale rate
-  const keptWholesale = Math.min(withSaleRate(stored, salePrice).wholesalePrice, salePrice)
   return {
-    salePrice,
-    wholesalePrice: wholesalePrice > 0 ? wholesalePrice : keptWholesale,
+    ...withSaleRate(stored, salePrice),
+    ...(wholesalePrice > 0 && { wholesalePrice }),
     ...(purchasePrice > 0 && { purchasePrice }),
     ...(lowStockAlert > 0 && { lowStockAlert }),
     ...(category && { category }),
