@@ -28,15 +28,18 @@ test('who has gone before his answer was ready leaves none of its bytes behind',
   server.close()
 })
 
-test('one caller cannot fill the memory, alone or with others, and what has gone counts no more', () => {
+test('one caller cannot fill the memory, nor can his many accounts: the next one still gets through', () => {
   const half = () => countBytes('a', 32 * megabyte)
   half()
   half()
   expect(half).toThrow('masroof')
   countBytes('a', -32 * megabyte)
   half()
-  for (let other = 0; other < 7; other++) countBytes(`b${other}`, 64 * megabyte)
-  expect(() => countBytes('c', 1)).toThrow('masroof')
+  for (let other = 0; other < 30; other++)
+    expect(() => {
+      while (true) countBytes(`b${other}`, megabyte / 8)
+    }).toThrow('masroof')
+  countBytes('c', megabyte)
   countBytes('a', -64 * megabyte)
-  countBytes('c', 1)
+  countBytes('c', 8 * megabyte)
 })
