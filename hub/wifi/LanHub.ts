@@ -131,7 +131,7 @@ export class LanHub {
       port: listener.port,
       ips: listener.ips(),
       records: this.records(store),
-      needsNewPin: this.pins.isUsedUp(this.config.pin),
+      needsNewPin: this.pins.needsNewPin(this.config.pin),
       devices: pairedDevices(store).map(({ token, name, ip, last_seen }) => ({ token, name, ip, lastSeen: last_seen })),
       cloud: { ...forwarder.status, error: forwarder.status.error ?? '', waiting: unsentCount(store) },
     }

@@ -76,11 +76,13 @@ test('five wrong PINs lock for five minutes, also when sent at once and across a
   expect(await pair()).toMatchObject({ status: 200, uid: 'u1', email: 'rehmat@shop.pk' })
 })
 
-test('a PIN that was guessed at from many addresses is used up, and the page chooses a new one', () => {
+test('a PIN that was guessed at from many addresses is used up, and the next one follows in ten minutes', () => {
   const { pin } = config
   for (let guess = 0; guess < 50; guess++)
     expect(() => hub.pins.check(`${guess}`, pin, `10.0.0.${guess}`)).toThrow('PIN ghalat hai')
   expect(() => hub.pins.check(pin, pin, '10.0.1.1')).toThrow('naya PIN')
+  expect(hub.info()!.needsNewPin).toBe(false)
+  now += 10 * 60_000
   expect(hub.info()!.needsNewPin).toBe(true)
   hub.update({ pin: '654321' })
   expect(hub.info()!.needsNewPin).toBe(false)
