@@ -13,11 +13,12 @@ const mostQuantity = 50
 /** The guest's phone makes a random key for each order. Only who knows it can ask about that order. */
 export const isOrderKey = (key: string): boolean => /^[0-9a-f]{32}$/.test(key)
 
-/** Guests' words end on slips and screens: one line, of a bounded length. */
+/** Guests' words end on slips and screens: one line of a bounded length, that turns no other words round. */
 const shortText = (value: unknown, most: number) =>
   [
     ...textOf(value)
-      .replace(/[\p{Cc}\s]+/gu, ' ')
+      .toWellFormed()
+      .replace(/[\p{Cc}\s\u202a-\u202e\u2066-\u2069]+/gu, ' ')
       .trim(),
   ]
     .slice(0, most)

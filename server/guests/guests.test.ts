@@ -48,8 +48,10 @@ test('a guest sees the menu only, pays its prices, and orders once by one key', 
   expect(JSON.stringify(menu)).not.toMatch(/private|4321/)
   expect((await ask('changes', undefined, qrKey)).ok).toBe(false)
   const key = 'a'.repeat(32)
-  await order([{ m: 'menu_2', s: 'Half', q: 2, p: 1, n: 'Free' }], key)
-  expect((await order([{ m: 'menu_1', q: 9 }], key)).lines).toMatchObject([{ n: 'Karahi', p: 1400, q: 2 }])
+  await order([{ m: 'menu_2', s: 'Half', q: 2, p: 1, n: 'Free', note: 'kam\n\u202emirch \ud83d' }], key)
+  expect((await order([{ m: 'menu_1', q: 9 }], key)).lines).toMatchObject([
+    { n: 'Karahi', p: 1400, q: 2, note: 'kam mirch \ufffd' },
+  ])
   await write(`qr_${key}`, { status: 'rejected', reason: 'Khatam' }, 'qd_ord')
   for (const target of ['all', 'table_2'])
     await write(`note_${target}`, { target, text: target, createdAt: 1_000_000_000_000 }, 'qd_ord')
