@@ -28,9 +28,10 @@ export function guestActions(
   storeOf: (account: string) => HubStore,
   now: () => number,
 ): Record<string, OpenAction> {
-  // ten people at one table order twice
+  // Ten people at one table order twice, and a large hall may do so all at once. With less for all tables together, who has
+  // the cards of a few of them would shut out the others.
   const ordersOfTable = attemptLimit(20, tenMinutes, now, { message: tooMany })
-  const ordersOfShop = attemptLimit(200, tenMinutes, now, { message: tooMany })
+  const ordersOfShop = attemptLimit(1000, tenMinutes, now, { message: tooMany })
 
   function visit({ query }: ApiRequest) {
     const key = query.get('s') ?? ''

@@ -90,6 +90,15 @@ test('what cannot be ordered gets its own refusal', async () => {
   expect(await errorOf()).toBe('unknown_key')
 })
 
+test('in a full hall everybody can order twice within ten minutes', async () => {
+  const { order, write, qrKey } = await restaurant()
+  for (let table = 1; table <= 21; table++) {
+    await write(`table_${table}`, { name: `T-${table}` })
+    for (let sent = 0; sent < 10; sent++)
+      expect((await order(undefined, undefined, `&s=${qrKey}&t=table_${table}`)).ok).toBe(true)
+  }
+})
+
 test("an account that copies another restaurant's key does not get its guests", async () => {
   const { qrKey, card, write } = await restaurant()
   const { shop } = await ask(`guest_menu${card}`)
