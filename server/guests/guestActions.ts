@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { type ApiRequest, textOf } from '#hub/api/apiRequest.ts'
@@ -17,9 +18,16 @@ export function noteGuestKey(database: Sqlite, account: string, store: HubStore,
   const writes = action === 'commit' && Array.isArray(body.writes) ? body.writes : []
   if (!writes.some((write) => write?.col === 'qd_cfg' && write.id === settingsId)) return
   const { qrKey } = readSettings(store)
+  if (!/^\w{20}$/.test(qrKey)) return
   // A key can be read off any table, so an account that copies another's gets nothing by it. A replaced key
   // stays with its account too, or a stranger could put a menu of his own behind the old cards.
-  if (/^\w{20}$/.test(qrKey)) database.all('INSERT OR IGNORE INTO guest_keys VALUES (?, ?)', qrKey, account)
+  database.all('INSERT OR IGNORE INTO guest_keys VALUES (?, ?)', qrKey, account)
+  const [owner] = database.all('SELECT account FROM guest_keys WHERE key = ?', qrKey)
+  if (owner.account === account) return
+  // A restaurant that has moved to a new account with its backup: its new cards are to lead to it.
+  const ownKey = randomBytes(10).toString('hex')
+  commit(store, [{ col: 'qd_cfg', id: settingsId, set: { qrKey: ownKey, updatedAt: store.now() } }])
+  database.all('INSERT INTO guest_keys VALUES (?, ?)', ownKey, account)
 }
 
 /** What the page behind a restaurant's QR card may ask: `s` is the restaurant's key, `t` the table. */

@@ -23,6 +23,7 @@ async function ask(query: string, body?: object, token = '') {
 }
 
 let count = 0
+const isSettings = ({ id }: { id: string }) => id === 'set_main'
 
 async function restaurant(qrKey = String(++count).padStart(20, 'K')) {
   const { token } = await ask('register', { email: `${++count}@example.com`, password: 'secret12' })
@@ -38,7 +39,8 @@ async function restaurant(qrKey = String(++count).padStart(20, 'K')) {
   const card = `&s=${qrKey}&t=table_1`
   const order = (lines: object[] = [{ m: 'menu_1', q: 1 }], key = String(++count).padStart(32, '0'), link = card) =>
     ask(`guest_order${link}`, { key, lines })
-  return { qrKey, card, write, order }
+  const settings = async () => (await ask('pull&col=qd_cfg', undefined, token)).docs.find(isSettings).data
+  return { qrKey, card, write, order, settings }
 }
 
 test('a guest sees the menu only, pays its prices, and orders once by one key', async () => {
@@ -99,11 +101,13 @@ test('in a full hall everybody can order twice within ten minutes', async () => 
   }
 })
 
-test("an account that copies another restaurant's key does not get its guests", async () => {
+test("an account that copies another restaurant's key does not get its guests, but a key of its own", async () => {
   const { qrKey, card, write } = await restaurant()
   const { shop } = await ask(`guest_menu${card}`)
-  await restaurant(qrKey)
+  const moved = await restaurant(qrKey)
   expect(await ask(`guest_menu${card}`)).toMatchObject({ ok: true, shop })
+  const { qrKey: ownKey, shop: ownName } = await moved.settings()
+  expect(await ask(`guest_menu&s=${ownKey}&t=table_1`)).toMatchObject({ shop: ownName, tableName: 'T-1' })
   await write('set_main', { qrKey: 'R'.repeat(20) })
   await restaurant(qrKey)
   expect((await ask(`guest_menu${card}`)).error).toBe('unknown_key')
