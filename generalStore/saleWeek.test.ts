@@ -128,37 +128,39 @@ const offer = (data: Record<string, unknown>) => offers.read({ collection: 'offe
 test('a week of a garment shop: offers, other sizes, notes spent and bills taken back', async () => {
   const kurta = { salePrice: 1500, purchasePrice: 900 }
   const { shop, of, event, sell, exchange, nextDay, endWeek } = await openWeek('garments', {
-    'Kurta M': kurta,
-    'Kurta L': kurta,
-    'Kurta XL': { ...kurta, salePrice: 1600 },
+    'Kurta - M': kurta,
+    'Kurta - L': kurta,
+    'Kurta - XL': { ...kurta, salePrice: 1600 },
     Shawl: { salePrice: 2500, purchasePrice: 1500 },
     Socks: { salePrice: 200, purchasePrice: 120 },
     Tights: { salePrice: 150, purchasePrice: 100, category: 'Sock' },
   })
   for (const size of ['M', 'L', 'XL']) {
-    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta ${size}`).uid))
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta - ${size}`).uid))
   }
   const eid = offer({ title: 'Eid', percent: 20, articles: ['Kurta'] })
   await shop.db.saveOffer('eid', eid, true)
   await shop.db.saveOffer('two', offer({ title: '2+1', kind: 'bxgy', buyQty: 2, freeQty: 1, category: 'Sock' }), true)
   await shop.db.updateProduct(of('Socks').id, { category: 'Sock' })
 
-  let bill = await event('a kurta in the sale', { cash: 1200, sale: 1200, profit: 300, stock: { 'Kurta M': -1 } }, () =>
-    sell({ 'Kurta M': 1 }),
+  let bill = await event(
+    'a kurta in the sale',
+    { cash: 1200, sale: 1200, profit: 300, stock: { 'Kurta - M': -1 } },
+    () => sell({ 'Kurta - M': 1 }),
   )
   nextDay()
   await shop.db.saveOffer('eid', { ...eid, active: false }, false)
-  bill = await event('another size costs nothing', { stock: { 'Kurta M': 1, 'Kurta L': -1 } }, () =>
-    exchange(bill, [1], { 'Kurta L': 1 }),
+  bill = await event('another size costs nothing', { stock: { 'Kurta - M': 1, 'Kurta - L': -1 } }, () =>
+    exchange(bill, [1], { 'Kurta - L': 1 }),
   )
   bill = await event(
     'a dearer size costs the difference',
-    { cash: 100, sale: 100, profit: 100, stock: { 'Kurta L': 1, 'Kurta XL': -1 } },
-    () => exchange(bill, [1], { 'Kurta XL': 1 }),
+    { cash: 100, sale: 100, profit: 100, stock: { 'Kurta - L': 1, 'Kurta - XL': -1 } },
+    () => exchange(bill, [1], { 'Kurta - XL': 1 }),
   )
   bill = await event(
     'a dearer thing',
-    { cash: 1200, sale: 1200, profit: 600, stock: { 'Kurta XL': 1, Shawl: -1 } },
+    { cash: 1200, sale: 1200, profit: 600, stock: { 'Kurta - XL': 1, Shawl: -1 } },
     () => exchange(bill, [1], { Shawl: 1 }),
   )
   nextDay()
@@ -200,13 +202,25 @@ test('a week of a garment shop: offers, other sizes, notes spent and bills taken
   nextDay()
   const udhaar = await event(
     'on udhaar',
-    { sale: 4000, profit: 1600, owed: 4000, stock: { 'Kurta M': -1, Shawl: -1 } },
-    () => sell({ 'Kurta M': 1, Shawl: 1 }, { customer: 'Ali', paymentMethod: 'Udhaar' }),
+    { sale: 4000, profit: 1600, owed: 4000, stock: { 'Kurta - M': -1, Shawl: -1 } },
+    () => sell({ 'Kurta - M': 1, Shawl: 1 }, { customer: 'Ali', paymentMethod: 'Udhaar' }),
   )
   await event(
     'one of it back: the rest stays on the khata',
-    { sale: -1500, profit: -600, owed: -1500, stock: { 'Kurta M': 1 } },
+    { sale: -1500, profit: -600, owed: -1500, stock: { 'Kurta - M': 1 } },
     () => exchange(udhaar, [1], {}, { onKhata: true }),
+  )
+  await shop.db.saveOffer('eid', eid, false)
+  const both = await event(
+    'a kurta in the sale, and a shawl',
+    { cash: 3700, sale: 3700, profit: 1300, stock: { 'Kurta - M': -1, Shawl: -1 } },
+    () => sell({ 'Kurta - M': 1, Shawl: 1 }),
+  )
+  await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta 2026' }, of('Kurta - M').uid))
+  await event(
+    'the shawl back at its full price, though the kurta has another name now',
+    { cash: -2500, sale: -2500, profit: -1000, stock: { Shawl: 1 } },
+    () => exchange(both, [0, 1], {}),
   )
   endWeek()
 })

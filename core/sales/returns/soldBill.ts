@@ -4,12 +4,13 @@ import { liveDocs } from '../../database/documents/familyDocs.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
+import { sameName } from '../../formats/texts.ts'
 import { onePaisa } from '../../formats/tolerances.ts'
 import { kinds, readBusinessType } from '../../kinds.ts'
 import { type Product, products } from '../../products/product.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
-import { garmentVariants } from '../../products/variants.ts'
+import { garmentVariants, variantName } from '../../products/variants.ts'
 import { shopProfiles } from '../../shop/shopProfile.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -66,6 +67,8 @@ export function chargesTax(records: ExchangeRecords): boolean {
 
 export interface SoldLine extends Goods {
   item: SaleItem
+  /** the name by which the bill's offers know the article: it may have another today */
+  soldAs: string
   /** sold at a rate of its own, so the bill's offers left it out */
   hasNoOffer: boolean
   /** the line's name when only so much of it stays: that of a carton line counts its cartons */
@@ -90,7 +93,8 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   const charged = roundMoney(additions - gst)
   const named = addOns?.charges ?? []
   const { offerRules: rules = [], offerWithout = [] } = records.doc(saleExtras, saleExtrasUid(sale.uid)) ?? {}
-  const lines = items.map((item) => soldLine(records, item, offerWithout.includes(item.productUid)))
+  const offered = rules.flatMap(({ articles }) => articles)
+  const lines = items.map((item) => soldLine(records, item, offered, offerWithout.includes(item.productUid)))
   const given = discountByRules(
     rules,
     lines.map((line) => offerLine(line, line.item.quantity)),
@@ -104,23 +108,26 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   }
 }
 
-function soldLine(records: ExchangeRecords, item: SaleItem, hasNoOffer: boolean): SoldLine {
+function soldLine(records: ExchangeRecords, item: SaleItem, offered: readonly string[], hasNoOffer: boolean): SoldLine {
   const goods = goodsOf(records, item)
   const { product } = goods
+  const variant = records.doc(garmentVariants, product?.uid ?? '')
+  const nameOf = (article: string) => variant && variantName(article, variant.color, variant.size)
   const pack = product && records.doc(packs, `pk_${product.uid}`)
   const named = (quantity: number) => product && lineShownName({ product, quantity, wholesale: false, pack })
   const isPack = pack !== undefined && named(item.quantity) === item.productName
   return {
     ...goods,
     item,
+    soldAs: offered.find((article) => sameName(nameOf(article) ?? '', item.productName)) ?? goods.article,
     hasNoOffer,
     nameFor: (quantity) => (isPack && named(quantity)) || item.productName,
   }
 }
 
-export const offerLine = ({ item, category, article, hasNoOffer }: SoldLine, quantity: number) => ({
+export const offerLine = ({ item, category, soldAs, hasNoOffer }: SoldLine, quantity: number) => ({
   category,
-  article,
+  article: soldAs,
   rate: item.quantity > 0 ? item.totalPrice / item.quantity : 0,
   quantity: hasNoOffer ? 0 : quantity,
 })
