@@ -15,6 +15,12 @@ test.each([
   expect(mergeList(list(stored), list(written), changedItems(list(before), list(written))!)).toEqual(list(merged))
 })
 
+test('a line whose keys are only in another order is no change, and who writes it brings back nothing', () => {
+  expect(changedItems([{ id: 'a', size: { w: 1, l: 2 } }], [{ size: { l: 2, w: 1 }, id: 'a' }, ...list('b')])).toEqual([
+    'b',
+  ])
+})
+
 test('of two people who change different rights of one user both have changed them', () => {
   const before = { discount: true, reports: false }
   const written = { discount: true, reports: true }

@@ -16,6 +16,10 @@ function elementsById(value: unknown): Map<string, unknown> | undefined {
 const areSwitches = (value: unknown): value is Record<string, boolean> =>
   isMap(value) && Object.values(value).every((entry) => typeof entry === 'boolean')
 
+/** As text with its keys in order: a line is stored as it was typed, and read in the order of its fields. */
+const inOrder = (value: unknown): string =>
+  JSON.stringify(value, (_, entry) => (isMap(entry) ? Object.fromEntries(Object.entries(entry).sort()) : entry))
+
 /** The ids of the elements in which two versions of a list differ; none where only the whole list can be sent. */
 export function changedItems(before: unknown, after: unknown): string[] | undefined {
   // A document may be older than its list.
@@ -24,7 +28,7 @@ export function changedItems(before: unknown, after: unknown): string[] | undefi
     return Object.keys({ ...stored, ...after }).filter((name) => stored[name] !== after[name])
   const [old, now] = [elementsById(stored), elementsById(after)]
   if (!old || !now) return undefined
-  const differs = (id: string) => JSON.stringify(old.get(id)) !== JSON.stringify(now.get(id))
+  const differs = (id: string) => inOrder(old.get(id)) !== inOrder(now.get(id))
   return [...new Set([...old.keys(), ...now.keys()])].filter(differs)
 }
 
