@@ -41,6 +41,7 @@ import {
   draftProblem,
   draftRest,
   draftTotal,
+  goodsPricedFarAbove,
   goodsWithoutCost,
   type PurchaseDraft,
   purchaseInput,
@@ -85,6 +86,7 @@ export function PurchaseBillScreen(props: Props) {
     if (problem) return tellRefusal(problem)
     const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
     if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
+    if (!(await agreesToSaleRates(draft))) return leadToField(document.body, 'Nayi sale rate')
     const input = purchaseInput(draft)
     const owed = draftTotal(draft) + Math.max(shop.suppliers.byUid(draft.supplierUid)?.balanceToGive ?? 0, 0)
     if (!(await agreesToOverpay(input.paid, owed))) return tellRefusal('Abhi kitne diye likhein')
@@ -128,6 +130,20 @@ export function PurchaseBillScreen(props: Props) {
 export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
+
+async function agreesToSaleRates(draft: PurchaseDraft): Promise<boolean> {
+  const rows = goodsPricedFarAbove(draft).map(
+    ({ product: { name, unit, salePrice }, saleRate }) =>
+      `• ${name}: ${money(salePrice)} se ${money(numberIn(saleRate))} / ${unit}`,
+  )
+  if (rows.length === 0) return true
+  return confirm({
+    title: 'Sale rate bohat zyada hai',
+    text: `${rows.join('\n')}\n\nYe aik ki rate hai, poore carton ki nahi.`,
+    yes: 'Haan, yahi rate',
+    danger: true,
+  })
+}
 
 const wantsTags = () =>
   confirm({

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
-import { isUsablePack, type ProductPack } from '#core/products/productPack.ts'
+import { isUsablePack, type ProductPack, packFits } from '#core/products/productPack.ts'
 import { changeRateByPercent } from '#core/products/productRates.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
@@ -86,9 +86,10 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
   )
 }
 
-/** What the carton will be sold for, since its rate goes with that of its pieces. */
+/** What the carton will be sold for: its rate goes with that of its pieces, unless one of the two was mistyped. */
 function packNote({ saleRate }: DraftLine, oldRate: number, pack: ProductPack | undefined): string | undefined {
   const rate = numberIn(saleRate)
   if (!isUsablePack(pack) || rate <= 0 || oldRate <= 0) return undefined
-  return `${pack.name}: ${money(changeRateByPercent(pack.rate, (rate / oldRate - 1) * 100, 1))}`
+  const follows = packFits(pack.rate, pack.size, oldRate)
+  return `${pack.name}: ${money(follows ? changeRateByPercent(pack.rate, (rate / oldRate - 1) * 100, 1) : pack.rate)}`
 }

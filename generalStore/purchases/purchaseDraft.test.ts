@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { products } from '#core/products/product.ts'
-import { draftAdvance, draftProblem, type PurchaseDraft, purchaseInput, withGoods, withPack } from './purchaseDraft.ts'
+import {
+  draftAdvance,
+  draftProblem,
+  goodsPricedFarAbove,
+  type PurchaseDraft,
+  purchaseInput,
+  withGoods,
+  withPack,
+} from './purchaseDraft.ts'
 
 const soap = products.make({ id: 1, uid: 'soap', name: 'Soap', purchasePrice: 50 })
 const carton = { productUid: 'soap', name: 'Carton', size: 12, rate: 700, wsRate: 0 }
@@ -45,4 +53,13 @@ test('more than the total is an advance with a supplier, and change without one'
   expect([purchaseInput(advance).paid, draftAdvance(advance)]).toEqual([1000, 500])
   const change = draft({ paid: '1000' })
   expect([purchaseInput(change).paid, draftAdvance(change)]).toEqual([500, 0])
+})
+
+test.each([
+  ['65', 0],
+  ['75', 0],
+  ['650', 1],
+])('a new sale rate of %s in place of 60 is asked about: %d', (saleRate, asked) => {
+  const lines = withGoods([], { ...soap, salePrice: 60 }, 1).map((line) => ({ ...line, saleRate }))
+  expect(goodsPricedFarAbove(draft({ lines }))).toHaveLength(asked)
 })
