@@ -16,7 +16,7 @@ import { daysSince, displayDate } from '../../access/dates.ts'
 import { type RowAction, RowActions } from '../../access/listParts.tsx'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { groups } from '../groups/group.ts'
-import { mutamerGroupNumber, type Pilgrim, pilgrims, visaStatuses } from './pilgrim.ts'
+import { groupMembers, mutamerGroupNumber, type Pilgrim, pilgrims, visaStatuses } from './pilgrim.ts'
 import { PaperButtons, PilgrimPortrait } from './pilgrimPictures.tsx'
 import { showPilgrimForm } from './showPilgrimForm.tsx'
 
@@ -117,8 +117,14 @@ export const pilgrimActions = (shop: ShopController, pilgrim: Pilgrim): RowActio
   hasAgencyRight(shop, 'mutamers:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, pilgrim) },
 ]
 
-async function askToDelete(shop: ShopController, { uid, name }: Pilgrim): Promise<void> {
-  if (await confirmDelete({ title: `Delete ${name}?` })) accepted(await agencyCalls(shop).deleteMutamer(uid))
+async function askToDelete(shop: ShopController, pilgrim: Pilgrim): Promise<void> {
+  const { uid, name } = pilgrim
+  const group = groupOf(shop, pilgrim)
+  const isAlone = group && group.sale_price > 0 && groupMembers(shop, group.uid).length === 1
+  const text = isAlone
+    ? `Us ka group "${group.name}" aur us ki raqam hisab mein rahegi. Woh "Tour Groups" se delete hota hai.`
+    : undefined
+  if (await confirmDelete({ title: `Delete ${name}?`, text })) accepted(await agencyCalls(shop).deleteMutamer(uid))
 }
 
 /** All of them, whatever the list is narrowed to. */
