@@ -1,5 +1,6 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { DataTable } from '#kit/data/DataTable.tsx'
@@ -18,7 +19,7 @@ import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
 import { flightBookings } from '../lineDocuments/documentFamilies.ts'
 import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
-import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { documentReceivedTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
@@ -93,36 +94,54 @@ function ledgerText(shop: ShopController, booking: Booking): string {
 
 const buyer: RowField = { key: 'customer_id', label: 'Customer Account', form: 'customer' }
 
-/** The price is owed from now on, so somebody's khata has to have it. */
-function issue(shop: ShopController, booking: Booking) {
-  const { uid, pnr, lead_pax, customer_id } = booking
+const onlyOwnBooks = 'Sirf aap ke khate badlenge — airline ko khud batana hoga.'
+
+/** Changes a booking that has to be in somebody's khata for it, where one is owed this much. */
+function saveWithBuyer(
+  shop: ShopController,
+  { uid, lead_pax, customer_id }: Booking,
+  texts: { title: string; saveLabel: string },
+  changes: Partial<Booking>,
+  owed = 0,
+) {
   return openForm<Row>({
-    title: `PNR ${pnr} issue karein? Ledger post hoga.`,
-    subtitle: 'Sirf aap ke khate badlenge — airline ko khud batana hoga.',
+    ...texts,
+    subtitle: onlyOwnBooks,
     width: 460,
-    saveLabel: 'Issue',
     values: { customer_id },
     fields: ({ values, set }) => <RowFields autoFocus fields={[buyer]} columns={1} row={values} onChange={set} />,
     save: async ({ customer_id }) => {
-      const refusal = await debtorRefusal(shop, { customer_id, lead_pax }, documentSellTotal(booking))
+      const refusal = await debtorRefusal(shop, { customer_id, lead_pax }, owed)
       if (refusal) return refusal
-      const values = { customer_id, status: 'Ticketed', posted_off: false, time_limit: '' }
-      return refusalOf(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
+      return refusalOf(
+        await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values: { customer_id, ...changes } }, uid),
+      )
     },
   })
 }
 
-function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
-  const { status, pnr, uid } = booking
-  const mayEdit = hasAgencyRight(shop, 'flights:e')
-  const change = (question: Parameters<typeof confirm>[0], values: Partial<Booking>) => async () => {
-    if (await confirm(question)) accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
-  }
-  const text = 'Sirf aap ke khate badlenge — airline ko khud batana hoga.'
-  const cancel = change(
-    { title: `PNR ${pnr} cancel? Ledger posting hat jayegi.`, text, yes: 'Cancel PNR', no: 'Rehne dein', danger: true },
-    { status: 'Cancelled', posted_off: true },
+/** The price is owed from now on. */
+const issue = (shop: ShopController, booking: Booking) =>
+  saveWithBuyer(
+    shop,
+    booking,
+    { title: `PNR ${booking.pnr} issue karein? Ledger post hoga.`, saveLabel: 'Issue' },
+    { status: 'Ticketed', posted_off: false, time_limit: '' },
+    documentSellTotal(booking),
   )
+
+function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
+  const { status, pnr, uid, customer_id } = booking
+  const mayEdit = hasAgencyRight(shop, 'flights:e')
+  const title = `PNR ${pnr} cancel? Ledger posting hat jayegi.`
+  const values = { status: 'Cancelled', posted_off: true }
+  async function cancel() {
+    // what was paid for it then stands in the buyer's khata
+    if (!customer_id && isDue(documentReceivedTotal(shop, booking)))
+      return saveWithBuyer(shop, booking, { title, saveLabel: 'Cancel PNR' }, values)
+    if (await confirm({ title, text: onlyOwnBooks, yes: 'Cancel PNR', no: 'Rehne dein', danger: true }))
+      accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
+  }
   return [
     mayEdit &&
       status === 'Held' && { label: 'Issue', icon: 'ticket', kind: 'primary', run: () => issue(shop, booking) },

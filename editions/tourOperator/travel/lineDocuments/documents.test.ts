@@ -140,3 +140,16 @@ test('a second press on a new document takes the money once, and none beyond its
   expect(agency.do.receiveDocumentPayment('hbk_1', { amount: 5000, account: '1001' })).toHaveProperty('refused')
   expect(agency.balances()).toEqual({ 1001: 400, 1100: 500, 4004: -900 })
 })
+
+test('what comes back to a walk-in needs an account to stand in', () => {
+  const agency = testAgency()
+  const values = { lines: [pricedLine('hotel', 900, 0)] }
+  const id = agency.do.saveDocument({ prefix: 'hbk_', values }, '', { amount: 400, account: '1001' })
+  const resave = (changes: object) => agency.do.saveDocument({ prefix: 'hbk_', values: changes }, id)
+  expect(resave({ status: 'Cancelled' })).toHaveProperty('refused')
+  expect(resave({ lines: [pricedLine('hotel', 300, 0)] })).toHaveProperty('refused')
+  expect(resave({ lines: [pricedLine('hotel', 400, 0)] })).toBe(id)
+  const noor = agency.addParty('Noor')
+  resave({ status: 'Cancelled', customer_id: noor })
+  expect(agency.balances()).toMatchObject({ 1001: 400, [`1100|${noor}`]: -400 })
+})

@@ -4,8 +4,10 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordIsGone, requireRecord } from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
+import { parties, partyOfBill } from '../../parties/party.ts'
 import {
   addActivity,
   type Batch,
@@ -35,7 +37,10 @@ import {
   type DocumentValues,
   documentBuyTotal,
   documentNumber,
+  documentReceivedTotal,
   documentSellTotal,
+  isPosted,
+  isRefundDocument,
   type LineDocument,
 } from './lineDocument.ts'
 import { seatsLeft } from './seatSales.ts'
@@ -44,6 +49,12 @@ import { seatsLeft } from './seatSales.ts'
 export type DocumentDraft = {
   [P in DocumentPrefix]: { prefix: P; values: Draft<DocOf<(typeof documentKinds)[P]['family']>> }
 }[DocumentPrefix]
+
+/** What was paid beyond the price of a document that is in no khata. */
+const moneyOfNobody = (tx: Tx, document: LineDocument): number =>
+  partyOfBill(tx, document.customer_id)
+    ? 0
+    : Math.max(0, documentReceivedTotal(tx, document) - (isPosted(document) ? documentSellTotal(document) : 0))
 
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */
 export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, receipt?: DocumentReceipt): LineDocument {
@@ -65,6 +76,11 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
+  // What comes back to a customer stands in his khata. An old bill without one can still be corrected.
+  if (stored && isDue(moneyOfNobody(tx, document) - moneyOfNobody(tx, stored))) {
+    const settled = `${shopMoney(tx, documentReceivedTotal(tx, stored))} ${isRefundDocument(stored) ? 'diye ja' : 'mil'} chuke hain`
+    refuse(`Is par ${settled}. Baqi hisab ke liye Customer Account chunein, ya bill delete kar ke dobara likhein.`)
+  }
   if (stored) repostDocument(batch, document)
   else postDocumentLines(batch, document)
   if (receipt) postDocumentReceipt(batch, document, receipt)
