@@ -32,6 +32,6 @@ export const purchaseEntries = menuEntries({
     icon: 'purchase_list',
     label: 'Purchase Report',
     switch: 'purchase_rep',
-    screen: async () => (await import('../reports/StockMovesScreen.tsx')).PurchaseReportScreen,
+    screen: async () => (await import('../reports/StoreReportsScreen.tsx')).PurchaseReportScreen,
   },
 })

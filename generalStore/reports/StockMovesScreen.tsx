@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -26,24 +25,20 @@ const types = [
   })),
 ]
 
-export const StockMovesScreen = () => <StockMoves start="all" />
-export const PurchaseReportScreen = () => <StockMoves start="PURCHASE" />
-
 /** What came into the stock and went out of it on this device. */
-function StockMoves({ start }: { start: string }) {
+export function StockMovesScreen() {
   const moves = useShop((shop) => shop.stockMoves)
-  const [type, setType] = useState(start)
   return (
     <ListPage
-      title={type === 'PURCHASE' ? 'Purchase Report' : 'Stock Management'}
+      title="Stock Management"
       subtitle={() => 'Is device par aaya aur gaya maal'}
       rows={moves.loaded ? moves.rows : undefined}
       version={moves}
       rowKey={(move) => move.id}
       search={{ hint: 'Product ka naam', texts: (move) => [move.productName] }}
       period={{ dateOf: (move) => move.timestamp, choices: reportPeriods, start: 'month' }}
-      filters={[{ label: 'Qisam', choices: types, start, onChange: setType }]}
-      figures={(found, { filters }) => filters[0] === 'PURCHASE' && <PurchaseTotal moves={found} />}
+      filters={[{ label: 'Qisam', choices: types }]}
+      figures={(found, { filters }) => filters[0] === 'PURCHASE' && <ValueIn moves={found} />}
       rowHeight={70}
       row={(move) => <MoveRow move={move} />}
       empty={{ icon: 'stocks', title: 'Is period mein stock nahi badla', notFound: 'Koi entry nahi mili' }}
@@ -51,11 +46,17 @@ function StockMoves({ start }: { start: string }) {
   )
 }
 
-function PurchaseTotal({ moves }: { moves: readonly StockMove[] }) {
+/** Opening stock and corrections are in it, too: what was bought stands in the purchase report. */
+function ValueIn({ moves }: { moves: readonly StockMove[] }) {
   const total = sumOf(moves, (move) => move.quantityChanged * move.unitPrice)
   return (
     <Card tone="success" space="small">
-      <KeyValueRow icon="purchase" label="Kul khareed" tone="success" value={<Money amount={total} decimals={2} />} />
+      <KeyValueRow
+        icon="purchase"
+        label="Aaya hua maal (khareed rate par)"
+        tone="success"
+        value={<Money amount={total} decimals={2} />}
+      />
     </Card>
   )
 }

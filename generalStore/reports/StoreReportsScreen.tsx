@@ -12,6 +12,8 @@ import { useFigures } from './useFigures.ts'
 
 const kinds = Object.entries(storeReports).map(([value, { label }]) => ({ value: value as StoreReportKind, label }))
 
+export const PurchaseReportScreen = () => <StoreReportsScreen sub="purchase" />
+
 /** Udhaar, suppliers, purchases, salesmen and categories, each as one table. */
 export function StoreReportsScreen({ sub = 'udhaar' }: EntryProps) {
   const shop = useShopController()
