@@ -56,9 +56,10 @@ function balanceLeft(shop: ShopController, { customerUid: uid, customerName: nam
   return roundMoney(sumOf(rows, ({ debit, credit }) => debit - credit))
 }
 
-/** The bill as it stands now: what its customer has paid since, or in advance, is paid. */
+/** The bill as it stands now: what its customer has paid since, or in advance, is paid. Nobody owes a returned one. */
 export function billNow(shop: ShopController, sale: Sale): Sale {
-  if (!isPositive(unpaidOf(sale))) return sale
+  if (!isPositive(sale.balanceDue)) return sale
+  if (sale.isReturned) return { ...sale, balanceDue: 0 }
   const { customerUid, customerName } = sale
   const customer = customerUid ? shop.customers.byUid(customerUid) : customerNamed(shop, customerName)
   // Until all bills are read, and on a bill from before it knew its customer, only his balance is sure.

@@ -22,7 +22,7 @@ export const billFilter = (shop: ShopController): ListFilter<Sale> => ({
   choices: [
     { value: 'all', label: 'Sab' },
     { value: 'paid', label: 'Paid', keeps: (sale) => billNow(shop, sale).balanceDue <= 0 && !sale.isReturned },
-    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => billNow(shop, sale).balanceDue > 0 && !sale.isReturned },
+    { value: 'udhaar', label: 'Udhaar', keeps: (sale) => billNow(shop, sale).balanceDue > 0 },
     { value: 'returned', label: 'Returned', keeps: (sale) => sale.isReturned },
   ],
 })

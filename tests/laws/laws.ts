@@ -36,13 +36,17 @@ const ofSales = Object.entries(sales).map(
     },
     [`a bill ${paid}, wholly taken back, leaves every figure as before`]: async (shop) => {
       const before = shop.figures()
-      await shop.takeBack(await sell(shop))
+      const bill = await sell(shop)
+      await shop.takeBack(bill)
+      await ifItCan(async () => shop.asks(bill, 0))
       await payAliOut(shop)
       shop.says(before)
     },
     [`a bill ${paid}, cancelled, leaves every figure as before`]: async (shop) => {
       const before = shop.figures()
-      await shop.cancel(await sell(shop))
+      const bill = await sell(shop)
+      await shop.cancel(bill)
+      await ifItCan(async () => shop.asks(bill, 0))
       await payAliOut(shop)
       shop.says(before)
     },

@@ -78,7 +78,7 @@ export function serviceNow(shop: ShopController, { saleUid, pbId, charge, paid }
   const isReturned = sale?.isReturned ?? false
   const udhaar = sale ? billNow(shop, sale).balanceDue : Math.max(0, roundMoney(charge - paid))
   const hasRest = leavesList(sale, 0) || shop.docs.get(purchaseBills, pbId) !== undefined
-  return { sale, isReturned, mayDelete: !isReturned || hasRest, udhaar: isReturned ? 0 : udhaar }
+  return { sale, isReturned, mayDelete: !isReturned || hasRest, udhaar }
 }
 
 /** What services brought and cost in a period: one whose bill came back counts with a minus on that day. */
