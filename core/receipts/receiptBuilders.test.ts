@@ -60,6 +60,8 @@ test('a bill that no cash has paid is not called a cash bill', () => {
     [['Paid', 'PKR 1,251']],
   ])
   expect(paid(200).metaRows.at(-1)).toEqual(['Payment', 'Cash'])
+  const inInstallments = saleInvoiceReceipt({ shop, sale: { ...sale, paymentMethod: 'Qist' }, items, cash: 300 })
+  expect(inInstallments.paidRows).toEqual([['Paid', 'PKR 1,251']])
 })
 
 test('a returned udhaar bill of a phone names the phone, its warranty and the one given for it', () => {

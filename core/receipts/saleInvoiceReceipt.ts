@@ -5,7 +5,6 @@ import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
-import { isUdhaarMethod } from '../sales/billFigures.ts'
 import { paperName } from '../sales/billLine.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
@@ -178,7 +177,8 @@ export function billPayment(sale: Sale, { cash, units = [] }: Pick<SaleInvoiceIn
 function paidRows(sale: Sale, { phone, cash }: BillPayment, money: (amount: number) => string): LabelValue[] {
   const [name, value] = phone ?? ['', 0]
   const exchanged: LabelValue[] = phone ? [[name, money(value)]] : []
-  const isPart = isPositive(sale.balanceDue) || isUdhaarMethod(sale.paymentMethod)
+  // on udhaar or in installments, also when all of it has been paid since
+  const isPart = isPositive(sale.balanceDue) || !/^cash/i.test(sale.paymentMethod)
   if (cash === 0 || isPart) return [...exchanged, ['Paid', money(sale.amountPaid - value)]]
   const given = ['Cash mila', money(cash)] as const
   return sale.changeGiven > 0
