@@ -1,4 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { openBills } from '#core/khata/openBills.ts'
 import { linesBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 import { receiptHeader } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
@@ -6,7 +8,7 @@ import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { printSlip } from '#documents/print/printReceipts.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
-import { labelWalletTxType, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { labelWalletTxType, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
 import { findBank } from '#kit/icons/banks.ts'
 import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
@@ -16,15 +18,26 @@ import { walletSlipText } from './walletSlipText.ts'
 
 export const walletShopName = (shop: ShopController): string => shop.prefs.businessName.trim() || 'EasyPaisa Shop'
 
+/** What the customer has paid since, or in advance, is no udhaar on a slip. */
+function txNow(shop: ShopController, tx: WalletTx): WalletTx {
+  const { owed, transactions } = walletBook(shop)
+  const customer = walletCustomerKey(tx)
+  if (!isDue(tx.udhaar) || !customer) return tx
+  // until all transactions are read, only his balance is sure
+  const known = transactions.loaded ? transactions.where('customer', customer) : [tx]
+  const open = openBills(owed.get(customer) ?? 0, known, ({ udhaar }) => udhaar)
+  return { ...tx, udhaar: open.bills.get(tx.uid)?.left ?? 0 }
+}
+
 export function walletSlipPaper(shop: ShopController, tx: WalletTx): Paper {
   const code = findBank(walletBook(shop).accountById(tx.accountId)?.code ?? '')
   const badgeImage = code && `assets/banks/${code}.png`
-  return { receipt: walletSlipReceipt(receiptShop(shop), tx, { badgeImage, bankNameFor }) }
+  return { receipt: walletSlipReceipt(receiptShop(shop), txNow(shop, tx), { badgeImage, bankNameFor }) }
 }
 
 export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<unknown> {
   const { businessName: shopName, currencySymbol: currency, paperSize } = shop.prefs
-  const text = walletSlipText(tx, { shopName, currency, paperSize, bankNameFor })
+  const text = walletSlipText(txNow(shop, tx), { shopName, currency, paperSize, bankNameFor })
   return printSlip(shop, { title: labelWalletTxType(tx.type), text, receipt: walletSlipPaper(shop, tx).receipt })
 }
 

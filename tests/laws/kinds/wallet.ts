@@ -9,10 +9,11 @@ import { walletDayFigures } from '#editions/wallet/closing/closingPapers.ts'
 import { customerByKey, remainingUdhaar, udhaarReceivable } from '#editions/wallet/customers/walletCustomer.ts'
 import { walletCalls } from '#editions/wallet/data.ts'
 import { walletPeriod } from '#editions/wallet/reports/walletReport.ts'
+import { walletSlipPaper } from '#editions/wallet/slips/walletPapers.ts'
 import { draftOf, draftValues, emptyDraft, type TxDraft } from '#editions/wallet/transactions/txDraft.ts'
 import { type Counter, NotForThisKind, type Way } from '../Counter.ts'
 import { databaseBackup } from './backups.ts'
-import { none, whole } from './read.ts'
+import { dueOn, none, whole } from './read.ts'
 
 /** A piece is 600 sent for a charge of 400. */
 export function walletShop(shop: ShopController): Counter {
@@ -61,6 +62,10 @@ export function walletShop(shop: ShopController): Counter {
     async sellToBilal(pieces) {
       await send(emptyDraft('sale', 'ep'), pieces, 1_000, { customerName: 'Bilal', isUdhaar: true })
       return remainingUdhaar(customerByKey(book(), 'bilal')!)
+    },
+    asks(uid) {
+      const tx = shop.docs.get(walletTxs, uid)
+      return tx ? dueOn(walletSlipPaper(shop, tx).receipt) : 0
     },
     correct: (tx, pieces, price) =>
       send(draftOf(shop.docs.get(walletTxs, tx)!, chargesTable(shop)), pieces, price, {}, tx),
