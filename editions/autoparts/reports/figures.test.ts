@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
 import { agingNow } from '#editions/shopTemplate/parties/aging.ts'
 import {
   booksPaymentReceipt,
@@ -90,6 +91,16 @@ test('a vehicle’s statement has its own rows, while the receipt of its payment
     stamp: 'BAQI Rs 5,300',
   })
   expect(khataReminderText(books, akram)).toMatch(/5,300\*\n• LEA-1234: .*2,000\n• ABC-55: .*2,500\n\n/)
+})
+
+test('who has paid in advance reads so on every paper', async () => {
+  const books = await partsShop()
+  const akram = books.customers.get('cust_akram')!
+  const payment = { kind: 'cust', party: akram.uid, amount: 6_300, method: 'cash' }
+  const receipt = booksPaymentReceipt(books, accepted(await books.db.addPayment('pay_more', payment)))
+  for (const { blocks } of [receipt, customerStatement(books, akram)])
+    expect(blocks[0].lines).toEqual(['Advance baqi: Rs 1,000'])
+  expect(khataReminderText(books, akram)).toMatch(/advance: \*Rs\.? 1,000\*/)
 })
 
 test('the statement of one day begins with what was owed before it', async () => {

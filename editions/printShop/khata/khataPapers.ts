@@ -21,16 +21,17 @@ export const plainLetterhead = (khata: PrintKhata): Letterhead => ({
 })
 
 function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): string {
+  const balance = khata.balance(uid)
   const bills = khata
     .openOrders(uid)
     .slice(0, 8)
     .map((order) => `• ${khata.label(order)} (${dateText(order.date)}): ${money(khata.openAmount(order))}`)
   return [
     `Assalam o Alaikum ${name},`,
-    `${khata.letterhead.shopName} mein aap ka baqi: *${money(Math.max(khata.balance(uid), 0))}*`,
+    `${khata.letterhead.shopName} mein aap ka ${balance < 0 ? 'advance' : 'baqi'}: *${money(Math.abs(balance))}*`,
     ...(bills.length > 0 ? ['', ...bills] : []),
     '',
-    'Meharbani kar ke jald ada kar dein. Shukriya!\n',
+    isDue(balance) ? 'Meharbani kar ke jald ada kar dein. Shukriya!\n' : 'Shukriya!\n',
   ].join('\n')
 }
 

@@ -1,6 +1,6 @@
 import { isDue } from '#core/formats/tolerances.ts'
 import { linesBlock, moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
-import { paymentReceipt } from '#editions/shared/ledger/partyPapers.ts'
+import { clearText, paymentReceipt } from '#editions/shared/ledger/partyPapers.ts'
 import { money } from '#kit/formats/money.ts'
 import { customers } from '../khata/customer.ts'
 import { plainLetterhead } from '../khata/khataPapers.ts'
@@ -17,7 +17,7 @@ export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment)
   const method = methodText(payment)
   const thanks = isDue(balance)
     ? `Baqi ${moneyText(letterhead.currency, balance)} jald ada farma dein.`
-    : 'Aap ka khata clear hai!'
+    : clearText(letterhead.currency, balance, 'Aap ka khata clear hai!')
   return {
     ...paymentReceipt(letterhead, {
       ...payment,
@@ -36,12 +36,14 @@ export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment)
   }
 }
 
-export const paymentThanksText = (khata: PrintKhata, payment: PrintPayment): string =>
-  [
+export function paymentThanksText(khata: PrintKhata, payment: PrintPayment): string {
+  const balance = khata.balance(payment.cust)
+  return [
     `Assalam o Alaikum ${khata.customerName(payment.cust)},`,
     payment.amount < 0
       ? `${khata.letterhead.shopName} ne aap ke advance se *${money(-payment.amount)}* (${methodText(payment)}) wapas diye.`
       : `${khata.letterhead.shopName} ko aap ki payment *${money(payment.amount)}* (${methodText(payment)}) mil gayi.`,
-    `Baqi: *${money(Math.max(khata.balance(payment.cust), 0))}*`,
+    `${balance < 0 ? 'Advance baqi' : 'Baqi'}: *${money(Math.abs(balance))}*`,
     'Shukriya!',
   ].join('\n')
+}

@@ -39,6 +39,10 @@ interface Statement {
   now?: number
 }
 
+/** What a paper says to who owes nothing. */
+export const clearText = (currency: string, balance: number, text = 'Khata clear hai!'): string =>
+  balance < -halfRupee ? `Advance baqi: ${moneyText(currency, -balance)}` : text
+
 /** A party's khata as a paper. */
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
   const { name, isSupplier, days, now = Date.now() } = statement
@@ -93,7 +97,11 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     stamp: isOwed ? 'BAQI' : 'CLEAR',
     settled: !isOwed,
     blocks: [
-      linesBlock('Guzarish', isSupplier ? 'Hisaab check kar ke confirm karein.' : 'Baqi raqam jald ada farma dein.'),
+      linesBlock(
+        'Guzarish',
+        ...(isOwed ? [] : [clearText(letterhead.currency, balance)]),
+        ...(isSupplier ? ['Hisaab check kar ke confirm karein.'] : isOwed ? ['Baqi raqam jald ada farma dein.'] : []),
+      ),
     ],
     qrData: receiptQrPayload(statement.qrKind, name, balance),
     qrTitle: 'Khata',
@@ -126,6 +134,7 @@ export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): R
   const isPaidOut = !!isSupplier !== amount < 0
   const number = `${isPaidOut ? 'PAY' : 'RCV'}-${formatDate(payment.createdAt || date, 'MMddHHmm')}`
   const isOwed = balance > halfRupee
+  const before = balance + amount
   const money = (value: number) => moneyText(letterhead.currency, value)
   return receiptData({
     ...letterhead,
@@ -146,11 +155,11 @@ export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): R
       ['Tareeqa', method],
       ...(reference ? [reference] : []),
     ]),
-    summaryRows: [['Pichla baqi', money(balance + amount)]],
+    summaryRows: [[before < -halfRupee ? 'Pichla advance' : 'Pichla baqi', money(Math.abs(before))]],
     totalLabel: isPaidOut ? 'ADA KIYA' : 'WUSOOL',
     total: Math.abs(amount),
     dueRow: ['BAQI', money(Math.max(balance, 0))],
-    blocks: [linesBlock('Shukriya', isOwed ? `Baqi ${money(balance)}` : 'Khata clear hai!')],
+    blocks: [linesBlock('Shukriya', isOwed ? `Baqi ${money(balance)}` : clearText(letterhead.currency, balance))],
     stamp: isOwed ? `BAQI ${money(balance)}` : 'CLEAR',
     settled: !isOwed,
     qrData: receiptQrPayload(payment.qrKind, number, Math.abs(amount)),

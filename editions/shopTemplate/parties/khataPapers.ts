@@ -74,19 +74,20 @@ export function booksPaymentReceipt(books: BooksStore, payment: BooksPayment): R
   })
 }
 
-/** The message that reminds a customer of his balance. */
+/** The message that reminds a customer of his balance, or names his advance. */
 export function khataReminderText(books: TradeStore, { uid, name }: BooksCustomer): string {
   const { shopName, phone } = letterhead(books)
+  const balance = customerBalance(books, uid)
   const sites = customerSites(books, uid)
   const open = sites.map((site): [string, number] => [site, customerBalance(books, uid, site)])
   const parts = sites.length > 1 ? [...open, [forNoSite(books), -paidForNoSite(books, uid)] as const] : []
   const siteLines = parts.flatMap(([name, amount]) => (isDue(Math.abs(amount)) ? [`• ${name}: ${money(amount)}`] : []))
   return [
     `Assalam o Alaikum ${name},`,
-    `${shopName} mein aap ka baqi: *${money(customerBalance(books, uid))}*`,
+    `${shopName} mein aap ka ${balance < 0 ? 'advance' : 'baqi'}: *${money(Math.abs(balance))}*`,
     ...siteLines,
     '',
-    'Meherbani farma kar jald ada kar dein. Shukriya!',
+    isDue(balance) ? 'Meherbani farma kar jald ada kar dein. Shukriya!' : 'Shukriya!',
     `${shopName} ${phone}`,
     '',
   ].join('\n')
