@@ -252,6 +252,8 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
       'Bilty/kiraya                  20',
       'GST                          180',
       'TOTAL                      1,200',
+      'Diya                         700',
+      'Khate se wusool              500',
       'Advance baqi                 300',
     ].join('\n'),
   )

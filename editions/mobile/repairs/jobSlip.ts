@@ -34,10 +34,12 @@ function slipBalance(shop: ShopController, job: RepairJob): number {
   return bill ? billNow(shop, bill).balanceDue : 0
 }
 
+const paidAtDelivery = (job: RepairJob, balance: number, amount: (value: number) => string): LabelValue[] =>
+  repairBalance(job) > balance ? [['Delivery par mile', amount(repairBalance(job) - balance)]] : []
+
 /** The customer's slip. It never carries the unlock codes. */
 function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData {
   const balance = slipBalance(shop, job)
-  const paidLater = repairBalance(job) - balance
   const amount = (value: number) => moneyText(shop.prefs.currencySymbol, value)
   return mobileReceipt(shop, {
     title: job.claim ? 'WARRANTY CLAIM' : 'REPAIR JOB SLIP',
@@ -59,7 +61,7 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
     summaryRows: [
       ['Charges', amount(job.charges)],
       ['Advance', amount(job.advance)],
-      ...filledRows([['Delivery par mile', paidLater > 0 ? amount(paidLater) : '']]),
+      ...paidAtDelivery(job, balance, amount),
     ],
     totalLabel: 'BAQI',
     total: balance,
@@ -71,6 +73,7 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
 
 function repairJobSlipText(shop: ShopController, job: RepairJob): string {
   const { columns } = slipPaper(shop.prefs.paperSize)
+  const balance = slipBalance(shop, job)
   const pairs = (...rows: LabelValue[]) => filledRows(rows).map(([label, value]) => fullLine(label, value, columns))
   const [frame, rule] = ['=', '-'].map((sign) => sign.repeat(columns))
   return [
@@ -90,7 +93,8 @@ function repairJobSlipText(shop: ShopController, job: RepairJob): string {
     ...pairs(
       ['Charges', amountText(job.charges)],
       ['Advance', amountText(job.advance)],
-      ['BAQI', amountText(slipBalance(shop, job))],
+      ...paidAtDelivery(job, balance, amountText),
+      ['BAQI', amountText(balance)],
     ),
     rule,
     notes[0],

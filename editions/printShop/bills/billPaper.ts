@@ -6,6 +6,7 @@ import {
   barcodeTextOf,
   cancelledStamp,
   filledRows,
+  type LabelValue,
   linesBlock,
   moneyText,
   type ReceiptData,
@@ -15,7 +16,7 @@ import {
 import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
-import { amountLine, slipLines } from '#documents/print/slipText.ts'
+import { pairLines, slipLines } from '#documents/print/slipText.ts'
 import { attempt } from '#documents/reports/exportReport.ts'
 import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -69,7 +70,7 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
   const amount = (value: number) => moneyText(letterhead.currency, value)
   const customer = khata.get(customers, order.cust)
   const billNo = khata.label(order)
-  const [tax, total, paid, open] = [orderTax(order), orderTotal(order), khata.paidOn(order), khata.openAmount(order)]
+  const [total, paid, open] = [orderTotal(order), khata.paidOn(order), khata.openAmount(order)]
   const terms = khata.settings.terms.trim()
   return receiptData({
     ...letterhead,
@@ -90,11 +91,10 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
     ]),
     itemHeader: 'Kaam / Size',
     items: order.lines.map(receiptLine),
-    summaryRows: filledRows([
+    summaryRows: [
       [`Kul (${counted(order.lines.length, 'line')})`, amount(orderGross(order))],
-      ['Discount', order.disc > 0 ? `- ${amount(order.disc)}` : ''],
-      [`Tax ${shortNumberText(order.taxPct)}%`, tax > 0 ? amount(tax) : ''],
-    ]),
+      ...discountAndTax(order, amount),
+    ],
     totalLabel: 'TOTAL',
     total,
     paidRows: [['Advance / Wusool', amount(paid)]],
@@ -109,6 +109,13 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
     qrCaption: 'Order ka haal poochne ke liye bill number batayein.',
   })
 }
+
+/** What leads from the lines to the total. */
+const discountAndTax = (order: PrintOrder, amount: (value: number) => string): LabelValue[] =>
+  filledRows([
+    ['Discount', order.disc > 0 ? `- ${amount(order.disc)}` : ''],
+    [`Tax ${shortNumberText(order.taxPct)}%`, orderTax(order) > 0 ? amount(orderTax(order)) : ''],
+  ])
 
 const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
   name: line.name,
@@ -136,6 +143,7 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
     '',
     ...order.lines.map(lineText),
     '',
+    ...discountAndTax(order, amount).map((row) => row.join(': ')),
     `Total: ${amount(orderTotal(order))}`,
     `Wusool: ${amount(khata.paidOn(order))}`,
     `*Baqi: ${amount(khata.openAmount(order))}*`,
@@ -149,10 +157,10 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
 function orderBillText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, address, phone } = khata.letterhead
   const rule = '-'.repeat(32)
-  const row = (label: string, amount: number) => amountLine(label, amountText(amount), 32)
+  const row = (label: string, amount: number) => pairLines(label, amountText(amount), 32)
   const lineRows = (line: PrintOrderLine) => {
     const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
-    return [line.name, row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, lineAmount(line))]
+    return [line.name, ...row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, lineAmount(line))]
   }
   const lines = [
     shopName.toUpperCase(),
@@ -165,9 +173,10 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     rule,
     ...order.lines.flatMap(lineRows),
     rule,
-    row('TOTAL', orderTotal(order)),
-    row('Wusool', khata.paidOn(order)),
-    row('BAQI', khata.openAmount(order)),
+    ...discountAndTax(order, amountText).flatMap(([label, value]) => pairLines(label, value, 32)),
+    ...row('TOTAL', orderTotal(order)),
+    ...row('Wusool', khata.paidOn(order)),
+    ...row('BAQI', khata.openAmount(order)),
     rule,
     ...(order.due > 0 ? [`Delivery: ${deliveryText(order, ' ')}`] : []),
     'Shukriya! Dobara tashreef layein',

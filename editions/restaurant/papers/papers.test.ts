@@ -4,7 +4,7 @@ import { openDevice } from '#tests/openDevice.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { restaurantBillReceipt } from './billReceipt.ts'
 import { routePrint, savePrinterChoices } from './routePrint.ts'
-import { billSlipText } from './slipTexts.ts'
+import { billSlipText, riderSlipText } from './slipTexts.ts'
 
 vi.mock('#documents/print/printJob.ts', () => ({ printJob: vi.fn() }))
 
@@ -13,11 +13,13 @@ test('a bill on narrow paper keeps every word and amount inside its 32 columns',
   restaurant.do.saveRestaurantSettings({ taxPct: 7.5, paperMm: 55 })
   const lines = [restaurant.line('Chicken Tikka', 1, 'Medium'), restaurant.line('Chicken Tikka', 1, 'Medium')]
   const paid = restaurant.pay(restaurant.order(lines).order, { received: 3000 })
-  const text = billSlipText(await openDevice(restaurant.store, ''), paid).split('\n')
+  const shop = await openDevice(restaurant.store, '')
+  const text = billSlipText(shop, paid).split('\n')
   expect(Math.max(...text.map(({ length }) => length))).toBe(32)
   const words = text.join(' ').replace(/ +/g, ' ')
   for (const part of ['2 x Chicken Tikka Pizza (Medium) 2,400', 'Tax 7.5% 180', 'Change (wapsi) 420'])
     expect(words).toContain(part)
+  expect(riderSlipText(shop, paid)).toMatch(/1,200\n-+\nTax 7.5% +180\n/)
 })
 
 test('the paper of a bill that was paid back asks for nothing', async () => {

@@ -76,6 +76,12 @@ export function mergedLines(lines: readonly OrderLine[], keys: readonly (keyof O
 
 export const taxLabel = ({ taxPct }: RestaurantOrder): string => `Tax ${quantityText(taxPct)}%`
 
+/** What leads from the dishes to the total, beside the delivery. */
+const discountAndTax = (order: RestaurantOrder): SlipLine[] => [
+  order.discount > 0 && ['Discount', `-${amountText(order.discount)}`],
+  orderTax(order) > 0 && [taxLabel(order), orderTax(order)],
+]
+
 const itemLine = (line: OrderLine): SlipLine => [`${line.q} x ${lineName(line)}`, line.p * line.q]
 const labelled = (label: string, value: string) => value && `${label}: ${value}`
 
@@ -105,8 +111,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     ...items.flatMap((line): SlipLine[] => [itemLine(line), width >= 40 && `    @ ${rateText(line.p)}`]),
     rule(),
     [`Subtotal (${itemQuantity(order)} items)`, orderSubtotal(order)],
-    order.discount > 0 && ['Discount', `-${amountText(order.discount)}`],
-    orderTax(order) > 0 && [taxLabel(order), orderTax(order)],
+    ...discountAndTax(order),
     order.delivery > 0 && ['Delivery charges', order.delivery],
     rule('='),
     ['TOTAL', money(total)],
@@ -155,6 +160,7 @@ export function riderSlipText(shop: ShopController, order: RestaurantOrder): str
     rule(),
     ...order.lines.map(itemLine),
     rule(),
+    ...discountAndTax(order),
     order.delivery > 0 && ['Delivery', order.delivery],
     [isCollectedInCash(order) ? 'CASH COLLECT' : `PAID (${order.payMethod})`, money(orderTotal(order))],
   ])

@@ -15,7 +15,7 @@ import {
   usualThanks,
 } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
-import { amountLine, printerSafeText, slipLines } from '#documents/print/slipText.ts'
+import { pairLines, printerSafeText, slipLines } from '#documents/print/slipText.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { type BooksStore, isTrade, letterhead } from '../BooksStore.ts'
@@ -210,12 +210,12 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
   const { shopName, address, phone } = letterhead(books)
   const { detailedSlip: detailed } = layout
   const rule = '-'.repeat(width)
-  const row = (label: string, value: string) => amountLine(printerSafeText(label), value, width)
-  const rows = (amounts: Amounts) => amounts.map(([label, amount]) => row(label, amountText(amount)))
+  const row = (label: string, value: string) => pairLines(printerSafeText(label), value, width)
+  const rows = (amounts: Amounts) => amounts.flatMap(([label, amount]) => row(label, amountText(amount)))
   const indent = detailed ? '   ' : '  '
   const goods = bill.lines.flatMap((line, at) => [
     detailed ? `${at + 1}. ${line.name}` : line.name,
-    row(`${indent}${qtyText(books, line, layout)} x ${quantityText(line.price)}`, amountText(lineAmount(line))),
+    ...row(`${indent}${qtyText(books, line, layout)} x ${quantityText(line.price)}`, amountText(lineAmount(line))),
     ...[detailed && inBaseUnits(books, line), (layout.slipNote ?? layout.lineNote)(line)].flatMap((note) =>
       note ? indent + note : [],
     ),
@@ -226,7 +226,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
   const terms = books.settings.terms.trim()
   const lines = [
     ...[shopName.toUpperCase(), address, phone, ...(layout.slipHead?.(books) ?? []), rule],
-    row(`Bill ${billNumberText(books, bill)}`, formatDate(bill.date, 'dd/MM/yy hh:mma')),
+    ...row(`Bill ${billNumberText(books, bill)}`, formatDate(bill.date, 'dd/MM/yy hh:mma')),
     `Customer: ${billPartyName(books, bill)}`,
     ...[...layout.slipRows(books, bill), ...(bill.cancelled ? [`*** ${cancelledStamp} ***`] : []), rule],
     ...[...goods, rule],
@@ -239,10 +239,9 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
       ]),
     ),
     ...(detailed
-      ? ['='.repeat(width), row('TOTAL Rs', total), '='.repeat(width), row('Tareeqa', methodLabel(bill.method))]
-      : [row('TOTAL', total)]),
-    ...rows(detailed || (bill.method === 'cash' && bill.given > 0) ? paidRows(bill) : []),
-    ...rows(detailed ? fromKhata(books, bill) : []),
+      ? ['='.repeat(width), ...row('TOTAL Rs', total), '='.repeat(width), ...row('Tareeqa', methodLabel(bill.method))]
+      : row('TOTAL', total)),
+    ...rows([...paidRows(bill), ...fromKhata(books, bill)]),
     ...rows(isDue(unpaid) ? [['UDHAAR', unpaid]] : []),
     ...rows(others),
     ...rows(others.length > 0 ? positive([['KUL BAQI', customerBalance(books, bill.cust)]]) : []),
@@ -278,6 +277,7 @@ function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillL
       ]),
     ),
     `*Total: ${moneyText(currency, billNet(bill))}*`,
+    ...rows(isDue(billUnpaid(bill)) ? [...paidRows(bill), ...fromKhata(books, bill)] : []),
     ...rows(owed.filter(([, amount]) => isDue(amount))),
     ...['', layout.thanks ?? `Shukriya! ${shopName}`, ''],
   ].join('\n')

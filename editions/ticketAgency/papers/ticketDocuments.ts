@@ -27,12 +27,15 @@ const ticketFareLines = (t: AirTicket, { paxSuffix }: TicketFacts) =>
     [`Ticket fare${paxSuffix}`, money(t.sell)],
   )
 
+const paidBack = (t: AirTicket) =>
+  pairs(inRefundState(t) && isPositive(t.rfPaid) && [say('Refund paid back', 'Refund wapas diya'), money(t.rfPaid)])
+
 /** The fare, then what was refunded and what was received. */
 const amountLines = (t: AirTicket, facts: TicketFacts) =>
   pairs(
     ...ticketFareLines(t, facts),
     inRefundState(t) && isPositive(t.rfCust) && [facts.refundLabel, `- ${money(t.rfCust)}`],
-    inRefundState(t) && isPositive(t.rfPaid) && [say('Refund paid back', 'Refund wapas diya'), money(t.rfPaid)],
+    ...paidBack(t),
     ['Received', money(facts.received)],
   )
 
@@ -121,6 +124,7 @@ function ticketWhatsAppText(shop: ShopController, t: AirTicket, facts: TicketFac
     isOneFlight && t.travelDate > 0 && `Travel: ${dateText(t.travelDate)}`,
     `Fare: ${money(t.sell)}`,
     inRefundState(t) && isPositive(t.rfCust) && `${facts.refundWord}: - ${money(t.rfCust)} (${facts.creditNoteNo})`,
+    ...paidBack(t).map((row) => row.join(': ')),
     `Received: ${money(facts.received)}`,
     facts.pending > 0 && `*${say('Balance', 'Baqi')}: ${money(facts.pending)}* (due ${facts.due})`,
   )
@@ -223,6 +227,7 @@ export function ticketDocument(shop: ShopController, t: AirTicket): AgencyDocume
         ['Travel', optionalDate(t.travelDate)],
         ['Fare', money(t.sell)],
         isRefunded && ['Refund', `- ${money(t.rfCust)}`],
+        ...paidBack(t),
         ['Received', money(facts.received)],
         pending > 0 && [facts.payWord, money(pending)],
       ),
