@@ -1,3 +1,4 @@
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { displayDate } from '../../../access/dates.ts'
@@ -6,7 +7,7 @@ import { PrintHeading, PrintNote, PrintPage } from '../../../papers/PrintPage.ts
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
-import { type Ticket, ticketDisplayNumber } from '../ticket.ts'
+import { type Ticket, ticketDisplayNumber, ticketNetSale } from '../ticket.ts'
 import { ticketParty, ticketRouteText } from '../ticketFacts.ts'
 import css from './ticketPapers.module.css'
 
@@ -59,8 +60,10 @@ const fareText = ({ s_base, s_tax, s_fee, disc }: Ticket) =>
 
 function Receipt({ shop, ticket }: { shop: ShopController; ticket: Ticket }) {
   const { pax, segs } = ticket
+  const refunded = ticket.sale_price - ticketNetSale(shop, ticket)
   const amounts = {
     'TICKET PRICE': ticket.sale_price,
+    ...(isDue(refunded) && { 'CREDIT NOTE': -refunded }),
     RECEIVED: ticketPaid(shop, ticket),
     BALANCE: ticketPending(shop, ticket),
   }
