@@ -82,7 +82,7 @@ export class Accounts {
 
   async add(typedEmail: string, password: string, address = ''): Promise<Account> {
     const email = normalizeEmail(typedEmail)
-    if (email.length > 254 || !/^[^\s@<>()[\],:;"]+@[^\s@<>()[\],:;"]+$/.test(email))
+    if (email.length > 254 || !/^[^\s\p{Cc}@<>()[\],:;"]+@[^\s\p{Cc}@<>()[\],:;"]+$/u.test(email))
       throw refusal(400, 'invalid-email')
     checkStrength(password)
     if (this.find(email)) throw refusal(409, 'email-already-in-use')

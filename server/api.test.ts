@@ -113,6 +113,7 @@ test('a clock that was wrong for a day signs nobody out on the own computer', as
 test.each([
   ['register', { email: 'shop', password: 'secret1' }, 'invalid-email'],
   ['register', { email: 'all:a@shop.pk', password: 'secret1' }, 'invalid-email'],
+  ['register', { email: 'a\u001b@shop.pk', password: 'secret1' }, 'invalid-email'],
   ['register', { email: 'b@shop.pk', password: '12345' }, 'weak-password'],
   ['register', { email: 'A@shop.pk', password: 'secret2' }, 'email-already-in-use'],
   ['sign_in', { email: 'a@shop.pk', password: 'secret2' }, 'invalid-credential'],
