@@ -156,6 +156,14 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ open: 5_000 })
   },
+  'a bill that is merged into one here and into another there is on one of them': async (first, second, meet) => {
+    const [bill, other, third] = [await first.serve(5), await first.serve(3), await first.serve(2)]
+    await meet()
+    await first.merge(bill, other)
+    await second.merge(bill, third)
+    await meet()
+    for (const shop of [first, second]) shop.says({ open: 10_000 })
+  },
   'two bills that are merged into each other end as one': async (first, second, meet) => {
     const [bill, other] = [await first.serve(5), await first.serve(3)]
     await meet()

@@ -143,6 +143,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   if (targetId === sourceId) refuse('Koi aur bill chunein')
   const target = storedOpenOrder(tx, targetId)
   const source = storedOpenOrder(tx, sourceId)
+  onlyOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
   const lines = [...target.lines]
   for (const line of source.lines) {
     let { id } = line
