@@ -46,7 +46,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
             {paid > 0 && ` Us mein se ${exactMoney(paid)} customer de chuka hai: woh us ke khate mein jama honge.`}
           </Text>
         )}
-        {figures.toPay > 0 && !isWalkInName(sale.customerName) && <PaymentChoice exchange={exchange} />}
+        {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
         {figures.refund > 0 && hasReturnPolicy && <RefundChoice exchange={exchange} />}
       </Stack>
     </Card>
@@ -73,18 +73,20 @@ export function DifferenceInSight({ figures }: { figures: ExchangeFigures }) {
   )
 }
 
-function PaymentChoice({ exchange: { choices, input, set } }: { exchange: Exchange }) {
+function PaymentChoice({ exchange: { sale, choices, input, set } }: { exchange: Exchange }) {
+  const onKhata = { value: 'khata', label: 'Khate mein' } as const
   return (
     <>
       <Segmented
         label="Payment"
         wide
         choices={[
-          { value: false, label: 'Abhi cash' },
-          { value: true, label: 'Khate mein' },
+          { value: 'cash', label: 'Abhi cash' },
+          { value: 'bank', label: 'Card / Bank' },
+          ...(isWalkInName(sale.customerName) ? [] : [onKhata]),
         ]}
-        value={input.onKhata}
-        onChange={(onKhata) => set({ onKhata })}
+        value={input.onKhata ? 'khata' : input.byBank ? 'bank' : 'cash'}
+        onChange={(way) => set({ onKhata: way === 'khata', byBank: way === 'bank' })}
       />
       {input.onKhata && (
         <NumberField

@@ -27,6 +27,8 @@ interface Choices {
   newItems: readonly CartLine[]
   /** until the user chooses, the usual terms hold */
   onKhata?: boolean
+  /** the difference is paid by card or transfer */
+  byBank?: boolean
   paidNow: string
   refundMode?: ExchangeInput['refundMode']
 }
@@ -70,6 +72,7 @@ export function useExchange(sale: Sale, takesAll = false) {
     })),
     offerWithout: choices.newItems.filter((line) => !isAtShelfRate(shop, line)).map(({ product }) => product.uid),
     onKhata: choices.onKhata ?? usual.onKhata,
+    byBank: choices.byBank,
     paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? usual.refundMode,
   }

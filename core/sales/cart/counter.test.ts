@@ -10,6 +10,7 @@ import { buildEstimateSlip, buildSaleReceipt } from '../../receipts/saleReceipt.
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { shopSettingsUid } from '../../shop/shopSettings.ts'
+import { billLineOf } from '../billLine.ts'
 import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
 import { heldBillTotal } from '../held/heldBill.ts'
@@ -267,6 +268,17 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   toggleWholesaleMode(shop)
   addToCart(shop, sugar, 1)
   expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
+})
+
+test('the difference of an exchange that is paid by card is not in the drawer', async () => {
+  const { data, shop, soap, sugar } = await openCounter()
+  addToCart(shop, soap, 1)
+  const sale = accepted(await completeSale(shop))
+  const newLines = [billLineOf({ product: sugar, quantity: 1, wholesale: false })]
+  const back = { uid: 'new', oldSaleId: sale.id, returned: {}, newLines, currency: 'Rs', byBank: true }
+  await shop.db.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })
+  const today = new Date(data.source.time).setHours(0, 0, 0, 0)
+  expect(dayFigures(shop, today)).toMatchObject({ sales: 150, cashSale: 50, cardOnline: 100, expected: 50 })
 })
 
 test('who has paid a bill on udhaar since has an advance when its goods come back, and people are told', async () => {

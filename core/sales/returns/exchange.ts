@@ -29,6 +29,8 @@ export interface ExchangeInput extends ExchangeChoice {
   oldSaleId: number
   /** how money is given back */
   refundMode: 'cash' | 'credit'
+  /** what the customer pays now does not go into the drawer */
+  byBank?: boolean
   /** the phones or laptops that come back, where a line is returned in part */
   returnedUnits?: readonly string[]
   /** of the phones or laptops that are taken new */
@@ -130,12 +132,13 @@ function newBill(
   )
   const salesman = liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.salesman
   const charges = positiveAmounts(bill.charges)
-  if (salesman || charges.length > 0 || bill.gst > 0) {
-    const values = {
-      ...(salesman && { salesman }),
-      ...(charges.length && { charges }),
-      ...(bill.gst && { gst: bill.gst }),
-    }
+  const values = {
+    ...(salesman && { salesman }),
+    ...(charges.length && { charges }),
+    ...(bill.gst && { gst: bill.gst }),
+    ...(input.byBank && isPositive(figures.paidNow) && { pays: [{ n: 'Card / Bank', a: figures.paidNow }] }),
+  }
+  if (Object.keys(values).length > 0) {
     upsertDoc(tx, billAddOns.write({ k: 'bx', ...values }, billAddOnsUid(sale.uid)))
   }
   return sale
