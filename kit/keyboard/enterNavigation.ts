@@ -2,7 +2,7 @@ import { readSwitch } from '../kitServices.ts'
 import { NAVIGATION } from '../shortcuts/shortcuts.ts'
 import { showKeyboardHelp } from '../shortcuts/showKeyboardHelp.tsx'
 import { fieldWords, focusables, hasOpenList, isTextField, typeInto } from './focus.ts'
-import { jumpToPane, stepDown } from './panes.ts'
+import { jumpToPane, scrollPage, stepDown } from './panes.ts'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
 
@@ -29,6 +29,7 @@ export function handleNavigationKey(event: KeyboardEvent): boolean {
     if (focused && isTextField(focused) && focused.value) return false
     return jumpToPane(key === 'ArrowLeft')
   }
+  if ((key === 'PageDown' || key === 'PageUp') && !control && !altKey) return scrollPage(focused, key === 'PageUp')
   if (key === 'ArrowDown' && !control && !altKey && !shiftKey) return leaveSearchField(focused) || enterList(focused)
   if (key !== 'Enter' || control || altKey) return false
   return pressEnter(focused, shiftKey)

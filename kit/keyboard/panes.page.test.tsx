@@ -65,3 +65,20 @@ test('the arrows go from tile to tile, and to the row above or below', async () 
   }
   expect(reached).toEqual(['M', 'M', 'XL', 'L', 'S'])
 })
+
+test('PageDown and PageUp scroll the page, also from the button under it', async () => {
+  unmount = showInFrame(
+    <main>
+      <section aria-label="Report" style={{ height: 200, overflow: 'auto' }}>
+        <p style={{ height: 1000 }}>Net profit</p>
+      </section>
+      <button type="button">Print</button>
+    </main>,
+  )
+  await userEvent.click(page.getByRole('button', { name: 'Print' }))
+  const report = page.getByLabelText('Report').element()
+  await userEvent.keyboard('{PageDown}{PageDown}')
+  expect(report.scrollTop).toBe(360)
+  await userEvent.keyboard('{PageUp}')
+  expect(report.scrollTop).toBe(180)
+})

@@ -81,3 +81,24 @@ export function moveByArrow(event: KeyboardEvent<HTMLElement>): void {
   )
   nearestTo(from, there)?.control.focus()
 }
+
+const scrolls = (area: Element) =>
+  area.scrollHeight > area.clientHeight + 1 && /auto|scroll/.test(getComputedStyle(area).overflowY)
+
+/**
+ * Scrolls the page or dialog in use by nearly its height. The browser only does so while the focus is inside of what
+ * scrolls, and not from the menu, from a button at the foot, or from nowhere.
+ */
+export function scrollPage(focused: Element | undefined, up: boolean): boolean {
+  // a list steps on by rows, and a select by its choices
+  if (focused?.matches('[data-index], select')) return false
+  const dialog = [...document.querySelectorAll('[role="dialog"]')].at(-1)
+  const screen = dialog ?? document.querySelector('main') ?? document.body
+  for (let place = focused; place && screen.contains(place); place = place.parentElement ?? undefined)
+    if (scrolls(place)) return false
+  const areas = [...screen.querySelectorAll('*')].filter((area) => !area.closest('[inert]') && scrolls(area))
+  const size = ({ clientWidth, clientHeight }: Element) => clientWidth * clientHeight
+  const [largest] = areas.sort((a, b) => size(b) - size(a))
+  largest?.scrollBy({ top: (up ? -0.9 : 0.9) * largest.clientHeight })
+  return largest !== undefined
+}
