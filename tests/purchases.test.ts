@@ -84,8 +84,9 @@ async function settleWithSupplier(): Promise<void> {
 /** Two of 25 packets are missing, and the sugar has expired. */
 async function checkShelves(): Promise<void> {
   await open(/Stock Ginti/)
-  await page.getByLabel('Gina: Chai Patti').fill('22')
-  await page.getByLabel('naam ya barcode').focus()
+  await typeFrom(page, 'naam ya barcode', 'patti')
+  await typeFrom(page, 'Gina: Chai Patti', '22')
+  await page.getByLabel('naam ya barcode').fill('')
   await type(page, teaBarcode)
   await shows('Stock Ginti', '1 items badlenge • zyada PKR 0 • kam PKR 820')
   await press(page, 'Stock theek karein')

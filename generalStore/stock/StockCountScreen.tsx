@@ -16,6 +16,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
+import { fieldWords, focusables } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
@@ -87,7 +88,12 @@ export function StockCountScreen() {
       fills
       band={
         <Stack gap={8}>
-          <ScanField text={list.text} setText={list.setText} count={countScannedCode} />
+          <ScanField
+            text={list.text}
+            setText={list.setText}
+            count={countScannedCode}
+            findFirst={() => list.findNow().rows.at(0)}
+          />
           <ListToolbar list={list} />
         </Stack>
       }
@@ -108,13 +114,26 @@ export function StockCountScreen() {
   )
 }
 
-function ScanField(props: { text: string; setText: (text: string) => void; count: (code: string) => boolean }) {
-  const { text, setText, count } = props
+interface ScanFieldProps {
+  text: string
+  setText: (text: string) => void
+  count: (code: string) => boolean
+  /** the first product that the list has for the typed text */
+  findFirst: () => Product | undefined
+}
+
+function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
   const submit = (code = '') => {
     if (!code.trim()) return
     if (count(code)) return setText('')
+    // a name leads to the count of the first product found; an unknown barcode may be a part of another one
+    const named = /\D/.test(code) && findFirst()
+    if (named)
+      return focusables()
+        .find((one) => fieldWords(one) === countLabel(named).toLowerCase())
+        ?.focus()
     notice(`Nahi mila: ${code}`, true)
     // the next scan replaces it
     field.current?.select()
@@ -133,6 +152,8 @@ function ScanField(props: { text: string; setText: (text: string) => void; count
   )
 }
 
+const countLabel = ({ name }: Product) => `Gina: ${name}`
+
 const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
   { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
   {
@@ -140,7 +161,7 @@ const countColumns = (counts: Counts, setCount: (product: Product, text: string)
     width: 92,
     cell: (product) => (
       <NumberField
-        label={`Gina: ${product.name}`}
+        label={countLabel(product)}
         hideLabel
         size="small"
         value={counts[product.id]?.text ?? ''}
