@@ -74,6 +74,9 @@ export interface EditionShellProps {
   hints?: (place: Place) => readonly KeyHint[]
 }
 
+/** Below this window width the menu shows its icons alone, so that the page keeps room for its columns. */
+const namesFrom = 992
+
 /** The frame of an edition: menu, bars and the page of the chosen key. What it shows is all handed in. */
 export function EditionShell(props: EditionShellProps) {
   const {
@@ -92,7 +95,8 @@ export function EditionShell(props: EditionShellProps) {
   const [openPages] = useState(createOpenPages)
   const [place, setPlace] = usePlace(home, user, props.start)
   const [recordsOpened, countRecord] = useReducer((count: number) => count + 1, 0)
-  const [collapsed, setCollapsed] = useState(false)
+  const [folded, setFolded] = useState(false)
+  const collapsed = useNarrowerThan(namesFrom) || folded
   const wide = !useNarrowerThan(wideFrom)
   const hasBottom = useNarrowerThan(props.bottomBelow ?? wideFrom)
   const covered = useShared(openPages.list).length > 0
@@ -126,7 +130,7 @@ export function EditionShell(props: EditionShellProps) {
   const commands = useMenuKeys(rows)
 
   const hints = covered ? keyHints({ back: true, search, menu: true }) : (props.hints?.(shown) ?? [])
-  const menu: MenuState = { collapsed, toggle: folds ? () => setCollapsed(!collapsed) : undefined }
+  const menu: MenuState = { collapsed, toggle: folds ? () => setFolded(!folded) : undefined }
   const openMenu = () =>
     openDrawer((close) => {
       const inDrawer = commands.map((command) => ({ ...command, open: () => close(command.open) }))

@@ -67,3 +67,13 @@ test('what is typed after a press on a button is searched for', async () => {
   await type(page, 'taala')
   await shopPage(page).text('Subtotal (1 items)').waitFor()
 })
+
+test('on a laptop enlarged to 150 % the newest line can be read', async () => {
+  await page.setViewportSize({ width: 911, height: 512 })
+  await type(page, 'cement')
+  const isInFront = (line: Element) => {
+    const { x, y, width, height } = line.getBoundingClientRect()
+    return line.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  await expect.poll(() => page.getByLabel('Cement hatayein').evaluate(isInFront)).toBe(true)
+})

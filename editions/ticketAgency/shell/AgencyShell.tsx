@@ -106,12 +106,14 @@ function Frame({ user }: { user: AgencyUser }) {
         letterhead={company}
         secondLine={dotted(company.address.split(',').at(-1)?.trim(), company.licence)}
         person={person}
-        foot={() => (
+        foot={({ collapsed }) => (
           <Stack gap={0}>
-            <UserButton {...person} />
-            <Text size="label" align="center">
-              Tallivo v{programVersion}
-            </Text>
+            <UserButton {...person} detail={collapsed ? undefined : person.detail} />
+            {!collapsed && (
+              <Text size="label" align="center">
+                Tallivo v{programVersion}
+              </Text>
+            )}
           </Stack>
         )}
         top={() => <AgencyTopBar userName={user.name} />}
