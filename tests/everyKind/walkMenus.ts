@@ -21,10 +21,11 @@ interface Size {
 
 export const windows = { wide: { width: 1366, height: 800 }, phone: { width: 390, height: 844 } }
 
-/** an old one, and a laptop's 1366×768 enlarged to 125 % */
+/** an old one, and a laptop's 1366×768 enlarged to 125 % and to 150 % */
 export const smallMonitors = [
   { width: 1024, height: 768 },
   { width: 1093, height: 614 },
+  { width: 911, height: 512 },
 ]
 
 /** stands for the button that opens the drawer or the menu page, which has no id */
