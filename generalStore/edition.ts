@@ -7,6 +7,7 @@ export const plainStore: Edition = {
   home: async () => (await import('./home/StoreHome.tsx')).PlainStoreHome,
   menus: storeMenus,
   closings: storeClosings,
+  closingPage: async () => (await import('./closing/DayClosingScreen.tsx')).DayClosingScreen,
   records: {
     sale: async () => (await import('./bills/BillViewScreen.tsx')).BillViewScreen,
     product: async () => (await import('./products/ProductScreen.tsx')).ProductScreen,

@@ -40,8 +40,9 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
   /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
   ownCash?: readonly OwnCash[]
-  /** The closed days of a kind that counts its drawer. Phones that are an add-on share it. */
+  /** The closed days of a kind that counts its drawer, and the page on which it does. An add-on shares both. */
   closings?: (shop: ShopController) => readonly Closing[]
+  closingPage?: () => Promise<ComponentType>
   /** Whether the customer, who sees the counter, must not see what a unit had cost. */
   hidesUnitCost?: (shop: ShopController) => boolean
 }
@@ -73,6 +74,7 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   loadCommission: own.loadCommission ?? addOn.loadCommission,
   ownCash: [...new Set([...(own.ownCash ?? []), ...(addOn.ownCash ?? [])])],
   closings: own.closings ?? addOn.closings,
+  closingPage: own.closingPage ?? addOn.closingPage,
   hidesUnitCost: own.hidesUnitCost ?? addOn.hidesUnitCost,
 })
 

@@ -13,6 +13,7 @@ export const mobileShop: Edition = {
   loadCommission: loadProfit,
   ownCash: [phoneCash],
   closings: phoneClosings,
+  closingPage: async () => (await import('./closing/MobileDayClosingScreen.tsx')).MobileDayClosingScreen,
   hidesUnitCost: (shop) => mobileFeatures(shop).privacy,
   sampleItems: [
     ['Charger 25W', 1, 1200],

@@ -14,6 +14,6 @@ export const closingEntries = menuEntries({
     title: 'day_closing',
     switch: 'closing',
     isNew: true,
-    screen: async () => (await import('./DayClosingScreen.tsx')).DayClosingScreen,
+    screen: async () => (await import('./ClosingPage.tsx')).ClosingPage,
   },
 })

@@ -8,7 +8,7 @@ export const dayEntries = menuEntries({
     switch: 'closing',
     isNew: true,
     when: mobileExtraFeaturesOn,
-    screen: async () => (await import('./PhoneClosingScreen.tsx')).PhoneClosingScreen,
+    screen: async () => (await import('#generalStore/closing/ClosingPage.tsx')).ClosingPage,
   },
   mobileReports: {
     icon: 'reports',
