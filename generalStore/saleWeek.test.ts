@@ -336,3 +336,25 @@ test('a week of a distributor: wholesale, faulty goods, and part of a bill on ud
   expect(of('Fan').stockQuantity).toBe(100)
   endWeek()
 })
+
+test.each([
+  ['in the sale', undefined, 1200],
+  ['at a price of its own', 1000, 1000],
+])('a kurta %s that was exchanged for another size is still worth what was paid for it', async (_, rate, paid) => {
+  const kurta = { salePrice: 1500, wholesalePrice: 1300 }
+  const goods = { 'Kurta - M': kurta, 'Kurta - L': kurta, Scarf: { salePrice: 500 }, Shawl: { salePrice: 2500 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  for (const size of ['M', 'L'])
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta - ${size}`).uid))
+  await shop.db.saveOffer('eid', offer({ title: 'Eid', percent: 20, articles: ['Kurta'] }), true)
+  await shop.db.saveOffer('scarf', offer({ title: 'Scarf', percent: 10, category: 'Scarf' }), true)
+  await shop.db.updateProduct(of('Scarf').id, { category: 'Scarf' })
+  addToCart(shop, of('Kurta - M'), 1)
+  if (rate) updateCartLine(shop, of('Kurta - M').id, { quantity: 1, rate })
+  const bill = await sell({ Scarf: 1, Shawl: 1 })
+  // the counter sells at wholesale by then, or no longer
+  const other = await exchange(bill, [1], { 'Kurta - L': 1 }, { offerWithout: rate ? [] : [of('Kurta - L').uid] })
+  const items = shop.saleItems.where('saleId', other.id)
+  const back = items.map(({ productName }) => (productName === 'Shawl' ? 1 : 0))
+  expect((await exchange(other, back, {})).grandTotal).toBe(paid + 450)
+})

@@ -176,28 +176,17 @@ function settle(
     refund: cashBack,
     cnIssued: creditNote?.code ?? '',
   }
-  const values = sale
-    ? { ...exchange, ...offersOf(oldExtras, bill, input.offerWithout) }
-    : { ...firstExchange(oldExtras), ...exchange }
+  const values = sale ? { ...exchange, ...offersOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
 }
 
 /** The offers of the goods that stay and of the new ones, for the next time that some come back. */
-function offersOf(
-  old: SaleExtras | undefined,
-  { offer, discount }: ExchangeBill,
-  without: ExchangeChoice['offerWithout'] = [],
-): Partial<SaleExtras> {
+function offersOf(old: SaleExtras | undefined, { offer, offerWithout, discount }: ExchangeBill): Partial<SaleExtras> {
   const titles = new Set([...(old?.offer ? [old.offer] : []), ...offer.titles])
   if (titles.size === 0 || !isPositive(discount)) return {}
   const offerRules = [...(old?.offerRules ?? []), ...offer.rules] as SaleExtras['offerRules']
-  return {
-    offer: [...titles].join(', '),
-    offerAmt: discount,
-    offerRules,
-    offerWithout: [...(old?.offerWithout ?? []), ...without],
-  }
+  return { offer: [...titles].join(', '), offerAmt: discount, offerRules, offerWithout: [...offerWithout] }
 }
 
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */

@@ -36,6 +36,8 @@ export interface ExchangeBill extends Worth {
   charges: readonly NamedAmount[]
   /** what today's offers gave on the new goods */
   offer: OfferResult
+  /** uids of the goods that its offers leave out */
+  offerWithout: readonly string[]
   grandTotal: number
   cost: number
 }
@@ -176,11 +178,17 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
     sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
+  // what is taken for other goods stands in their place
+  const offerWithout = [
+    ...old.lines.flatMap(({ hasNoOffer, item }) => (hasNoOffer ? item.productUid : [])),
+    ...swaps.flatMap(({ old, taken }) => (old.hasNoOffer ? taken.productUid : [])),
+    ...fresh.flatMap(({ productUid }) => (without?.includes(productUid) ? productUid : [])),
+  ]
   const subtotal = linesTotal(lines)
   const discount = roundMoney(stays.discount + offer.discount)
   const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
   return {
-    ...{ lines, charges, offer, subtotal, discount, gst },
+    ...{ lines, charges, offer, offerWithout, subtotal, discount, gst },
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
     cost: linesCost(lines),
   }
