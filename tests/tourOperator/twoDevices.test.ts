@@ -119,12 +119,13 @@ const clashes: [what: string, make: Change, first: Change[], second: Change[], b
   ['a currency sale, edited to a profit and to none', boughtRiyals, [sale(75)], [sale(70)], {}],
   ['a ticket, deleted and made dearer', ticket({ net_fare: 500 }), [deleteTicket], [ticket({ net_fare: 600 })], {}],
   ['a ticket, deleted and given its first cost', ticket({}), [deleteTicket], [ticket({ net_fare: 600 })], {}],
+  // a price counts once, since a refund rests on it
   [
     'a ticket with a new fare and a new tax',
     ticket({ net_fare: 500 }),
     [ticket({ net_fare: 600 })],
     [ticket({ taxes: 40 })],
-    { 5002: 640, 2001: -640 },
+    { 5002: 600, 2001: -600 },
   ],
   ['a group, given its first cost twice', group(0), [group(7_000)], [group(8_000)], { 5002: 8_000, 2001: -8_000 }],
   ['a group, made dearer and deleted', group(7_000), [group(8_000)], [(calls, id) => calls.deleteGroup(id)], {}],
