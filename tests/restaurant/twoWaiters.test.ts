@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { login } from '#core/account/signIn.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
@@ -163,6 +164,44 @@ test.each([
       expect(Object.fromEntries(openOrders(shop).map((order) => [order.uid, orderTotal(order)]))).toEqual(owed)
   },
 )
+
+type Act = (calls: ReturnType<typeof restaurantCalls>) => Promise<unknown>
+
+test.each<[string, Act, Act]>([
+  [
+    'its bill is merged into one that is merged away',
+    (calls) => calls.mergeOrders('order_other', bill),
+    (calls) => calls.mergeOrders(bill, 'order_naan'),
+  ],
+  [
+    'its bill is merged into one that is merged further',
+    (calls) => calls.mergeOrders('order_other', 'order_naan'),
+    (calls) => calls.mergeOrders(bill, 'order_other'),
+  ],
+  [
+    'two waiters split it off, and one is paid for the rest',
+    (calls) => calls.splitOrder('order_naan', { Naan: 1 }, 'order_c'),
+    async (calls) => {
+      accepted(await calls.splitOrder('order_naan', { Naan: 1 }, 'order_b'))
+      const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 120 }
+      accepted(await calls.payOrder('order_naan', payment))
+    },
+  ],
+])('a dish of which one was split off before stands on one bill where %s', async (_, one, other) => {
+  const { first, second, exchange } = await twoDevices()
+  const naans = dish('Naan', 120).map((line) => ({ ...line, q: 3 }))
+  accepted(await restaurantCalls(first).createOrder('naan', { type: 'take', lines: naans }))
+  accepted(await restaurantCalls(first).splitOrder('order_naan', { Naan: 1 }, 'order_a'))
+  accepted(await restaurantCalls(first).createOrder('other', { type: 'take', lines: dish('Kheer', 200) }))
+  await exchange()
+  await one(restaurantCalls(first))
+  await other(restaurantCalls(second))
+  await exchange()
+  for (const shop of [first, second]) {
+    const bills = shop.docs.of(restaurantOrders).rows.filter(({ status }) => status !== 'cancelled')
+    expect(sumOf(bills, orderTotal)).toBe(1960)
+  }
+})
 
 test('of two owners who change different rights of a user both have changed them', async () => {
   const { first, second, exchange } = await twoDevices()

@@ -1,5 +1,5 @@
 import { oldestFirst } from '#core/database/documents/docFamily.ts'
-import { type DocRow, docDate, familyRows, guarded, readDocRow } from '#core/database/documents/docQueries.ts'
+import { type DocRow, docDate, familyRows, guarded } from '#core/database/documents/docQueries.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
@@ -62,8 +62,11 @@ function takeOffExcess(tx: Tx, origin: RestaurantOrder): void {
 /** What was ordered while somebody else merged its bill. Tickets that went along may only not have arrived yet. */
 function takeLateRounds(tx: Tx, merged: RestaurantOrder): void {
   for (const { uid, lines } of ticketsOf(tx, merged.uid).filter((ticket) => isLateRound(ticket, merged))) {
+    // The ticket also has what was split off since.
+    const ordered = merged.lines.filter((line) => lines.some((other) => isSameLine(other, line)))
+    if (ordered.length === 0) continue
     const billed = liveDoc(tx, restaurantOrders, merged.mergedInto)!.lines
-    const late = lines.filter(({ id }) => !billed.some((line) => unmerged(line.id) === unmerged(id)))
+    const late = ordered.filter(({ id }) => !billed.some((line) => unmerged(line.id) === unmerged(id)))
     changeDoc(tx, restaurantOrders, merged.mergedInto, { lines: [...billed, ...late] }, { status: ['open'] })
     changeDoc(tx, kitchenTickets, uid, { order: merged.mergedInto })
   }
@@ -71,6 +74,15 @@ function takeLateRounds(tx: Tx, merged: RestaurantOrder): void {
 
 /** As if the merge had never been. */
 const notMerged = { mergedInto: '', cancelledAt: 0 }
+
+/** Nothing can be merged into a bill that was closed before. */
+function reopen(tx: Tx, bill: RestaurantOrder): void {
+  const target = liveDoc(tx, restaurantOrders, bill.mergedInto)
+  if (target?.status !== 'cancelled' || bill.status !== 'cancelled' || isPaidBack(bill)) return
+  if (oldestFirst('cancelledAt', 'uid')(target, bill) >= 0) return
+  changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...notMerged }, { status: ['cancelled'] })
+  takeTicketsBack(tx, bill, target)
+}
 
 function settle(tx: Tx, bill: RestaurantOrder): void {
   const find = (uid: string) => liveDoc(tx, restaurantOrders, uid)
@@ -85,14 +97,11 @@ function settle(tx: Tx, bill: RestaurantOrder): void {
   const [kept, left] = twin?.status === 'open' ? [bill, twin] : [twin, bill]
   if (kept && kept.status !== 'cancelled' && left.status === 'open' && leaveTo(tx, kept, left))
     changeDoc(tx, restaurantOrders, bill.uid, { splitFrom: '' })
-  const origin = find(bill.splitFrom)
+}
+
+function settleSplits(tx: Tx, bill: RestaurantOrder): void {
+  const origin = liveDoc(tx, restaurantOrders, bill.splitFrom)
   if (origin && !origin.mergedInto && [origin, bill].some(({ status }) => status === 'open')) takeOffExcess(tx, origin)
-  const areClosed = target?.status === 'cancelled' && bill.status === 'cancelled' && !isPaidBack(bill)
-  // Nothing can be merged into a bill that was closed before.
-  if (areClosed && oldestFirst('cancelledAt', 'uid')(target, bill) < 0) {
-    changeDoc(tx, restaurantOrders, bill.uid, { status: 'open', ...notMerged }, { status: ['cancelled'] })
-    takeTicketsBack(tx, bill, target)
-  }
 }
 
 /** After a pull, for the bills of the last two days that were merged into another one or split off one. */
@@ -100,6 +109,11 @@ export function settleBills(tx: Tx): void {
   const [rows, ...values] = familyRows(restaurantOrders, 'date')
   const isLinked = guarded("json_extract(data, '$.mergedInto') > '' OR json_extract(data, '$.splitFrom') > ''")
   const sql = `SELECT * ${rows} AND ${docDate} > ? AND ${isLinked}`
-  for (const row of tx.query<DocRow>(sql, ...values, tx.now - 2 * dayLength))
-    settle(tx, restaurantOrders.read(readDocRow(row)))
+  const linked = tx.query<DocRow>(sql, ...values, tx.now - 2 * dayLength)
+  // Each step for all of them, since the next one goes by what it has settled.
+  for (const step of [reopen, settle, settleSplits])
+    for (const { uid } of linked) {
+      const bill = liveDoc(tx, restaurantOrders, uid)
+      if (bill) step(tx, bill)
+    }
 }
