@@ -49,8 +49,10 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each editor
   useEffect(() => {
     if (start.order) return undefined
+    // this begins again when a page that lay over the editor is closed
+    const isBack = left && !opened.has(uid)
     opened.add(uid)
-    if (left) {
+    if (isBack) {
       const order = orders.read({ collection: orders.collection, uid, updatedAt: 0, data: left })
       form.set({ ...startDraft({ order }, settings), date: Date.now(), ...readFields(advanceFields, left) })
       inform('Pichla adhoora order wapas khul gaya.')
