@@ -62,7 +62,7 @@ function bestOffers<O extends OfferRule>(offers: readonly O[], lines: readonly O
   return best
 }
 
-function covers(offer: OfferRule, line: OfferLine): boolean {
+export function covers(offer: OfferRule, line: OfferLine): boolean {
   if (offer.articles.length > 0) return offer.articles.some((article) => sameName(article, line.article))
   return offer.category === '' || sameName(offer.category, line.category)
 }

@@ -120,6 +120,15 @@ test('a running offer comes off new goods at the shelf rate, and not off a whole
   expect([toPay('a', 1500, () => []), toPay('b', 1300, ({ uid }) => [uid])]).toEqual([1350, 1300])
 })
 
+test('goods that were sold before an offer began come back at their own price, also from a bill with goods on offer', () => {
+  const { shop, coat, exchange } = garmentShop({ discountAmount: 0, grandTotal: 2000, amountPaid: 2000 })
+  shop.do.upsertDoc(offers.write({ title: 'Eid', kind: 'percent', percent: 50 }, 'eid'))
+  const { toPay, newSaleId } = exchange({ newLines: [line(coat, 1)] })
+  const [shirts] = shop.tx((tx) => tx.list(saleItems, 'saleId', newSaleId!))
+  const { cashBack } = exchange({ uid: 'next', oldSaleId: newSaleId, returned: { [shirts.id]: 1 } })
+  expect([toPay, cashBack]).toEqual([750, 1000])
+})
+
 test('when everything comes back there is no new bill, and the old one still tells how it was paid', () => {
   const { shop, old, item, exchange, extrasOf } = garmentShop()
   shop.do.upsertDoc(saleExtras.write({ cnUsed: 'CN-000009', cnAmt: 300 }, `sx_${old.uid}`))

@@ -5,7 +5,7 @@ import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
 import { isSameRule } from '../offers/offer.ts'
-import { computeOfferDiscount, noOffer, type OfferLine, type OfferResult } from '../offers/offerDiscount.ts'
+import { computeOfferDiscount, covers, noOffer, type OfferLine, type OfferResult } from '../offers/offerDiscount.ts'
 import {
   chargesTax,
   type ExchangeRecords,
@@ -178,10 +178,11 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
     sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
-  // what is taken for other goods stands in their place
+  // today's offers are not for what was sold without them; what is taken for other goods stands in their place
+  const hadNone = (line: SoldLine) => line.hasNoOffer || !old.rules.some((rule) => covers(rule, offerLine(line, 1)))
   const offerWithout = [
-    ...old.lines.flatMap(({ hasNoOffer, item }) => (hasNoOffer ? item.productUid : [])),
-    ...swaps.flatMap(({ old, taken }) => (old.hasNoOffer ? taken.productUid : [])),
+    ...old.lines.flatMap((line) => (hadNone(line) ? line.item.productUid : [])),
+    ...swaps.flatMap((swap) => (hadNone(swap.old) ? swap.taken.productUid : [])),
     ...fresh.flatMap(({ productUid }) => (without?.includes(productUid) ? productUid : [])),
   ]
   const subtotal = linesTotal(lines)
