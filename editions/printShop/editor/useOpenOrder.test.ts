@@ -29,16 +29,26 @@ async function runComponents() {
 
 test('an order that came back keeps what is typed into it after another page lay over it', async () => {
   const { khata, cust } = await testPrintShop()
-  const left = { uid: 'ord_left', cust, lines: [newLine({ name: 'Flex', unit: 'fixed', price: 900 })], advance: '500' }
-  await khata.shop.prefs.set({ xk_open_order_v1: JSON.stringify([left]) })
+  const left = {
+    uid: 'ord_left',
+    cust,
+    lines: [newLine({ name: 'Flex', unit: 'fixed', price: 900 })],
+    advance: '500',
+    account: khata.shop.account.email,
+  }
+  await khata.shop.prefs.set({ xk_open_cart_v1: JSON.stringify([left]) })
   const run = await runComponents()
   const show = (mode: 'visible' | 'hidden') => run(jsx(Activity, { mode, children: jsx(Editor, { khata }) }))
   show('visible')
   await expect.poll(() => form.values).toMatchObject({ advance: '500', rows: [{ price: '900' }] })
   form.set({ advance: '700' })
   await expect.poll(() => form.values.advance).toBe('700')
+  const stored = () => khata.shop.prefs.text('xk_open_cart_v1')
+  await expect.poll(stored).toContain('"advance":"700"')
   show('hidden')
+  expect(stored()).toContain('"advance":"700"')
   show('visible')
-  // and it is kept for the next power cut
-  await expect.poll(() => khata.shop.prefs.text('xk_open_order_v1')).toContain('"advance":"700"')
+  expect(form.values.advance).toBe('700')
+  run(null)
+  expect(stored()).toBe('')
 })

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useInsertionEffect, useState } from 'react'
 import { type DataMap, looseText, mapsIn, readFields } from '#core/database/field.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { inform } from '#kit/overlays/notice.ts'
@@ -8,7 +8,7 @@ import { orders } from '../orders/order.ts'
 import { methodField } from '../payments/payment.ts'
 import { type EditorStart, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
 
-const key = 'xk_open_order_v1'
+const key = 'xk_open_cart_v1'
 const advanceFields = { advance: looseText(), method: methodField, ref: looseText() }
 
 /** Who types on writes no more often than this, in milliseconds. */
@@ -34,13 +34,20 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
   const { shop, settings } = khata
   const isBlank = !start.order && !start.cust && !start.lines
   const [left] = useState(() =>
-    isBlank ? storedDrafts(shop).find(({ uid }) => !opened.has(uid) && !khata.get(orders, uid)) : undefined,
+    isBlank
+      ? storedDrafts(shop).find(
+          ({ uid, account }) => account === shop.account.email && !opened.has(uid) && !khata.get(orders, uid),
+        )
+      : undefined,
   )
   const [uid] = useState(() => left?.uid ?? orders.newId())
   const keep = (draft?: OrderDraft) => {
     const others = storedDrafts(shop).filter((stored) => stored.uid !== uid)
     const drafts = draft
-      ? [...others, { ...draft, ...typedOrder(draft, settings.taxPct), rows: undefined, uid }]
+      ? [
+          ...others,
+          { ...draft, ...typedOrder(draft, settings.taxPct), rows: undefined, uid, account: shop.account.email },
+        ]
       : others
     const text = drafts.length > 0 ? JSON.stringify(drafts) : undefined
     if (text !== shop.prefs.get(key)) void shop.prefs.set({ [key]: text })
@@ -48,7 +55,7 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each editor
   useEffect(() => {
-    if (start.order) return undefined
+    if (start.order) return
     // this begins again when a page that lay over the editor is closed
     const isBack = left && !opened.has(uid)
     opened.add(uid)
@@ -57,8 +64,10 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
       form.set({ ...startDraft({ order }, settings), date: Date.now(), ...readFields(advanceFields, left) })
       inform('Pichla adhoora order wapas khul gaya.')
     }
-    return () => keep()
   }, [])
+  // Not while another page only lies over the editor.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each editor
+  useInsertionEffect(() => (start.order ? undefined : () => keep()), [])
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each change of what is typed
   useEffect(() => {
     if (start.order || form.changed.length === 0) return undefined
