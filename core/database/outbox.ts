@@ -38,7 +38,7 @@ export type OutboxEntry = RecordOf<typeof outbox>
  * The key of what can be done once to a record, whoever does it. A receiver applies each key once: so the first press
  * counts, and the others are left out whole.
  */
-export const onceKey = (deed: string) => `once:${deed.replaceAll(':', ';').slice(0, 150)}`
+const onceKey = (deed: string) => `once:${deed.replaceAll(':', ';').slice(0, 150)}`
 
 /**
  * What this transaction does can be done once, at whichever counter: a bill comes back, a payment is deleted. Of two

@@ -1,4 +1,5 @@
 import { asMap, flag, listOf, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
+import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { emptyMobileBill, isEmptyBill, type MobileBill, typedTerms } from './mobileBill.ts'
 
@@ -19,8 +20,6 @@ const heldFields = {
 export type HeldMobileBill = ValuesOf<typeof heldFields>
 
 const key = 'mob_hold_v1'
-
-const accountOf = (shop: ShopController) => shop.profile?.email ?? ''
 
 function allKept(shop: ShopController): HeldMobileBill[] {
   try {

@@ -1,6 +1,7 @@
 import { Activity, type ReactNode } from 'react'
 import { jsx } from 'react/jsx-runtime'
 import { expect, test, vi } from 'vitest'
+import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import { type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { newLine } from '../orders/orderLine.ts'
@@ -34,7 +35,7 @@ test('an order that came back keeps what is typed into it after another page lay
     cust,
     lines: [newLine({ name: 'Flex', unit: 'fixed', price: 900 })],
     advance: '500',
-    account: khata.shop.account.email,
+    account: accountOf(khata.shop),
   }
   await khata.shop.prefs.set({ xk_open_cart_v1: JSON.stringify([left]) })
   const run = await runComponents()

@@ -1,5 +1,6 @@
 import { useEffect, useInsertionEffect, useState } from 'react'
 import { type DataMap, looseText, mapsIn, readFields } from '#core/database/field.ts'
+import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import type { PageForm } from '#kit/shapes/usePageForm.ts'
@@ -36,7 +37,7 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
   const [left] = useState(() =>
     isBlank
       ? storedDrafts(shop).find(
-          ({ uid, account }) => account === shop.account.email && !opened.has(uid) && !khata.get(orders, uid),
+          ({ uid, account }) => account === accountOf(shop) && !opened.has(uid) && !khata.get(orders, uid),
         )
       : undefined,
   )
@@ -44,10 +45,7 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
   const keep = (draft?: OrderDraft) => {
     const others = storedDrafts(shop).filter((stored) => stored.uid !== uid)
     const drafts = draft
-      ? [
-          ...others,
-          { ...draft, ...typedOrder(draft, settings.taxPct), rows: undefined, uid, account: shop.account.email },
-        ]
+      ? [...others, { ...draft, ...typedOrder(draft, settings.taxPct), rows: undefined, uid, account: accountOf(shop) }]
       : others
     const text = drafts.length > 0 ? JSON.stringify(drafts) : undefined
     if (text !== shop.prefs.get(key)) void shop.prefs.set({ [key]: text })
