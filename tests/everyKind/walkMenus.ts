@@ -150,8 +150,11 @@ export async function walkMenus(page: Page, sizes: Size[], small: Size[] = []): 
       const faults = [...(await seriousFaults(page, part)), ...(screen.text.match(brokenText)?.slice(0, 1) ?? [])]
       walk.faults.push(...faults.map((fault) => `${label}, ${size.width} wide: ${fault}`))
       if (size === sizes[0] && small.length > 0) {
+        const { rows } = await page.evaluate(readScreen)
         await lookOn(page, small, walk, label)
         await page.setViewportSize(size)
+        // a menu that a small monitor hides comes back
+        await settled(page, (screen) => screen.rows.length === rows.length)
       }
       screen = await page.evaluate(readScreen)
       walk.texts.push(screen.text)
