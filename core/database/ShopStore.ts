@@ -18,11 +18,17 @@ import { type Source, systemSource } from './source.ts'
 import { type TablePiece, tablePiece } from './TablePiece.ts'
 import { type Changes, Tx } from './Tx.ts'
 
+export interface ShopOwner {
+  email: string
+  shopName: string
+  businessType: string
+}
+
 /** The account whose data a database file holds. */
-const ownerOf = (database: Sqlite) =>
-  database.all<{ email: string; shopName: string }>(
-    "SELECT data ->> 'email' AS email, data ->> 'shopName' AS shopName FROM docs WHERE col = 'profile' AND uid = 'main'",
-  )[0]
+const ownerOf = (database: Sqlite): ShopOwner | undefined => {
+  const fields = ['email', 'shopName', 'businessType'].map((name) => `data ->> '${name}' AS ${name}`)
+  return database.all<ShopOwner>(`SELECT ${fields} FROM docs WHERE col = 'profile' AND uid = 'main'`)[0]
+}
 
 export interface Done {
   result: unknown
@@ -129,14 +135,14 @@ export class ShopStore {
     }
   }
 
-  /** The name of the shop whose backup this is, when it is not the one on this device. */
-  otherShopIn(bytes: Uint8Array): string | undefined {
+  /** The shop whose backup this is, when it is not the one on this device. */
+  otherShopIn(bytes: Uint8Array): ShopOwner | undefined {
     const name = `backup-${this.source.newUid()}.db`
     try {
       this.files.write(name, bytes)
       const theirs = this.withFile(name, ownerOf)
       const ours = ownerOf(this.database)
-      return theirs && ours && !sameName(theirs.email, ours.email) ? theirs.shopName : undefined
+      return theirs && ours && !sameName(theirs.email, ours.email) ? theirs : undefined
     } catch {
       // The restore will say what is wrong with the file.
       return undefined

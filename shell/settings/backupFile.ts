@@ -1,4 +1,6 @@
 import { isDamage } from '#core/database/files/storageProblem.ts'
+import type { ShopOwner } from '#core/database/ShopStore.ts'
+import { type BusinessType, kinds, readBusinessType } from '#core/kinds.ts'
 import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
@@ -19,10 +21,19 @@ export async function exportBackupFile(shop: ShopController): Promise<void> {
   }
 }
 
-function restoreQuestion(fileName: string, otherShop: string | undefined, unsent: number): string {
+/** Another kind of business shows hardly anything of what the backup brings. */
+function otherShopWarning({ shopName, businessType }: ShopOwner, own: BusinessType | undefined): string {
+  const theirs = readBusinessType(businessType)
+  const isOtherKind = theirs && own && theirs !== own
+  const kindsHint = isOtherKind
+    ? ` Woh ${kinds[theirs].longName} hai aur yeh ${kinds[own].longName}: us ka zyada-tar data yahan nazar hi nahi aayega.`
+    : ''
+  return `Yeh backup doosri dukaan "${shopName}" ka hai!${kindsHint} Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`
+}
+
+function restoreQuestion(fileName: string, otherShopHint: string | undefined, unsent: number): string {
   const lines = [
-    otherShop &&
-      `Yeh backup doosri dukaan "${otherShop}" ka hai! Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`,
+    otherShopHint,
     `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo maal, log aur records delete ho gaye the woh wapas aa jayenge.`,
     'Backup ke baad ke jo bill, wapsi, payment aur purchase sync ho chuke hain woh rahenge, aur stock aur khata unhi ke mutabiq rahega. Delete ki hui payment ya purchase wapas nahi aayegi.',
     unsent > 0 && `${unsent} change(s) abhi sync nahi hue. Agar ab bhi na ja sake to woh zaya ho jayenge.`,
@@ -42,7 +53,7 @@ export async function restoreBackup(shop: ShopController, name: string, bytes: U
   const otherShop = await shop.link.otherShopIn(bytes)
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: restoreQuestion(name, otherShop, shop.sync.pending),
+    text: restoreQuestion(name, otherShop && otherShopWarning(otherShop, shop.businessKind), shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,
