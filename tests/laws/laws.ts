@@ -421,6 +421,17 @@ const ofLosses: Laws = {
     await payAliOut(shop)
     shop.says(before)
   },
+  'of two bills the one that nobody paid is the one that was given up': async (shop) => {
+    const paid = await shop.sell(5, 'udhaar')
+    const givenUp = await shop.sell(3, 'udhaar')
+    await shop.receive(5_000, 'cash')
+    await shop.writeOff(3_000)
+    await shop.takeBack(paid)
+    shop.says({ owes: -5_000 })
+    await shop.payOut(5_000)
+    await shop.takeBack(givenUp)
+    shop.says({ owes: 0, drawer: 0, profit: 0 })
+  },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)
     shop.says({ drawer: -500, ...earned(shop, -500) })

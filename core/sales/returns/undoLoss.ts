@@ -4,29 +4,37 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { isPositive } from '../../formats/tolerances.ts'
+import { buildCustomerKhata } from '../../khata/customerKhata.ts'
 import { recordCustomerPayment } from '../../khata/customerWrites.ts'
+import { installmentPlans } from '../../khata/installmentPlan.ts'
+import { openBills } from '../../khata/openBills.ts'
 import { type Customer, customers } from '../../khata/party.ts'
 import { type CustomerPayment, customerPayments } from '../../khata/partyPayment.ts'
 import { type Sale, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
-/** When the bill's goods were sold: an exchange puts those that stay on a new bill. */
-function soldAt(tx: Tx, { uid, timestamp }: Sale): number {
-  const from = liveDoc(tx, saleExtras, saleExtrasUid(uid))?.exFrom
+/** The bill, and before it those from which an exchange has put goods on it. */
+function withEarlier(tx: Tx, bill: Sale): Sale[] {
+  const from = liveDoc(tx, saleExtras, saleExtrasUid(bill.uid))?.exFrom
   const earlier = from ? tx.find(sales, 'billNumber', from) : undefined
-  return earlier && earlier.timestamp < timestamp ? soldAt(tx, earlier) : timestamp
+  return earlier && earlier.timestamp < bill.timestamp ? [bill, ...withEarlier(tx, earlier)] : [bill]
 }
 
-/** What the shop has given up since, without what it gave up of an older debt, which is settled first. */
-function lostSince(tx: Tx, { uid, balanceToGet }: Customer, since: number, all: readonly CustomerPayment[]): number {
-  const payments = all.filter(({ at }) => at >= since).sort((a, b) => a.at - b.at)
-  const bills = tx.list(sales, 'customerUid', uid).filter((sale) => !sale.isReturned && sale.timestamp >= since)
-  const bought = sumOf(bills, ({ balanceDue }) => balanceDue)
-  let older = Math.max(roundMoney(balanceToGet + sumOf(payments, ({ amount }) => amount) - bought), 0)
-  return sumOf(payments, ({ amount, method }) => {
-    const onOlder = Math.min(Math.max(amount, 0), older)
-    older -= onOlder
-    return method === 'loss' ? amount - onOlder : 0
+/** What the shop has given up of this bill and not yet taken back: a loss settles what was open then, as a payment does. */
+function lostOf(tx: Tx, returned: Sale, customer: Customer, payments: readonly CustomerPayment[]): number {
+  const own = withEarlier(tx, returned).map(({ uid }) => uid)
+  const bills = tx.list(sales, 'customerUid', customer.uid).sort((a, b) => b.timestamp - a.timestamp)
+  const khata = buildCustomerKhata(customer, payments, liveDocs(tx, installmentPlans), bills)
+  return sumOf(khata, ({ at, balance, customerPayment }) => {
+    if (customerPayment?.method !== 'loss') return 0
+    const { uid, amount } = customerPayment
+    if (amount < 0) return own.some((bill) => uid === customerPayments.keyOf(bill)) ? amount : 0
+    const then = bills.filter((bill) => bill.timestamp <= at && !(bill.isReturned && bill.returnedAt <= at))
+    const openAt = (owed: number) => {
+      const open = openBills(owed, then, ({ balanceDue }) => balanceDue).bills
+      return sumOf(own, (bill) => open.get(bill)?.left ?? 0)
+    }
+    return openAt(balance + amount) - openAt(balance)
   })
 }
 
@@ -41,9 +49,7 @@ export function undoLoss(tx: Tx, returned: Sale): void {
   if (!customer || !isPositive(most)) return
   const payments = liveDocs(tx, customerPayments).filter((payment) => payment.customerUid === customerUid)
   if (!payments.some(({ method }) => method === 'loss')) return
-  const since = soldAt(tx, returned)
-  const lost = lostSince(tx, customer, since, payments)
-  const amount = roundMoney(Math.min(most, lost))
+  const amount = roundMoney(Math.min(most, lostOf(tx, returned, customer, payments)))
   if (!isPositive(amount)) return
   recordCustomerPayment(tx, customer.id, -amount)
   const party = { customerUid, customerName: customer.name }
