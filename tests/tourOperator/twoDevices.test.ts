@@ -192,6 +192,24 @@ test('the money of an invoice that two devices give to two customers stands with
   }
 })
 
+test('what a party pays for a ticket that another desk gives to somebody else stays with that party', async () => {
+  const ids: Record<string, string> = {}
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    const calls = callsOf(shop)
+    for (const name of ['Ali', 'Sana']) ids[name] = accepted(await calls.saveClient({ name }))
+    const sale = { passenger_name: 'Ali', markup: 1_000, client_id: ids.Ali }
+    ids.ticket = accepted(await calls.saveTicket(sale))
+  })
+  accepted(await callsOf(first).saveTicket({ client_id: ids.Sana }, ids.ticket))
+  accepted(await callsOf(second).receivePartyPayment(ids.Ali, { amount: 400 }))
+  await syncInTurn(first, second)
+
+  for (const shop of [first, second]) {
+    const owed = ['Ali', 'Sana'].map((name) => partyBalanceOf(shop, shop.docs.get(parties, ids[name])!))
+    expect([...owed, shop.tallies.get(netBook, '1001')]).toEqual([-400, 1_000, 400])
+  }
+})
+
 /** Done at both desks, each time with what both know, and what the cash and the lists say in the end. */
 const twice: [what: string, deed: (calls: Calls, ids: Record<string, string>) => Promise<unknown>, figures: object][] =
   [

@@ -21,8 +21,8 @@ import { type DocumentPosting, documentPostings, type LineDocument } from '../tr
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { bringBackSupplier, purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
 import { syncTicketPurchase } from '../travel/tickets/operations.ts'
-import { keepTicketPayment } from '../travel/tickets/paymentOperations.ts'
-import { binEntries, ticketPayments, tickets } from '../travel/tickets/ticket.ts'
+import { keepTicketPayment, moveTicketMoney } from '../travel/tickets/paymentOperations.ts'
+import { binEntries, givenBook, ticketPayments, tickets } from '../travel/tickets/ticket.ts'
 import { currencyDeals, dealLines } from './currency/currencyDeal.ts'
 import { expenseLine, expenses } from './expenses/expense.ts'
 
@@ -36,8 +36,17 @@ export function repostAfterPull(tx: Tx): void {
   // Lines first: changing a purchase reverses the line that it is taken to have.
   mend(batch, lineRules, [...sumsIn(tx, unpostedBook).keys()])
   mend(batch, purchaseRules, wrongPurchases(tx))
+  moveLatePayments(batch)
   keepLatePayments(batch)
   bringBackParties(tx)
+}
+
+/** What one desk received for a ticket while another gave it to somebody else. */
+function moveLatePayments(batch: Batch): void {
+  for (const id of sumsIn(batch.tx, givenBook).keys()) {
+    const ticket = findRecord(batch.tx, tickets, id)
+    if (ticket) unlessRefused(() => moveTicketMoney(batch, ticket))
+  }
 }
 
 /** What one desk received for a ticket while another deleted it stays with the party. */

@@ -58,6 +58,7 @@ function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?
     destination,
     sector: source && destination ? stops.join('-') : undefined,
     posting_date,
+    given: (stored && ticket.client_id !== stored.client_id) || undefined,
     due_date: changes.pay_type && (addDays(posting_date, creditDays) || addDays(today, creditDays)),
   }
 }

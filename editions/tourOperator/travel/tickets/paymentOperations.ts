@@ -67,7 +67,8 @@ const isVoucherShare = ({ tx }: Batch, { rv, client_id, ticket_id }: TicketPayme
  * receipt voucher stays with that party.
  */
 export function moveTicketMoney(batch: Batch, { uid, no, client_id }: Ticket): void {
-  for (const payment of recordsWhere(batch.tx, ticketPayments, 'ticket_id', uid))
+  const payments = recordsWhere(batch.tx, ticketPayments, 'ticket_id', uid)
+  for (const payment of payments.filter((payment) => payment.client_id !== client_id))
     if (isVoucherShare(batch, payment))
       keepTicketPayment(batch, payment, payment.client_id, `ticket #${no} given to another party`)
     else stampRecord(batch, ticketPayments, { client_id }, payment.uid)

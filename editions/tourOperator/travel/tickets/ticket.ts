@@ -87,16 +87,22 @@ const ticketFields = {
   status_note: looseText(),
   reissued_from: looseText(),
   reissued_to: looseText(),
+  /** to another party than it was sold to */
+  given: looseFlag(),
 }
 
 export type TicketEntry = ValuesOf<typeof enteredFields>
 export type TicketValues = ValuesOf<typeof ticketFields>
+
+/** Which tickets were given to another party. */
+export const givenBook = 'jd.given'
 
 export const tickets = agencyRecords('jd_ord', 'tkt_', ticketFields, {
   lookups: ['client_id', 'cn_no'],
   post: (ticket, post) => {
     for (const { date, sale, cost } of ticketMoves(ticket)) postProfit(post, 'tickets', date, sale - cost)
     expectPurchase(post, ticket.uid, ticket.supplier_id, ticketCost(ticket))
+    if (ticket.given) post(givenBook, ticket.uid, 1)
     if (agreedSale(ticket) === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
   },
   postVersion: 2,
