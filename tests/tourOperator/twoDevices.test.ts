@@ -9,6 +9,7 @@ import { unboughtBook, unpostedBook } from '#editions/tourOperator/posting/expec
 import { ledgerLines, netBook } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { groupPayments } from '#editions/tourOperator/travel/groups/group.ts'
 import { invoices } from '#editions/tourOperator/travel/lineDocuments/documentFamilies.ts'
+import { oversoldBlocks } from '#editions/tourOperator/travel/lineDocuments/seatSales.ts'
 import { pricedLine } from '#editions/tourOperator/travel/lineDocuments/testLines.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
 import { binEntries, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
@@ -208,6 +209,21 @@ test('what a party pays for a ticket that another desk gives to somebody else st
     const owed = ['Ali', 'Sana'].map((name) => partyBalanceOf(shop, shop.docs.get(parties, ids[name])!))
     expect([...owed, shop.tallies.get(netBook, '1001')]).toEqual([-400, 1_000, 400])
   }
+})
+
+test('both desks are told of a seat that each of them has sold', async () => {
+  const ids: Record<string, string> = {}
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    const block = { seats: 1, sector: 'ISB-JED' }
+    ids.block = accepted(await callsOf(shop).saveDocument({ prefix: 'blk_', values: block }))
+  })
+  for (const shop of [first, second]) {
+    const sale = { pax: 'ALI', passport: '', customer_id: '', price: 300, received: 300 }
+    accepted(await callsOf(shop).sellSeat(ids.block, sale, { newId: invoices.newId() }))
+    expect(oversoldBlocks(shop)).toEqual([])
+  }
+  await syncInTurn(first, second)
+  for (const shop of [first, second]) expect(oversoldBlocks(shop)).toMatchObject([{ uid: ids.block }])
 })
 
 /** Done at both desks, each time with what both know, and what the cash and the lists say in the end. */

@@ -1,9 +1,11 @@
 import { type ComponentType, createContext, use, useCallback, useEffect, useState } from 'react'
+import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useFollowing, useShop, useShopController } from '#core/shop/useShop.ts'
 import { letterheadOf } from '#editions/shared/settings/settingsDocument.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
+import { countedAlert, type KindAlerts } from '#editions/shared/shell/alerts.ts'
 import { KindShell } from '#editions/shared/shell/KindShell.tsx'
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
 import { romanUrduTexts } from '#editions/shared/staff/staff.ts'
@@ -33,6 +35,7 @@ import {
 } from '../access/routes.ts'
 import { agencySettings } from '../access/settings.ts'
 import { AgencyGate } from '../security/AgencyGate.tsx'
+import { oversoldBlocks } from '../travel/lineDocuments/seatSales.ts'
 import { tickets } from '../travel/tickets/ticket.ts'
 import { isOpenCreditTicket } from '../travel/tickets/ticketFacts.ts'
 import { SidebarFoot, SidebarHead, TourStatusFooter, wideFrom } from './frameParts.tsx'
@@ -122,6 +125,17 @@ function openCreditTickets(shop: ShopController): number {
   return rows.filter((ticket) => isOpenCreditTicket(shop, ticket)).length
 }
 
+const alerts: KindAlerts = (shop) => [
+  isModuleVisible(shop, 'pnrblocks') &&
+    countedAlert(oversoldBlocks(shop), {
+      icon: 'seats',
+      tone: 'danger',
+      title: 'block par seats se zyada passengers',
+      name: ({ doc_no, pnr }) => dotted(doc_no, pnr),
+      entry: entries.pnrblocks,
+    }),
+]
+
 const shortcuts = [searchShortcuts, tileShortcuts, formShortcuts]
 
 function Frame({ user }: { user: AgencyUser }) {
@@ -169,6 +183,7 @@ function Frame({ user }: { user: AgencyUser }) {
       head={(menu) => <SidebarHead {...menu} />}
       foot={(menu) => <SidebarFoot {...menu} />}
       top={({ open }) => <TourTopBar user={user} onMenu={open} />}
+      alerts={alerts}
       hasPhoneBar
       hasRight={hasRight}
       unlock={(_, wanted) => admits(shop, wanted)}

@@ -1,7 +1,7 @@
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
-import { ShellChips } from '#editions/shared/shell/KindShell.tsx'
+import { ShellChips, useAlertsSheet } from '#editions/shared/shell/KindShell.tsx'
 import { romanUrduTexts } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import type { Command } from '#kit/command.ts'
@@ -56,6 +56,7 @@ export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => 
   const isCompact = useNarrowerThan(compactBelow)
   const iconOnly = useNarrowerThan(1100)
   const hasRates = !useNarrowerThan(1250)
+  const alerts = useAlertsSheet()
   const shortcut = useShortcutLabels(searchShortcuts)('shell.search')
   const onOpen = () => void openGlobalSearch(shop)
   useShortcuts(searchShortcuts, { 'shell.search': onOpen })
@@ -98,7 +99,7 @@ export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => 
         icon="user"
         label={userName(user)}
         iconOnly={useIsPhone()}
-        onPress={() => void openUserMenu(shop)}
+        onPress={() => void openUserMenu(shop, alerts)}
       />
     </TopBar>
   )

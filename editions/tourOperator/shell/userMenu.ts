@@ -10,7 +10,7 @@ import { isModuleVisible, navigateTo } from '../access/routes.ts'
 import { agencyDisplayName } from '../papers/letterhead.ts'
 import { logout } from '../security/session.ts'
 
-/** Below this window width the top bar has no room for the sync chips. */
+/** Below this window width the top bar has no room for the sync chips and the bell. */
 export const compactBelow = 768
 
 export const userName = ({ name }: AgencyUser): string => name || 'Owner'
@@ -28,10 +28,11 @@ async function signOut(shop: ShopController): Promise<void> {
   else inform('Pehle Admin Panel mein staff user banayein — phir login/logout chalega.')
 }
 
-export async function openUserMenu(shop: ShopController): Promise<void> {
+export async function openUserMenu(shop: ShopController, alerts?: { count: number; open: () => void }): Promise<void> {
   const user = requireAgencyUser(shop)
   const { unreadReplies } = shop.features
   const actions = {
+    alerts: () => alerts?.open(),
     sync: () => openEntry(isAdmin(user) ? commonEntries.wifiSync : commonEntries.cloudSync),
     support: () => openEntry(commonEntries.support),
     settings: () => (isModuleVisible(shop, 'settings') ? navigateTo('settings') : openEntry(ownLogin)),
@@ -43,6 +44,8 @@ export async function openUserMenu(shop: ShopController): Promise<void> {
     { key: 'signOut', label: '🔓 Sign Out', danger: true },
   ]
   if (window.innerWidth < compactBelow) options.unshift({ key: 'sync', label: '📶 WiFi / ☁️ Cloud Sync' })
+  if (window.innerWidth < compactBelow && alerts?.count)
+    options.unshift({ key: 'alerts', label: `🔔 Notifications (${alerts.count})` })
   const subtitle = dotted(user.email, user.role, agencyDisplayName(shop))
   const chosen = await chooseOption({ title: userName(user), subtitle, icon: 'staff', options })
   if (chosen) await actions[chosen]()
