@@ -32,6 +32,7 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
   const debits = money(sumOf(rows, (row) => row.debit))
   const credits = money(sumOf(rows, (row) => row.credit))
   const texts = isSupplier ? supplierTexts : customerTexts
+  const settled = balance <= halfRupee
   const sums: LabelValue[] = [
     [texts.debits, debits],
     [texts.credits, credits],
@@ -56,13 +57,14 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
     summaryRows: sums,
     totalLabel: balance >= 0 ? texts.owed : texts.advance,
     total: Math.abs(balance),
-    blocks: [linesBlock('Note', ...texts.notes)],
+    // who owes nothing is not asked to pay
+    blocks: isSupplier || !settled ? [linesBlock('Note', ...texts.notes)] : [],
     qrData: receiptQrPayload('KHATA', statement.partyName, balance, new Date(now)),
     qrTitle: 'Hisaab',
     qrCaption: 'Statement ki tasdeeq ke liye QR.',
     barcodeText: number,
     stamp: showsAsZero(balance) ? 'CLEAR' : balance > 0 ? texts.owedStamp : texts.advanceStamp,
-    settled: balance <= halfRupee,
+    settled,
     tableHeader: texts.columns,
     tableRows: tableRows(statement),
   })

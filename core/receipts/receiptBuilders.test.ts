@@ -143,7 +143,8 @@ test('a long khata shows its last 40 rows behind the balance of the one before, 
   expect(receipt.summaryRows[0]).toEqual(['Kul bills / udhaar', 'PKR 410'])
   expect(receipt.customerPhone).toBe('0300\nLahore')
   const advance = ledgerStatementReceipt(shop, { ...statement, rows: [], balance: -300 }, soldAt)
-  expect(advance).toMatchObject({ totalLabel: 'ADVANCE (CUSTOMER KA)', total: 300, stamp: 'ADVANCE', tableRows: [] })
+  const asksForNothing = { stamp: 'ADVANCE', tableRows: [], blocks: [] }
+  expect(advance).toMatchObject({ totalLabel: 'ADVANCE (CUSTOMER KA)', total: 300, ...asksForNothing })
   expect(advance.qrData).toBe('TALLIVO|KHATA|Ali|-300|20260131')
 })
 

@@ -69,6 +69,7 @@ function paymentText(receipt: ReceiptData, columns: number): string {
     ...receipt.summaryRows.flatMap(([label, value]) => pair(label, value)),
     ...pair(isBack ? 'Wapas diye' : 'Wasool', totalText(receipt)),
     ...pair('Baqi', receipt.dueRow?.[1] ?? ''),
+    ...receipt.blocks.flatMap(({ lines }) => lines.flatMap((line) => wrapLines(line, columns))),
     frame,
     'Shukriya!',
     '',
