@@ -212,6 +212,13 @@ const ofTheKhata: Laws = {
     await shop.payOut(5_000)
     shop.says({ owes: 0, drawer: 0 })
   },
+  'an advance that was paid out pays for no later bill': async (shop) => {
+    await shop.receive(5_000, 'cash')
+    await shop.payOut(5_000)
+    const bill = await shop.sell(3, 'udhaar')
+    shop.says({ owes: 3_000, receivable: 3_000 })
+    shop.asks(bill, 3_000)
+  },
   'a payment that is deleted is owed again': async (shop) => {
     await shop.sell(5, 'udhaar')
     await shop.deletePayment(await shop.receive(5_000, 'cash'))

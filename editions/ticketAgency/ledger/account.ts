@@ -57,12 +57,7 @@ export interface PartyAccount extends PartyRecords {
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {
-  const invoices = invoicesOf(records)
-  const { receivable, payable } = setOff(
-    records.party,
-    settle(invoices.receivable, records.payments, 'in'),
-    settle(invoices.payable, records.payments, 'out'),
-  )
+  const { receivable, payable } = setOff(records.party, settleSides(records))
   const netted = Math.min(receivable.advance, payable.advance)
   for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
 
@@ -135,11 +130,46 @@ export const allocateFifo = <D extends Invoice>(
   credits: readonly { id: string; amount: number }[],
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
-function settle(invoices: readonly Invoice[], payments: readonly AgencyPayment[], direction: Direction): AccountSide {
-  const credits = payments.filter(({ dir }) => dir === direction).map(({ uid, amount }) => ({ id: uid, amount }))
-  const { dues, applied, advance } = allocateFifo(invoices, credits.reverse())
+type Sides = Record<'receivable' | 'payable', AccountSide>
+
+/** What a buyer was paid beyond his refunds is money of his that went back; with a supplier it is the other way round. */
+function settleSides(records: PartyRecords): Sides {
+  const { party, payments } = records
+  const invoices = invoicesOf(records)
+  const received = (back?: AccountSide) => settle(invoices.receivable, payments, 'in', back)
+  const paid = (back?: AccountSide) => settle(invoices.payable, payments, 'out', back)
+  if (isTwoSided(party)) return { receivable: received(), payable: paid() }
+  if (party.type === 'supplier') {
+    const receivable = received()
+    return { receivable, payable: paid(receivable) }
+  }
+  const payable = paid()
+  return { receivable: received(payable), payable }
+}
+
+/** Pays the invoices with the payments of one direction, less what the other side gave `back` of them. */
+function settle(
+  invoices: readonly Invoice[],
+  payments: readonly AgencyPayment[],
+  direction: Direction,
+  back?: AccountSide,
+): AccountSide {
+  const credits: { id: string; amount: number }[] = []
+  let [returned, toTake] = [0, 0]
+  for (const { uid, dir, amount } of payments.toReversed()) {
+    if (dir === direction) credits.push({ id: uid, amount })
+    else if (back) toTake += amount - roundedSum(back.applied.get(uid) ?? [], (part) => part.amount)
+    // the newest was given back
+    for (let at = credits.length - 1; at >= 0 && isPositive(toTake); at--) {
+      const taken = Math.min(toTake, credits[at].amount)
+      credits[at].amount = roundMoney(credits[at].amount - taken)
+      toTake -= taken
+      returned += taken
+    }
+  }
+  const { dues, applied, advance } = allocateFifo(invoices, credits)
   const open = dues.filter(({ left }) => isPositive(left))
-  return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
+  return { open, total: roundedSum(open, ({ left }) => left), advance: roundMoney(advance + returned), applied }
 }
 
 const lessPaid = (invoice: PendingInvoice, amount: number): PendingInvoice => ({
@@ -157,7 +187,7 @@ const sideOfOpen = (side: AccountSide, invoices: readonly PendingInvoice[]): Acc
  * Nobody is asked for more than he owes: what is still to go back to a buyer pays his next tickets. The two sides of an
  * agent from whom the agency also buys are two accounts, so there only his refunds count.
  */
-function setOff(party: AgencyParty, receivable: AccountSide, payable: AccountSide) {
+function setOff(party: AgencyParty, { receivable, payable }: Sides): Sides {
   const counts = ({ kind }: Invoice) => kind === 'refund' || !isTwoSided(party)
   const credits = payable.open.map((invoice, at) => ({ id: String(at), amount: counts(invoice) ? invoice.left : 0 }))
   if (receivable.open.length === 0 || !credits.some(({ amount }) => amount > 0)) return { receivable, payable }
