@@ -30,7 +30,7 @@ export interface ProductEntry {
   pack?: Omit<ProductPack, 'productUid'> | null
   extras?: Partial<ProductExtras>
   /** the stock of a new product was bought just now */
-  purchase?: Pick<PurchaseInput, 'uid' | 'supplierName' | 'ref' | 'paid'>
+  purchase?: Pick<PurchaseInput, 'uid' | 'supplierName' | 'ref' | 'paid' | 'method'>
 }
 
 /** A product with its carton, its extra fields and the bill it came with: all of it or nothing. */

@@ -1,3 +1,4 @@
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { checkImeiRules, type ImeiCheck, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -21,6 +22,10 @@ export const unitNumberText = (shop: ShopController, unit: Pick<ImeiRecord, 'ime
 /** The units that have one of these numbers, the newest first. */
 export const unitsNumbered = (shop: ShopController, ...numbers: string[]): ImeiRecord[] =>
   numbers.map(unitNumberKey).flatMap((key) => (key ? shop.docs.of(imeiUnits).where('number', key) : []))
+
+/** Whether what was paid for a unit did not pass through the drawer. */
+export const isPaidByBank = (shop: ShopController, { pbId }: Pick<ImeiRecord, 'pbId'>): boolean =>
+  shop.docs.get(purchaseBills, pbId)?.method === 'bank'
 
 /** What is asked before an entry goes for which the drawer had paid: its cash counts as back. */
 export const withCashBack = (question: string, paid: number): string =>

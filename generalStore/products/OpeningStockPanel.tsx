@@ -6,6 +6,7 @@ import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { type OpeningStock, paidNow } from './openingStock.ts'
 
 interface Props {
@@ -55,6 +56,9 @@ export function OpeningStockPanel({ entry, onChange, total, problem }: Props) {
                 value={entry.paid}
                 onChange={(paid) => onChange({ paid })}
               />
+            )}
+            {entry.payment !== 'none' && (
+              <PaymentWay value={entry.method} onChange={(method) => onChange({ method })} />
             )}
             <Text size="label">{billLine(total, paidNow(entry, total))}</Text>
           </>

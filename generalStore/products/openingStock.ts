@@ -12,9 +12,18 @@ export interface OpeningStock {
   payment: 'all' | 'none' | 'part'
   /** the typed amount of a part payment */
   paid: string
+  /** how it is paid, `cash` or `bank` */
+  method: string
 }
 
-export const openingStock: OpeningStock = { isPurchase: false, supplier: '', billNo: '', payment: 'none', paid: '' }
+export const openingStock: OpeningStock = {
+  isPurchase: false,
+  supplier: '',
+  billNo: '',
+  payment: 'none',
+  paid: '',
+  method: 'cash',
+}
 
 /** What is paid at once of a bill of this total; never more than it. */
 export function paidNow({ payment, paid }: OpeningStock, total: number): number {
@@ -36,7 +45,8 @@ export function openingStockProblem(
 }
 
 /** The purchase bill that brings the stock in; none for what was in the shop before. */
-export const openingPurchase = (entry: OpeningStock, total: number, uid: string): ProductEntry['purchase'] =>
-  entry.isPurchase
-    ? { uid, supplierName: entry.supplier.trim(), ref: entry.billNo.trim(), paid: paidNow(entry, total) }
-    : undefined
+export function openingPurchase(entry: OpeningStock, total: number, uid: string): ProductEntry['purchase'] {
+  const { isPurchase, supplier, billNo, method } = entry
+  const texts = { supplierName: supplier.trim(), ref: billNo.trim(), method }
+  return isPurchase ? { uid, ...texts, paid: paidNow(entry, total) } : undefined
+}

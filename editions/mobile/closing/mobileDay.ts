@@ -12,6 +12,7 @@ import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { loadEntries } from '../loads/loads.ts'
+import { isPaidByBank } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
 
 /** What a phone shop sold and earned in a period, and what its cash did. */
@@ -89,11 +90,12 @@ export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
     ...docs
       .of(imeiUnits)
       .rows.filter(({ addedAt }) => isWithin(period, addedAt))
-      .map(({ addedAt, paidCash, source }) => {
-        return { at: addedAt, amount: -paidCash, row: source === 'tradein' ? cashRows.exchange : cashRows.purchase }
+      .map((unit) => {
+        const row = unit.source === 'tradein' ? cashRows.exchange : cashRows.purchase
+        return { at: unit.addedAt, amount: -unit.paidCash, row, isBank: isPaidByBank(shop, unit) }
       }),
     // phones with a purchase bill would count a second time
-    ...bills.map(({ at, paid }) => ({ at, amount: paid, row: 'supplierPaid' })),
+    ...bills.map(({ at, paid, method }) => ({ at, amount: paid, row: 'supplierPaid', isBank: method === 'bank' })),
   ].filter(({ at }) => isWithin(period, at))
 }
 

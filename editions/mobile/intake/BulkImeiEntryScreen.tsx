@@ -4,6 +4,7 @@ import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
@@ -46,7 +47,8 @@ const emptyBill = () => ({
   salePrice: '',
   supplier: '',
   isPurchase: undefined as boolean | undefined,
-  payment: 'cash',
+  payment: 'all',
+  method: 'cash',
   scanned: [] as Scanned[],
 })
 
@@ -118,7 +120,7 @@ export function BulkImeiEntryScreen() {
 }
 
 const payments = [
-  { value: 'cash', label: 'Cash diya' },
+  { value: 'all', label: 'Poore diye' },
   { value: 'udhaar', label: 'Udhaar (khata)' },
 ]
 
@@ -142,6 +144,7 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
       <>
         <SupplierField label="Supplier naam" {...bind('supplier')} />
         <Chips label="Payment" choices={payments} {...bind('payment')} />
+        {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
       </>
     )}
   </FormCard>
@@ -149,7 +152,7 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
 
 /** False when the user gave up at a question. */
 async function saveBulk(shop: ShopController, values: BulkValues): Promise<boolean> {
-  const { billUid, scanned, isPurchase, payment: _, ...typed } = values
+  const { billUid, scanned, isPurchase, payment: _, method, ...typed } = values
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice)
@@ -170,6 +173,7 @@ async function saveBulk(shop: ShopController, values: BulkValues): Promise<boole
     await mobileCalls(shop).stockImeiUnits(
       scanned.map((one) => ({ ...each, ...one })),
       isPurchase ? billUid : '',
+      method,
     ),
   )
   notice(`${scanned.length} mobile stock mein aa gaye • ${money(purchasePrice * scanned.length)}`)

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { conditions, type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -109,7 +110,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
           <DetailCard form={form} />
         </Stack>
         <Stack>
-          <PriceCard form={form} isUsed={isUsed} />
+          <PriceCard form={form} isUsed={isUsed} isNew={!unit} />
           <FormCard
             title={isUsed ? 'Bechne wala (purana phone)' : 'Supplier'}
             icon={isUsed ? 'customers' : 'suppliers'}
@@ -171,7 +172,7 @@ const DetailCard = ({ form: { bind } }: { form: Form }) => (
   </FormCard>
 )
 
-function PriceCard({ form: { values, bind }, isUsed }: { form: Form; isUsed: boolean }) {
+function PriceCard({ form: { values, bind }, isUsed, isNew }: { form: Form; isUsed: boolean; isNew: boolean }) {
   const [cost, price] = [values.purchasePrice, values.salePrice].map(numberIn)
   const profit = cost > 0 && price > 0 && (
     <Text tone={price >= cost ? 'success' : 'danger'}>Andaza munafa: {money(price - cost)}</Text>
@@ -182,6 +183,7 @@ function PriceCard({ form: { values, bind }, isUsed }: { form: Form; isUsed: boo
         <NumberField label={isUsed ? 'Kitne mein liya' : 'Khareed qeemat'} {...bind('purchasePrice')} />
         <NumberField label="Sale qeemat" {...bind('salePrice')} />
       </Panes>
+      {isUsed && isNew && <PaymentWay {...bind('method')} />}
     </FormCard>
   )
 }
@@ -195,7 +197,7 @@ const SellerFields = ({ form: { bind } }: { form: Form }) => (
 )
 
 const payments = [
-  { value: 'cash', label: 'Cash diya' },
+  { value: 'all', label: 'Poore diye' },
   { value: 'udhaar', label: 'Udhaar' },
   { value: 'part', label: 'Kuch diye' },
 ]
@@ -208,7 +210,8 @@ const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; is
       <>
         <Chips label="Payment" choices={payments} {...bind('payment')} />
         {values.payment === 'part' && <NumberField label="Abhi kitne diye" {...bind('paidNow')} />}
-        {values.payment !== 'cash' && (
+        {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
+        {values.payment !== 'all' && (
           <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>
         )}
       </>

@@ -31,8 +31,10 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
     salePrice: numberFieldText(unit?.salePrice ?? 0),
     /** whether it is being bought, or was in the shop before; asked for a new unit */
     isPurchase: undefined as boolean | undefined,
-    /** `cash`, `udhaar` or `part` */
-    payment: 'cash',
+    /** `all`, `udhaar` or `part` */
+    payment: 'all',
+    /** how it is paid, `cash` or `bank` */
+    method: 'cash',
     paidNow: '',
   }
 }
@@ -41,7 +43,7 @@ export type IntakeValues = ReturnType<typeof intakeValues>
 
 /** What a new unit adds to its supplier's khata. */
 export function supplierUdhaarOf({ source, isPurchase, payment, purchasePrice, paidNow }: IntakeValues): number {
-  if (source !== 'supplier' || !isPurchase || payment === 'cash') return 0
+  if (source !== 'supplier' || !isPurchase || payment === 'all') return 0
   return Math.max(0, numberIn(purchasePrice) - (payment === 'part' ? numberIn(paidNow) : 0))
 }
 
@@ -105,7 +107,7 @@ export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
 export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
   if (!(await checkIntake(shop, values, edited))) return false
-  const { uid, source, isPurchase } = values
+  const { uid, source, isPurchase, method } = values
   const fields = unitFields(shop, values)
   if (edited) {
     accepted(await mobileCalls(shop).editImeiUnit(uid, changedValues(unitFields(shop, edited), fields)))
@@ -114,7 +116,8 @@ export async function saveIntake(shop: ShopController, values: IntakeValues, edi
   }
   const isOwned = source === 'supplier' && !isPurchase
   const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar: supplierUdhaarOf(values) }
-  accepted(await mobileCalls(shop).stockImeiUnits([{ ...fields, uid, source, ...payment }], isOwned ? '' : uid))
+  const intake = { ...fields, uid, source, ...payment }
+  accepted(await mobileCalls(shop).stockImeiUnits([intake], isOwned ? '' : uid, method))
   notice(`${fields.model} stock mein add ho gaya`)
   if (source !== 'supplier' && mobileFeatures(shop).iqrarAsk) await offerIqrarNama(shop, uid)
   return true

@@ -22,7 +22,7 @@ import { Columns, FormCard } from '../forms/fields.tsx'
 import { DetailRows } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { warrantyUntil } from '../papers/phonePapers.ts'
-import { mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
+import { isPaidByBank, mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
 import { repairEntries } from '../repairs/menu.ts'
 import { openRepairJob } from '../repairs/RepairJobScreen.tsx'
 import { claimResultLabel, repairJobs } from '../repairs/repairJob.ts'
@@ -126,7 +126,7 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
     const khata = unit.supplierUdhaar > 0 ? ` aur supplier khata se ${money(unit.supplierUdhaar)} kam ho jayega` : ''
     const text = withCashBack(
       `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`,
-      unit.source === 'tradein' ? 0 : unit.paidCash,
+      unit.source === 'tradein' || isPaidByBank(shop, unit) ? 0 : unit.paidCash,
     )
     if (!(await confirmDelete({ title: 'Delete karein?', text }))) return
     if (shop.docs.get(imeiUnits, unit.uid)?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')

@@ -18,6 +18,7 @@ import {
   addToPurchaseBill,
   correctPurchase,
   hasSerialNumbers,
+  purchaseBillOf,
   replaceBillLine,
   supplierOfUnit,
 } from './unitPurchase.ts'
@@ -34,8 +35,14 @@ export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePr
 /**
  * Takes units into stock: each adds one to the product of its model, and what was not paid goes on the supplier's
  * account. With a bill's key units of one supplier are listed on that purchase bill, which further calls may continue.
+ * `method` says how it was paid.
  */
-export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid = ''): Refused | undefined {
+export function stockImeiUnits(
+  tx: Tx,
+  intakes: readonly UnitIntake[],
+  billUid = '',
+  method = 'cash',
+): Refused | undefined {
   const serials = hasSerialNumbers(tx)
   const fresh = intakes.filter((intake) => !tx.getDoc('imei', intake.uid))
   const models = productsByName(
@@ -44,7 +51,7 @@ export function stockImeiUnits(tx: Tx, intakes: readonly UnitIntake[], billUid =
   )
   const stored = fresh.map((intake) => storeUnit(tx, intake, models, serials, billUid && `pb_i${billUid}`))
   const billed = stored.filter((unit) => unit.pbId)
-  if (billed.length > 0) addToPurchaseBill(tx, billed)
+  if (billed.length > 0) addToPurchaseBill(tx, billed, { method })
   return undefined
 }
 
@@ -193,8 +200,9 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     const supplier = supplierOfUnit(tx, unit)
     if (supplier && unit.supplierUdhaar > 0) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
     const { addedAt: at, paidCash: paid } = unit
+    const method = purchaseBillOf(tx, unit)?.method
     if (unit.source === 'tradein') keepExchangeValue(tx, unit)
-    else bringMoneyBack(tx, { uid, at, paid, supplierUid: supplier?.uid, supplierName: supplier?.name })
+    else bringMoneyBack(tx, { uid, at, paid, method, supplierUid: supplier?.uid, supplierName: supplier?.name })
     replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)

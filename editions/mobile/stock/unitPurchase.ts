@@ -15,7 +15,7 @@ import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 export const hasSerialNumbers = (tx: Tx): boolean =>
   usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
 
-const purchaseBillOf = (tx: Tx, { pbId }: ImeiRecord) => (pbId ? liveDoc(tx, purchaseBills, pbId) : undefined)
+export const purchaseBillOf = (tx: Tx, { pbId }: ImeiRecord) => (pbId ? liveDoc(tx, purchaseBills, pbId) : undefined)
 
 /** Who sold the unit to the shop: its purchase bill still knows him when he was renamed. */
 export function supplierOfUnit(tx: Tx, unit: ImeiRecord): Supplier | undefined {
@@ -34,10 +34,14 @@ const unitLine = (unit: ImeiRecord, word: string): PurchaseLine => ({
 })
 
 /**
- * Lists units on the purchase bill that they name; what is owed for them is on the supplier's account already. `at` is
- * the time of a new bill.
+ * Lists units on the purchase bill that they name; what is owed for them is on the supplier's account already. A new
+ * bill gets this way of payment and time.
  */
-export function addToPurchaseBill(tx: Tx, units: readonly ImeiRecord[], at = tx.now): void {
+export function addToPurchaseBill(
+  tx: Tx,
+  units: readonly ImeiRecord[],
+  { method, at = tx.now }: { method: string; at?: number },
+): void {
   const word = unitNumberWord(hasSerialNumbers(tx))
   const [{ pbId, source, supplier: supplierName, sellerName, sellerPhone, note }] = units
   const stored = liveDoc(tx, purchaseBills, pbId)
@@ -52,7 +56,7 @@ export function addToPurchaseBill(tx: Tx, units: readonly ImeiRecord[], at = tx.
   const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
   const seller = `Purana phone: ${[sellerName, sellerPhone].filter(Boolean).join(' ')}`
   const ownNote = source === 'used' ? seller : note
-  const texts = { kind: 'imei', ref: '', note: units.length === 1 ? ownNote : '', at } as const
+  const texts = { kind: 'imei', ref: '', note: units.length === 1 ? ownNote : '', method, at } as const
   upsertDoc(tx, purchaseBills.write({ ...texts, ...party, ...figures }, pbId))
 }
 
@@ -104,7 +108,7 @@ export function correctPurchase(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): P
   if (!bill) return purchase
   replaceBillLine(tx, unit)
   const pbId = `pb_i${tx.newUid()}`
-  addToPurchaseBill(tx, [{ ...corrected, pbId }], bill.at)
+  addToPurchaseBill(tx, [{ ...corrected, pbId }], bill)
   return { ...purchase, pbId }
 }
 

@@ -45,28 +45,17 @@ let [counters, numbers] = [0, 0]
 
 /** Phones, each with its IMEI. */
 export function phones(shop: ShopController): Counter {
-  const {
-    count,
-    exchange,
-    sellBoth,
-    sellBox,
-    buyBox,
-    buyByBank,
-    sendBack,
-    throwAway,
-    throwExpired,
-    setPrice,
-    ...counter
-  } = accessories(shop, 'Nova 5')
+  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
+    accessories(shop, 'Nova 5')
   const calls = mobileCalls(shop)
   const key = systemSource.newUid
   const inStock = () => shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'stock')
   // two counters never have the same phone in hand
   const shelf = ++counters % 2
-  const stock = async (pieces: number, bill: string, more: object) => {
+  const stock = async (pieces: number, bill: string, more: object, method?: string) => {
     const phone = () => ({ uid: imeiUnits.newId(), imei: `${Date.now()}${++numbers}`, model: 'Nova 5', ...more })
     const units = Array.from({ length: pieces }, () => ({ ...phone(), purchasePrice: 600, salePrice: 1_000 }))
-    accepted(await calls.stockImeiUnits(units, bill))
+    accepted(await calls.stockImeiUnits(units, bill, method))
   }
   async function sell(pieces: number, typed: Partial<MobileBill>, price?: number): Promise<string> {
     let bill = { ...emptyMobileBill(), ...typed }
@@ -123,6 +112,11 @@ export function phones(shop: ShopController): Counter {
       if (paid > pieces * 600) throw new NotForThisKind('no phone is paid too much')
       const bill = key()
       await stock(pieces, bill, { supplier: 'Karim', supplierUdhaar: 600 - paid / pieces })
+      return bill
+    },
+    async buyByBank(pieces) {
+      const bill = key()
+      await stock(pieces, bill, {}, 'bank')
       return bill
     },
     async deletePurchase(bill) {
