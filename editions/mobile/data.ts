@@ -14,7 +14,7 @@ import {
   takeBackDelivery,
 } from './repairs/repairs.ts'
 import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
-import { deleteService, saveService, serviceRecords } from './services/services.ts'
+import { deleteService, loseServiceCost, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
 import { imeiTagsOf } from './stock/imeiTags.ts'
 import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './stock/phoneStock.ts'
@@ -43,6 +43,6 @@ export const mobileData = defineData({
     },
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
-  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery],
+  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery, loseServiceCost],
   drawerCount: (tx, at) => liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))?.at,
 })

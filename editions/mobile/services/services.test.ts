@@ -1,9 +1,13 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
+import { lossOf } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
 import { mobileData } from '../data.ts'
 import { serviceRecords } from './services.ts'
 
@@ -42,13 +46,21 @@ it('bills a service once, puts both sides on their khatas, and takes all of it b
   expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
 })
 
-it('takes the cost back, too, when the bill came back by itself', () => {
+it('a bill that comes back by itself leaves the cost as a loss, until the service is deleted', async () => {
   const shop = testShop(mobileData)
+  const loss = async () => {
+    const page = new ShopController(localLink(shop.store), {} as Ports)
+    await page.readLists().all
+    return lossOf(page, { start: 0, end: shop.source.time })
+  }
   const sale = accepted(shop.do.saveService(service))
+  shop.source.time += 86_400_000
   shop.do.returnBill(sale.id)
+  expect(await loss()).toBe(800)
   expect(shop.do.deleteService('svc_1')).toBeUndefined()
+  expect(await loss()).toBe(0)
   expect(shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)).toBe(0)
-  expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
+  expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
 })
 
 it.each([

@@ -11,11 +11,12 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import { findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
+import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
-import { type Sale, sales } from '#core/sales/sale.ts'
+import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { countIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
@@ -91,6 +92,8 @@ export function serviceTotals(shop: ShopController, services: readonly ServiceRe
   return { charges: total(({ charge }) => charge), costs: total(({ cost }) => cost) }
 }
 
+const serviceLine = 'Service: '
+
 /** The keys are made by the page, so that the same press twice stores one service. Without `paid` all is paid. */
 type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
   paid?: number
@@ -106,7 +109,7 @@ export function saveService(tx: Tx, input: ServiceInput): Sale | Refused {
   if (cost < 0) refuse('Kharcha ghalat hai')
   if (cost > 0 && costMode === 'udhaar' && !service.supplierName)
     refuse('Udhaar kharche ke liye supplier / server ka naam likhein')
-  const description = `Service: ${serviceLabel(service)}${device && ` (${device})`}`
+  const description = `${serviceLine}${serviceLabel(service)}${device && ` (${device})`}`
   const sale = accepted(
     quickBill(tx, {
       uid: service.saleUid,
@@ -159,6 +162,23 @@ function cleanService(input: ServiceInput) {
   }
 }
 
+/**
+ * A service whose bill comes back by itself has cost what it cost, and nothing lies on the shelf for it: a loss, like goods
+ * that nobody can sell any more.
+ */
+export function loseServiceCost(tx: Tx, returned: Sale, replacement?: Sale): void {
+  const costOn = (sale?: Sale) =>
+    sumOf(sale ? tx.list(saleItems, 'saleId', sale.id) : [], ({ productName, productUid, purchasePrice, quantity }) =>
+      !productUid && productName.startsWith(serviceLine) ? purchasePrice * quantity : 0,
+    )
+  noteLoss(tx, returned.uid, costOn(returned) - costOn(replacement))
+}
+
+function noteLoss(tx: Tx, key: string, cost: number): void {
+  const loss = { reason: 'Service wapas', cost: roundMoney(cost), at: tx.now }
+  if (loss.cost !== 0) createDoc(tx, stockLosses, loss, stockLosses.keyOf(key))
+}
+
 /** Takes a service back, with its bill and its purchase bill. One of an earlier day stays listed there as taken back. */
 export function deleteService(tx: Tx, uid: string): Refused | undefined {
   const service = liveDoc(tx, serviceRecords, uid)
@@ -169,5 +189,7 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
   if (leavesList(sale, tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
+  const lost = liveDoc(tx, stockLosses, stockLosses.keyOf(service.saleUid))
+  if (lost) noteLoss(tx, `${service.saleUid}_back`, -lost.cost)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }
