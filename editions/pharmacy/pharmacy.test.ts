@@ -279,7 +279,7 @@ test('expired batches become a claim and a write-off once, and a settled claim i
 })
 
 test('a batch whose number is corrected after some of it was sold has only the rest', async () => {
-  const { calls, buy, sell, stock } = await openPharmacy()
+  const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
   accepted(await sell('bill_1', [80]))
   await buy({ batch: 'SOON', exp: soon, qty: 50 })
@@ -287,6 +287,9 @@ test('a batch whose number is corrected after some of it was sold has only the r
     accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], batch }] }))
     expect(stock()).toBe(`SOON:50 ${batch}:20`)
   }
+  accepted(await books.db.deletePurchase(uid))
+  await buy({ batch: 'AGAIN', exp: late, qty: 100 })
+  expect(stock()).toBe('SOON:50 AGAIN:20')
 })
 
 test('what was sold before its purchase was typed in comes out of its batch, and an old batch is claimed from the usual distributor', async () => {

@@ -1,5 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, markedKeys } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -20,6 +20,8 @@ import { batchAllocator, batchKey, storedBatches } from '../stock/batches.ts'
 import { soldBefore, stockMoves } from '../stock/stockMove.ts'
 import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 
+type NamedBatch = Pick<PurchaseLine, 'med' | 'batch' | 'exp'>
+
 /** Why a line cannot stand on a bill. */
 export function lineProblem({ qty, bonus, tpUnit, disc, rate }: PurchaseLine): string | undefined {
   if (Math.min(qty, bonus, tpUnit, rate) < 0) return 'Tadaad aur rate minus nahi ho sakte'
@@ -31,7 +33,18 @@ export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, phot
   const saved = liveDoc(tx, purchases, uid)
   if (saved) return saved
   const bill = checked(tx, { dist: '', lines: [], paid: 0, ...values })
-  return applyPurchase(tx, addRecord(tx, purchases, uid, { ...values, ...bill }), photo)
+  const purchase = addRecord(tx, purchases, uid, { ...values, ...bill })
+  return applyPurchase(tx, purchase, photo, [], namedBefore(tx, purchase))
+}
+
+/** The batches that this distributor's bill named when it was typed in before, and deleted. */
+function namedBefore(tx: Tx, { dist, billNo }: Purchase): NamedBatch[] {
+  const deleted = markedKeys(tx, purchases).map((uid) => purchases.read(tx.getDoc(purchases.collection, uid)!))
+  return deleted.flatMap(({ uid, lines, ...bill }) => {
+    if (bill.dist !== dist || bill.billNo !== billNo) return []
+    const moves = tx.listDocs(stockMoves.collection, stockMoves.keyOf(`${uid}_`))
+    return [...lines, ...moves.map(stockMoves.read)]
+  })
 }
 
 /** A form gives the bill as it has `seen` it. */
@@ -59,8 +72,14 @@ function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' 
  * Each medicine takes the prices of its first line, and this distributor if it has none. Of a bill that was changed only
  * the prices count that were not on it `before`: the medicines may have others by now.
  */
-function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readonly PurchaseLine[] = []): Purchase {
-  const named = [...before, ...undoMovesFor(tx, stockMoves, purchase.uid)]
+function applyPurchase(
+  tx: Tx,
+  purchase: Purchase,
+  image: string,
+  before: readonly PurchaseLine[],
+  deleted: readonly NamedBatch[] = [],
+): Purchase {
+  const named = [...before, ...deleted, ...undoMovesFor(tx, stockMoves, purchase.uid)]
   for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue
@@ -81,12 +100,7 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string, before: readon
  * Pieces that were sold before their purchase was typed in, or from a batch that was `named` on it by mistake, came out of its
  * batches, or else of the oldest that are there now.
  */
-function takeSoldBefore(
-  tx: Tx,
-  medicine: Medicine,
-  { uid, lines }: Purchase,
-  named: readonly Pick<PurchaseLine, 'med' | 'batch' | 'exp'>[],
-): void {
+function takeSoldBefore(tx: Tx, medicine: Medicine, { uid, lines }: Purchase, named: readonly NamedBatch[]): void {
   const expiriesOn = (all: typeof named) =>
     new Map(all.flatMap(({ med, batch, exp }) => (med === medicine.uid ? [[batchKey(batch), exp]] : [])))
   const [own, expiries] = [expiriesOn(lines), expiriesOn(named)]
