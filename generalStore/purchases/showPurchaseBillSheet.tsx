@@ -56,7 +56,7 @@ function BillContent({ bill }: { bill: PurchaseBill }) {
       {bill.note && <Text tone="muted">Note: {bill.note}</Text>}
       <Stack gap={0}>
         <KeyValueRow label="Total" value={sum(bill.total)} />
-        <KeyValueRow label={dotted('Diye', wayText(bill))} value={sum(bill.paid)} />
+        <KeyValueRow label={dotted('Diye', bill.paid !== 0 && wayText(bill))} value={sum(bill.paid)} />
         <KeyValueRow total label={restLabel(bill)} value={sum(Math.abs(purchaseDue(bill)))} />
       </Stack>
     </Stack>
