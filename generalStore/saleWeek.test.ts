@@ -358,3 +358,16 @@ test.each([
   const back = items.map(({ productName }) => (productName === 'Shawl' ? 1 : 0))
   expect((await exchange(other, back, {})).grandTotal).toBe(paid + 450)
 })
+
+test('goods sold in the sale of their category keep what was paid for them when they move to another', async () => {
+  const goods = { Kurta: { salePrice: 1500 }, Shawl: { salePrice: 2500 }, Scarf: { salePrice: 500 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  const moveTo = (category: string) => shop.db.updateProduct(of('Kurta').id, { category })
+  await moveTo('Eid')
+  await shop.db.saveOffer('eid', offer({ title: 'Eid', percent: 20, category: 'Eid' }), true)
+  const bill = await sell({ Kurta: 1, Shawl: 1, Scarf: 1 })
+  await moveTo('Summer')
+  const kept = await exchange(bill, [0, 1], {})
+  expect(kept.grandTotal).toBe(1200 + 500)
+  expect((await exchange(kept, [0, 1], {})).grandTotal).toBe(1200)
+})

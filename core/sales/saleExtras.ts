@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
-import { flag, list, listOf, looseDecimal, text } from '../database/field.ts'
+import { flag, list, listOf, looseDecimal, mapOf, text } from '../database/field.ts'
 import { offerRule } from './offers/offer.ts'
 
 /** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
@@ -14,6 +14,8 @@ export const saleExtras = docFamily(
     offerRules: listOf(offerRule),
     /** uids of the products that they left out */
     offerWithout: list(text()),
+    /** the categories in which they found the goods, by the product's uid */
+    offerIn: mapOf(text()),
     /** the credit note spent on the bill, and how much of it */
     cnUsed: text(),
     cnAmt: looseDecimal(),

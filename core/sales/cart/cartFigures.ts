@@ -18,17 +18,16 @@ export function cartOfferDiscount(shop: ShopController): OfferResult {
   const running = shop.docs.of(offers).rows
   if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
   const isOffered = (line: CartLine) => isAtShelfRate(shop, line)
-  const lines = shop.cart.lines
-    .filter(isOffered)
-    .flatMap(lineParts)
-    .map((line) => ({
-      category: line.product.category,
-      article: variantOf(shop, line.product)?.article ?? '',
-      rate: lineRate(line),
-      quantity: line.quantity,
-    }))
+  const offered = shop.cart.lines.filter(isOffered)
+  const lines = offered.flatMap(lineParts).map((line) => ({
+    category: line.product.category,
+    article: variantOf(shop, line.product)?.article ?? '',
+    rate: lineRate(line),
+    quantity: line.quantity,
+  }))
   const without = shop.cart.lines.filter((line) => !isOffered(line)).map(({ product }) => product.uid)
-  return { ...computeOfferDiscount(running, lines, Date.now()), without }
+  const foundIn = Object.fromEntries(offered.map(({ product }) => [product.uid, product.category]))
+  return { ...computeOfferDiscount(running, lines, Date.now()), without, foundIn }
 }
 
 /** The phones or laptops chosen for the cart's lines, by product id, and their warranty. */

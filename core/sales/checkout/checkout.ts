@@ -96,6 +96,7 @@ function writeExtras(
     ...(tookOffer && {
       offerRules: bill.offer.rules as SaleExtras['offerRules'],
       offerWithout: [...(bill.offer.without ?? [])],
+      offerIn: bill.offer.foundIn,
     }),
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
     cnAmt: figures.note,

@@ -20,6 +20,8 @@ export interface OfferResult {
   rules: readonly Partial<OfferRule>[]
   /** the goods that were sold at a rate of their own, to which no offer is added */
   without?: readonly string[]
+  /** the categories of all others */
+  foundIn?: Readonly<Record<string, string>>
 }
 
 interface Best<O> {

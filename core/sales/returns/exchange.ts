@@ -182,11 +182,14 @@ function settle(
 }
 
 /** The offers of the goods that stay and of the new ones, for the next time that some come back. */
-function offersOf(old: SaleExtras | undefined, { offer, offerWithout, discount }: ExchangeBill): Partial<SaleExtras> {
+function offersOf(
+  old: SaleExtras | undefined,
+  { offer, offerWithout, offerIn, discount }: ExchangeBill,
+): Partial<SaleExtras> {
   const titles = new Set([...(old?.offer ? [old.offer] : []), ...offer.titles])
   if (titles.size === 0 || !isPositive(discount)) return {}
   const offerRules = [...(old?.offerRules ?? []), ...offer.rules] as SaleExtras['offerRules']
-  return { offer: [...titles].join(', '), offerAmt: discount, offerRules, offerWithout: [...offerWithout] }
+  return { offer: [...titles].join(', '), offerAmt: discount, offerRules, offerWithout: [...offerWithout], offerIn }
 }
 
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */

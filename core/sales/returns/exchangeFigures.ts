@@ -38,6 +38,8 @@ export interface ExchangeBill extends Worth {
   offer: OfferResult
   /** uids of the goods that its offers leave out */
   offerWithout: readonly string[]
+  /** and the categories in which they find them */
+  offerIn: Readonly<Record<string, string>>
   grandTotal: number
   cost: number
 }
@@ -185,11 +187,16 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     ...swaps.flatMap((swap) => (hadNone(swap.old) ? swap.taken.productUid : [])),
     ...fresh.flatMap(({ productUid }) => (without?.includes(productUid) ? productUid : [])),
   ]
+  const offerIn = Object.fromEntries([
+    ...goods.map(({ line, category }) => [line.productUid, category]),
+    ...swaps.map((swap) => [swap.taken.productUid, swap.old.category]),
+    ...old.lines.map(({ item, category }) => [item.productUid, category]),
+  ])
   const subtotal = linesTotal(lines)
   const discount = roundMoney(stays.discount + offer.discount)
   const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
   return {
-    ...{ lines, charges, offer, offerWithout, subtotal, discount, gst },
+    ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
     cost: linesCost(lines),
   }

@@ -19,7 +19,7 @@ import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
 import { type Offer, type OfferRule, offers } from '../offers/offer.ts'
 import { discountByRules } from '../offers/offerDiscount.ts'
 import { additionsOf, type Sale, type SaleItem } from '../sale.ts'
-import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
 /** What an exchange reads of the shop: on the page from its lists, in an operation from the database. */
 export interface ExchangeRecords {
@@ -67,7 +67,8 @@ export function chargesTax(records: ExchangeRecords): boolean {
 
 export interface SoldLine extends Goods {
   item: SaleItem
-  /** the name by which the bill's offers know the article: it may have another today */
+  /** the category and the name by which the bill's offers know the article: it may have others today */
+  category: string
   soldAs: string
   /** sold at a rate of its own, so the bill's offers left it out */
   hasNoOffer: boolean
@@ -92,9 +93,9 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   const gst = Math.min(addOns?.gst ?? 0, additions)
   const charged = roundMoney(additions - gst)
   const named = addOns?.charges ?? []
-  const { offerRules: rules = [], offerWithout = [] } = records.doc(saleExtras, saleExtrasUid(sale.uid)) ?? {}
-  const offered = rules.flatMap(({ articles }) => articles)
-  const lines = items.map((item) => soldLine(records, item, offered, offerWithout.includes(item.productUid)))
+  const extras = records.doc(saleExtras, saleExtrasUid(sale.uid))
+  const rules = extras?.offerRules ?? []
+  const lines = items.map((item) => soldLine(records, item, extras))
   const given = discountByRules(
     rules,
     lines.map((line) => offerLine(line, line.item.quantity)),
@@ -108,8 +109,9 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   }
 }
 
-function soldLine(records: ExchangeRecords, item: SaleItem, offered: readonly string[], hasNoOffer: boolean): SoldLine {
+function soldLine(records: ExchangeRecords, item: SaleItem, extras: SaleExtras | undefined): SoldLine {
   const goods = goodsOf(records, item)
+  const offered = extras?.offerRules.flatMap(({ articles }) => articles) ?? []
   const { product } = goods
   const variant = records.doc(garmentVariants, product?.uid ?? '')
   const nameOf = (article: string) => variant && variantName(article, variant.color, variant.size)
@@ -118,9 +120,10 @@ function soldLine(records: ExchangeRecords, item: SaleItem, offered: readonly st
   const isPack = pack !== undefined && named(item.quantity) === item.productName
   return {
     ...goods,
+    category: extras?.offerIn[item.productUid] ?? goods.category,
     item,
     soldAs: offered.find((article) => sameName(nameOf(article) ?? '', item.productName)) ?? goods.article,
-    hasNoOffer,
+    hasNoOffer: extras?.offerWithout.includes(item.productUid) ?? false,
     nameFor: (quantity) => (isPack && named(quantity)) || item.productName,
   }
 }
