@@ -62,16 +62,17 @@ test('only the day’s cash counts, a day has one closing, and the next day open
   expect(closingBreakdown(books, nextMidnight)).toMatchObject({ opening: 400, cashIn: 0, cashOut: 7 })
 })
 
-test('the money of a deleted purchase that stays with the supplier left the drawer when it was paid', async () => {
-  const { books } = await testBooks(hardware, hardwareData)
+test('the money of a deleted purchase left the drawer when it was paid, and only what stays with the supplier does not come back', async () => {
+  const { books, source } = await testBooks(hardware, hardwareData)
   accepted(await books.db.addSupplier('sup_madni', { name: 'Madni' }))
   const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
-  accepted(await books.db.addPurchase('pur_1', { date, sup: 'sup_madni', lines, paid: 600 }))
-  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 400 }))
+  const purchase = { date, sup: 'sup_madni', lines, kiraya: 70, toDriver: true, paid: 670 }
+  accepted(await books.db.addPurchase('pur_1', purchase))
+  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 330 }))
   accepted(await books.db.deletePurchase('pur_1', true))
   expect(supplierBalance(books, 'sup_madni')).toBe(-600)
-  expect(closingBreakdown(books, Date.now())).toMatchObject({ cashOut: 0 })
-  expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 600 })
+  expect(closingBreakdown(books, source.time)).toMatchObject({ cashOut: -70 })
+  expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 670 })
 })
 
 test('a closed day stays its date when the computer is set to another time zone', async () => {

@@ -70,7 +70,7 @@ export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPay
 }
 
 /** `date` is when the money moved. */
-type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method' | 'date'> & { site?: string }
+export type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method' | 'date'> & { site?: string }
 
 /** What was paid for a bill that counts no more stays in the khata of who paid it, or was paid. */
 export function keepAsAdvance(

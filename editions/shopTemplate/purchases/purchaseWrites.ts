@@ -12,7 +12,7 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
 import { rescaledUnits } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { keepAsAdvance } from '../parties/partyWrites.ts'
+import { keepAsAdvance, type PaidFor } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
 import {
@@ -73,18 +73,23 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   if (!purchase) return
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date } = purchase
-  // The driver keeps what he got; a pharmacy's purchases name none.
-  const amount = purchase.paid - paidToDriver(purchase as object)
+  // a pharmacy's purchases name no driver
+  const toDriver = paidToDriver(purchase as object)
   const method = isCash(purchase.method) ? 'cash' : purchase.method
-  const paid = { kind: kind.supplierSide, party, amount, date, method }
+  const paid = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
   if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
-  else if (amount !== 0 && isCounted(tx, date)) {
-    // It had left the drawer before it was counted, and comes back into it now.
-    const note = 'Purchase delete'
-    addRecord(tx, payments, payments.keyOf(uid), { ...paid, note })
-    addRecord(tx, payments, payments.keyOf(`${uid}_back`), { ...paid, note, amount: -amount, date: tx.now })
-  }
+  else bringMoneyBack(tx, kind, uid, paid)
+  bringMoneyBack(tx, kind, `${uid}_driver`, { ...paid, party: '', amount: toDriver, method: 'cash' })
   bringBackParty(tx, kind, kind.supplierSide, party)
+}
+
+/** What had left the drawer before it was counted comes back into it now. */
+function bringMoneyBack(tx: Tx, { families: { payments } }: BooksKind, key: string, paid: PaidFor): void {
+  const { amount, date } = paid
+  if (amount === 0 || !isCounted(tx, date)) return
+  const note = 'Purchase delete'
+  addRecord(tx, payments, payments.keyOf(key), { ...paid, note })
+  addRecord(tx, payments, payments.keyOf(`${key}_back`), { ...paid, note, amount: -amount, date: tx.now })
 }
 
 /**
