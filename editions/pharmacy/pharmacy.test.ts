@@ -349,6 +349,32 @@ test('goods cost as much as before when their box is found to hold more', async 
   expect([stock(), stockCostValue(books, books.medicines.get('med_a')!)]).toEqual(['A:200', 400])
 })
 
+test.each([
+  ['10 × 10 are 14 × 10', { perPatta: 14 }, 'patta', 126, 14, 140],
+  ['10 × 10 are 14 × 12, of which as many strips lie there', { perPatta: 14, perDabba: 12 }, 'patta', 126, 14, 140],
+  ['10 × 10 are 10 × 12', { perDabba: 12 }, 'dabba', 108, 10, 120],
+  ['the new strips hold 14', { perPatta: 14 }, 'goli', 90, 10, 100],
+])('as many packs come back as were sold, and leave as came in: %s', async (_, packing, shelf, left, strip, bought) => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  const { uid } = await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })
+  const lines = [{ med: 'med_a', unit: 'patta', qty: 1 }]
+  accepted(await sell('bill_1', [], { lines }))
+  accepted(await calls.changeMedicine('med_a', packing, shelf))
+  const moved = () => Number(stock().slice(2)) - left
+  expect(moved()).toBe(0)
+  const cancel = (cancelled: boolean) => books.db.setBillCancelled('bill_1', cancelled)
+  accepted(await cancel(true))
+  expect(moved()).toBe(strip)
+  accepted(await cancel(false))
+  expect(moved()).toBe(0)
+  accepted(await calls.takeBack('ret_1', { bill: 'bill_1', quantities: [1], refund: 'cash', reason: 'wapsi' }))
+  expect(moved()).toBe(strip)
+  accepted(await books.db.deletePurchase(uid))
+  expect(moved()).toBe(strip - bought)
+  accepted(await books.db.deleteReturn('ret_1'))
+  expect(moved()).toBe(-bought)
+})
+
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
   const { books, calls } = await openPharmacy()
   accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))

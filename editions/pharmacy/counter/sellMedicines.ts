@@ -4,14 +4,19 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
+import { type BooksBill, subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
+import { setBillCancelled as cancelBooksBill } from '#editions/shopTemplate/bills/billWrites.ts'
 import type { RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
+import { undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { neededRecord } from '#editions/shopTemplate/records.ts'
+import { pharmacy } from '../kind.ts'
 import { medicines, needsPrescription, unitFactor } from '../medicines/medicine.ts'
+import { undoPacks } from '../medicines/medicineWrites.ts'
 import { customers } from '../parties/party.ts'
 import { settings } from '../settings/settings.ts'
 import { batchAllocator, storedBatches } from '../stock/batches.ts'
-import { bills, MedicineLine } from './bill.ts'
+import { stockMoves } from '../stock/stockMove.ts'
+import { bills, linesOf, MedicineLine, takenFrom } from './bill.ts'
 
 export interface Sale {
   /** `price` is what the counter showed; without it the medicine's rate counts */
@@ -73,6 +78,20 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     createdAt: date,
   }
   return createDoc(tx, bills, bill, uid).uid
+}
+
+/** As many packs come back as were sold, until the bill counts again. */
+export function setBillCancelled(tx: Tx, uid: string, cancelled: boolean, keepsMoney?: boolean): BooksBill {
+  const bill = cancelBooksBill(tx, pharmacy, uid, cancelled, keepsMoney)
+  undoMovesFor(tx, stockMoves, uid)
+  const sold = linesOf(bill).map((line) => ({
+    ...line,
+    batch: takenFrom(line)[0].b,
+    packs: line.qty,
+    pieces: line.base,
+  }))
+  if (cancelled) undoPacks(tx, uid, sold, 1)
+  return bill
 }
 
 /** The batches are chosen from the stock as it is now. What the cashier was not asked about stops the sale. */

@@ -10,15 +10,32 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
-import { undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
+import { deletePurchase as deleteBooksPurchase, undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
 import { type Medicine, medicines } from '../medicines/medicine.ts'
+import { undoPacks } from '../medicines/medicineWrites.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
 import { batchAllocator, batchKey, storedBatches } from '../stock/batches.ts'
 import { soldBefore, stockMoves } from '../stock/stockMove.ts'
-import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
+import {
+  billCountBook,
+  linePieces,
+  type Purchase,
+  type PurchaseLine,
+  purchases,
+  purchaseTotal,
+  tradePrice,
+} from './purchase.ts'
+
+/** As many packs leave the stock as came in. */
+export function deletePurchase(tx: Tx, uid: string, keepsMoney?: boolean): void {
+  const purchase = liveDoc(tx, purchases, uid)
+  deleteBooksPurchase(tx, pharmacy, uid, keepsMoney)
+  const lines = purchase?.lines.map((line) => ({ ...line, packs: line.qty + line.bonus, pieces: linePieces(line) }))
+  undoPacks(tx, uid, lines ?? [], -1)
+}
 
 type NamedBatch = Pick<PurchaseLine, 'med' | 'batch' | 'exp'>
 
