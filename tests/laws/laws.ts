@@ -439,6 +439,13 @@ const ofLosses: Laws = {
     await shop.takeBack(givenUp)
     shop.says({ owes: 0, drawer: 0, profit: 0 })
   },
+  'goods that nobody would pay for are no money for other goods, once they are back': async (shop) => {
+    const bill = await shop.sell(5, 'udhaar')
+    await shop.writeOff(2_000)
+    await shop.sell(3, 'udhaar')
+    await shop.takeBackPart(await shop.takeBackPart(bill, 4), 1)
+    shop.says({ owes: 3_000, receivable: 3_000, sale: 3_000, ...earned(shop, 1_200) })
+  },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)
     shop.says({ drawer: -500, ...earned(shop, -500) })

@@ -77,7 +77,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
-  undoLoss(tx, old)
+  undoLoss(tx, old, sale)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
   const advance = Math.min(

@@ -43,6 +43,15 @@ test.each([
     ],
     0,
   ],
+  [
+    'what was given up pays for no other goods',
+    0,
+    [
+      ['loss', 2000],
+      ['buys', 3000],
+    ],
+    3000,
+  ],
 ] as const)('goods for 5,000 come back: %s', (_, owed, deeds, left) => {
   const shop = testShop()
   const { id, uid } = shop.do.addCustomer({ name: 'Ali', balanceToGet: owed })

@@ -9,7 +9,7 @@ import { recordCustomerPayment } from '../../khata/customerWrites.ts'
 import { installmentPlans } from '../../khata/installmentPlan.ts'
 import { openBills } from '../../khata/openBills.ts'
 import { type Customer, customers } from '../../khata/party.ts'
-import { type CustomerPayment, customerPayments } from '../../khata/partyPayment.ts'
+import { customerPayments } from '../../khata/partyPayment.ts'
 import { type Sale, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
@@ -20,36 +20,49 @@ function withEarlier(tx: Tx, bill: Sale): Sale[] {
   return earlier && earlier.timestamp < bill.timestamp ? [bill, ...withEarlier(tx, earlier)] : [bill]
 }
 
+type Bills = readonly Sale[]
+
+/** The customer's bills, those with the newest goods first: what he keeps of a bill was sold when that one was. */
+function billsOf(tx: Tx, { uid }: Customer): Sale[] {
+  const bills = tx.list(sales, 'customerUid', uid)
+  const soldAt = new Map(bills.map((bill) => [bill, withEarlier(tx, bill).at(-1)!.timestamp]))
+  return bills.sort((a, b) => soldAt.get(b)! - soldAt.get(a)!)
+}
+
+const openOf = (owed: number, bills: Bills, own: Bills): number => {
+  const open = openBills(owed, bills, ({ balanceDue }) => balanceDue).bills
+  return sumOf(own, ({ uid }) => open.get(uid)?.left ?? 0)
+}
+
 /** What the shop has given up of this bill and not yet taken back: a loss settles what was open then, as a payment does. */
-function lostOf(tx: Tx, returned: Sale, customer: Customer, payments: readonly CustomerPayment[]): number {
-  const own = withEarlier(tx, returned).map(({ uid }) => uid)
-  const bills = tx.list(sales, 'customerUid', customer.uid).sort((a, b) => b.timestamp - a.timestamp)
+function lostOf(tx: Tx, returned: Sale, customer: Customer, bills: Bills): number {
+  const payments = liveDocs(tx, customerPayments).filter((payment) => payment.customerUid === customer.uid)
+  if (!payments.some(({ method }) => method === 'loss')) return 0
+  const own = withEarlier(tx, returned)
   const khata = buildCustomerKhata(customer, payments, liveDocs(tx, installmentPlans), bills)
   return sumOf(khata, ({ at, balance, customerPayment }) => {
     if (customerPayment?.method !== 'loss') return 0
     const { uid, amount } = customerPayment
-    if (amount < 0) return own.some((bill) => uid === customerPayments.keyOf(bill)) ? amount : 0
+    if (amount < 0) return own.some((bill) => uid === customerPayments.keyOf(bill.uid)) ? amount : 0
     const then = bills.filter((bill) => bill.timestamp <= at && !(bill.isReturned && bill.returnedAt <= at))
-    const openAt = (owed: number) => {
-      const open = openBills(owed, then, ({ balanceDue }) => balanceDue).bills
-      return sumOf(own, (bill) => open.get(bill)?.left ?? 0)
-    }
-    return openAt(balance + amount) - openAt(balance)
+    return openOf(balance + amount, then, own) - openOf(balance, then, own)
   })
 }
 
 /**
- * Called when all else of a return is done. Udhaar that the shop had given up since was never paid: where its goods come
- * back it is no loss any more, and nothing that the shop owes the customer.
+ * Called when all else of a return is done; goods that the customer keeps stand on another bill. Udhaar that the shop had
+ * given up since was never paid: where its goods come back it is no loss any more, and pays nothing else.
  */
-export function undoLoss(tx: Tx, returned: Sale): void {
+export function undoLoss(tx: Tx, returned: Sale, kept?: Sale): void {
   const { uid, billNumber, customerUid, balanceDue } = returned
   const customer = customerUid ? tx.find(customers, 'uid', customerUid) : undefined
-  const most = Math.min(-(customer?.balanceToGet ?? 0), balanceDue)
-  if (!customer || !isPositive(most)) return
-  const payments = liveDocs(tx, customerPayments).filter((payment) => payment.customerUid === customerUid)
-  if (!payments.some(({ method }) => method === 'loss')) return
-  const amount = roundMoney(Math.min(most, lostOf(tx, returned, customer, payments)))
+  const credit = roundMoney(balanceDue - (kept?.balanceDue ?? 0))
+  if (!customer || !isPositive(credit)) return
+  const bills = billsOf(tx, customer)
+  const before = bills.filter((bill) => bill.uid === uid || !(bill.isReturned || bill.uid === kept?.uid))
+  const settled = credit - openOf(roundMoney(customer.balanceToGet + credit), before, [returned])
+  if (!isPositive(settled)) return
+  const amount = roundMoney(Math.min(settled, lostOf(tx, returned, customer, bills)))
   if (!isPositive(amount)) return
   recordCustomerPayment(tx, customer.id, -amount)
   const party = { customerUid, customerName: customer.name }
