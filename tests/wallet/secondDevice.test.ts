@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { syncNow } from '#core/sync/runs/sync.ts'
 import { isDayLocked, wholeWalletBook } from '#editions/wallet/book/shopWallet.ts'
+import { walletDayFigures } from '#editions/wallet/closing/closingPapers.ts'
 import { udhaarReceivable } from '#editions/wallet/customers/walletCustomer.ts'
 import { walletCalls } from '#editions/wallet/data.ts'
 import { threeDevices } from '../threeDevices.ts'
@@ -29,4 +31,23 @@ test("a wallet agent's book reaches a second device, and comes back from a backu
   const [first, second, restored] = await threeDevices('easypaisa', work)
   for (const shop of [first, second, restored]) await expect.poll(() => books(shop)).toEqual([1, 4000, 720, 300, true])
   expect(await walletCalls(second).deleteWalletTx('b')).toHaveProperty('refused')
+})
+
+test('a deleted account stays in the closings of its days, and comes back with money that another counter takes', async () => {
+  const [first, second] = await threeDevices('easypaisa', async (shop) => {
+    accepted(await walletCalls(shop).addWalletAccount('ep', { name: 'EasyPaisa', openingBalance: 5000 }))
+    accepted(
+      await walletCalls(shop).addWalletTx('a', { type: 'self', accountId: 'ep', toAccountId: 'cash', amount: 5000 }),
+    )
+  })
+  const closing = (day: number) => walletDayFigures(first, day).accounts.map(({ name, balance }) => [name, balance])
+  accepted(await walletCalls(first).deleteWalletAccount('ep'))
+  expect([closing(Date.now()), closing(Date.now() - 86_400_000)]).toEqual([[], [['EasyPaisa', 5000]]])
+
+  accepted(await walletCalls(second).addWalletTx('b', { type: 'buy', accountId: 'ep', amount: 700 }))
+  for (const shop of [first, second, first]) await syncNow(shop)
+  for (const shop of [first, second]) {
+    const book = await wholeWalletBook(shop)
+    expect(book.accounts.map(({ name, uid }) => [name, book.balanceOf(uid)])).toEqual([['EasyPaisa', 700]])
+  }
 })

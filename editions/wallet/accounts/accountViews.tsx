@@ -71,13 +71,15 @@ export function AccountChips({ label, value, onChange, withCash, withInactive, w
 
 interface BalancesProps {
   title: string
+  /** those of today unless given */
+  accounts?: readonly WalletAccount[]
   balanceOf: (id: string) => number
   onOpen?: (id: string) => void
 }
 
 /** Every account and the cash in hand with a balance each. */
-export function AccountBalances({ title, balanceOf, onOpen }: BalancesProps) {
-  const { accounts } = useShop(walletBook)
+export function AccountBalances({ title, accounts, balanceOf, onOpen }: BalancesProps) {
+  const book = useShop(walletBook)
   const row = (id: string, name: string, account?: WalletAccount) => (
     <KeyValueRow
       key={id}
@@ -94,7 +96,7 @@ export function AccountBalances({ title, balanceOf, onOpen }: BalancesProps) {
   return (
     <SectionCard title={title}>
       <Stack gap={4}>
-        {accounts.map((account) => row(account.uid, account.name, account))}
+        {(accounts ?? book.accounts).map((account) => row(account.uid, account.name, account))}
         {row(cashId, 'Cash in hand')}
       </Stack>
     </SectionCard>

@@ -21,8 +21,9 @@ export const walletAccounts = docFamily(
     active: flag(true),
     /** warn below this balance; 0: never */
     lowAlert: decimal(),
+    deletedAt: integer(),
   },
-  { onRestore: 'overwrite', randomKeys: true },
+  { onRestore: 'overwrite', randomKeys: true, deletion: 'mark' },
 )
 
 export type WalletAccount = DocOf<typeof walletAccounts>

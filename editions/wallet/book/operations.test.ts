@@ -66,7 +66,11 @@ it('an account goes only when it holds nothing', () => {
   expect(shop.do.deleteWalletAccount('a')).toMatchObject({ refused: expect.stringContaining('46,500') })
   shop.do.addWalletTx('y', { type: 'self', accountId: 'a', toAccountId: 'b', amount: 46_500 })
   shop.do.deleteWalletAccount('a')
-  expect(shop.tx((tx) => liveDocs(tx, walletAccounts)).map(({ uid }) => uid)).toEqual(['b'])
+  const accounts = () => shop.tx((tx) => liveDocs(tx, walletAccounts)).map(({ uid }) => uid)
+  expect(accounts()).toEqual(['b'])
+  // the money that had left it is in it again
+  shop.do.deleteWalletTx('y')
+  expect(accounts().sort()).toEqual(['a', 'b'])
 })
 
 const step = fc.record({

@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, markedKeys, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -38,7 +38,14 @@ function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): Walle
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
   const profit = checkedProfit(tx, { ...stored, ...changes }, changes, stored.createdAt)
-  return changeDoc(tx, walletTxs, uid, { ...changes, profit })!
+  const edited = changeDoc(tx, walletTxs, uid, { ...changes, profit })!
+  bringBackAccounts(tx)
+  return edited
+}
+
+function removeWalletTx(tx: Tx, uid: string): void {
+  deleteWalletTx(tx, uid)
+  bringBackAccounts(tx)
 }
 
 const addWalletAccount = (tx: Tx, uid: string, values: Partial<WalletAccount>): WalletAccount =>
@@ -47,9 +54,20 @@ const addWalletAccount = (tx: Tx, uid: string, values: Partial<WalletAccount>): 
 const editWalletAccount = (tx: Tx, uid: string, changes: Partial<WalletAccount>): WalletAccount =>
   changeDoc(tx, walletAccounts, uid, changes) ?? refuse('Ye account delete ho chuka hai.')
 
-/** Its money would leave the books with it, also those of days that are closed. */
+function heldIn(tx: Tx, uid: string): number {
+  const stored = tx.getDoc(walletAccounts.collection, uid)
+  return (stored ? walletAccounts.read(stored).openingBalance : 0) + tally(tx, walletTallies.moved, uid)
+}
+
+/** Money always stands in a listed account. After a pull, another counter may have used one that this one deleted. */
+export function bringBackAccounts(tx: Tx): void {
+  for (const uid of markedKeys(tx, walletAccounts))
+    if (!showsAsZero(heldIn(tx, uid))) restoreDoc(tx, walletAccounts, uid)
+}
+
+/** Its money would leave the books with it. */
 function deleteWalletAccount(tx: Tx, uid: string): void {
-  const held = (liveDoc(tx, walletAccounts, uid)?.openingBalance ?? 0) + tally(tx, walletTallies.moved, uid)
+  const held = heldIn(tx, uid)
   if (!showsAsZero(held))
     refuse(`Is account mein ${amountText(held)} hain. Ab istemal nahi hota to "Account chalu hai" band kar dein.`)
   removeDoc(tx, walletAccounts, uid)
@@ -69,7 +87,7 @@ export const walletOperations = {
   writes: {
     addWalletTx,
     editWalletTx,
-    deleteWalletTx,
+    deleteWalletTx: removeWalletTx,
     addWalletAccount,
     editWalletAccount,
     deleteWalletAccount,

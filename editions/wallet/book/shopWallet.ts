@@ -16,7 +16,7 @@ import { type WalletBook, walletBookOf } from './walletBook.ts'
 
 const bookOf = memoize((accounts: FamilyView<WalletAccount>) =>
   memoize((txs: WalletBook['transactions']) =>
-    memoize((tallies: TalliesView) => walletBookOf(accounts.rows, txs, tallies)),
+    memoize((tallies: TalliesView) => walletBookOf(accounts.rows, txs, tallies, accounts.deleted)),
   ),
 )
 

@@ -24,6 +24,8 @@ export interface WalletBook {
   /** udhaar given less wasooli, by the customer's key */
   readonly owed: ReadonlyMap<string, number>
   accountById(id: string): WalletAccount | undefined
+  /** the accounts of that moment: those of today, and those deleted since */
+  accountsAt(at: number): readonly WalletAccount[]
   /** what an account, or with "cash" the cash in hand, holds now */
   balanceOf(id: string): number
 }
@@ -32,20 +34,25 @@ export function walletBookOf(
   documents: readonly WalletAccount[],
   transactions: WalletBook['transactions'],
   tallies: TalliesView,
+  deleted: readonly WalletAccount[] = [],
 ): WalletBook {
   const isCash = (account: WalletAccount) => account.uid === cashId || account.kind === 'cash'
-  const accounts = documents
-    .filter((account) => !isCash(account) && account.kind !== 'meta')
-    .toSorted((a, b) => Number(b.active) - Number(a.active) || a.name.localeCompare(b.name))
+  const listed = (documents: readonly WalletAccount[]) =>
+    documents
+      .filter((account) => !isCash(account) && account.kind !== 'meta')
+      .toSorted((a, b) => Number(b.active) - Number(a.active) || a.name.localeCompare(b.name))
+  const accounts = listed(documents)
   const byId = new Map(accounts.map((account) => [account.uid, account]))
   const openingCash = documents.find(isCash)?.openingBalance ?? 0
-  const opening = (id: string) => (id === cashId ? openingCash : (byId.get(id)?.openingBalance ?? 0))
+  const openings = new Map([...deleted, ...accounts].map(({ uid, openingBalance }) => [uid, openingBalance]))
+  const opening = (id: string) => (id === cashId ? openingCash : (openings.get(id) ?? 0))
   return {
     accounts,
     openingCash,
     transactions,
     owed: tallies.of(walletTallies.owed).sums,
     accountById: (id) => byId.get(id),
+    accountsAt: (at) => listed([...accounts, ...deleted.filter(({ deletedAt }) => deletedAt > at)]),
     balanceOf: (id) => roundMoney(opening(id) + tallies.get(walletTallies.moved, id)),
   }
 }

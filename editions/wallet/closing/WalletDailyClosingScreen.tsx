@@ -81,6 +81,7 @@ export function WalletDailyClosingScreen() {
       history={
         <AccountBalances
           title="Accounts (din ke akhir mein)"
+          accounts={accounts}
           balanceOf={(id) => accounts.find(({ uid }) => uid === id)?.balance ?? evening}
         />
       }

@@ -22,7 +22,9 @@ export function walletDayFigures(shop: ShopController, day: number) {
     totals: summarizeWalletTx(transactionsBetween(book, range)),
     morning: balanceAt(book, cashId, range.start - 1),
     evening: balanceAt(book, cashId, range.end),
-    accounts: book.accounts.map(({ uid, name }) => ({ uid, name, balance: balanceAt(book, uid, range.end) })),
+    accounts: book
+      .accountsAt(range.end)
+      .map((account) => ({ ...account, balance: balanceAt(book, account.uid, range.end) })),
     /** of a reopened day too */
     note: closing?.note ?? '',
     closed: isClosed(closing) ? closing : undefined,
