@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
 import { upsertDoc } from '../database/documents/documents.ts'
+import { liveDocs } from '../database/documents/familyDocs.ts'
 import { testShop } from '../database/testShop.ts'
+import { applyPulled } from '../sync/pull/syncPull.ts'
+import { undoneDeeds } from '../sync/undoneDeeds.ts'
 import { imeiUnits } from './imeiRecord.ts'
 import { getUnit, markImeiUnitsSold, returnImeiUnits, unitsOfSale } from './imeiUnits.ts'
 
@@ -22,4 +25,19 @@ it('sells each unit once and takes it back with its bill', () => {
 
   shop.tx((tx) => returnImeiUnits(tx, unitsOfSale(tx, 's1')))
   expect(shop.tx((tx) => getUnit(tx, 'a'))).toMatchObject({ status: 'stock', saleUid: '', warrantyDays: 0 })
+})
+
+it.each([
+  ['bought back after its sale', 'sold', 0],
+  ['taken in at another counter, too', 'stock', 1],
+])('a unit that is %s, and comes before the news of the old one', (_how, status, told) => {
+  const shop = testShop()
+  const unit = { imei: '1', model: 'Nova 5', status: 'stock' }
+  const docs = [
+    { id: 'new', rev: 3, data: { ...unit, uid: 'new' } },
+    { id: 'old', rev: 4, data: { ...unit, uid: 'old', status } },
+  ]
+  shop.tx((tx) => applyPulled(tx, 'shop', 'imei', [{ id: 'old', rev: 1, data: unit }], 1))
+  shop.tx((tx) => applyPulled(tx, 'shop', 'imei', docs, 4))
+  expect(shop.tx((tx) => liveDocs(tx, undoneDeeds))).toHaveLength(told)
 })

@@ -1,12 +1,13 @@
+import { isRemoved } from '../database/documents/collections.ts'
 import { upsertDoc } from '../database/documents/documents.ts'
 import { tally } from '../database/documents/tallies.ts'
 import type { DataMap } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 import { amountText } from '../formats/numberText.ts'
-import { sales } from '../sales/sale.ts'
+import { type Sale, saleItems, sales } from '../sales/sale.ts'
 import { undoneDeeds } from '../sync/undoneDeeds.ts'
-import { unitNumberKey, unitStock } from './imeiRecord.ts'
-import { getUnit } from './imeiUnits.ts'
+import { type ImeiRecord, unitNumberKey, unitStock } from './imeiRecord.ts'
+import { getUnit, unitsOfItem } from './imeiUnits.ts'
 
 /**
  * Before a unit comes from another device: that one may have sold it while this one did, too. It can be on the later bill
@@ -22,10 +23,42 @@ export function noteSoldTwice(tx: Tx, uid: string, { saleUid }: DataMap): void {
   upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`${uid}_${own.uid}`)))
 }
 
-/** Nor can one unit lie in stock twice. Two counters that take it in owe its supplier twice, and people are told. */
-export function noteTakenInTwice(tx: Tx, uid: string, { imei, model, status }: DataMap): void {
-  const number = unitNumberKey(String(imei ?? ''))
-  if (status !== 'stock' || !number || getUnit(tx, uid) || tally(tx, unitStock.byNumber, number) === 0) return
-  const deed = `${model} (IMEI ${imei}) do dafa stock mein`
+/**
+ * Nor can another counter have sent back, deleted or renamed what this one has sold, or the other way round: both have moved
+ * the stock.
+ */
+export function noteSoldAndGone(tx: Tx, uid: string, data: DataMap): void {
+  const unit = getUnit(tx, uid)
+  const isDeleted = isRemoved(data)
+  const saleUid = isDeleted ? unit?.saleUid : data.saleUid
+  const bill = saleUid ? tx.find(sales, 'uid', String(saleUid)) : undefined
+  if (!unit || !bill || bill.isReturned) return
+  const isSentBack = Number(data.supRetAt ?? 0) > Number(data.returnedAt ?? 0) && !(unit.saleUid && unit.supRetAt)
+  const gone = isDeleted
+    ? 'delete'
+    : isSentBack
+      ? 'supplier wapsi'
+      : isOtherModel(tx, unit, data, bill) && 'model badla'
+  if (!gone) return
+  const deed = `${unit.model} (IMEI ${unit.imei}): bill ${bill.billNumber} par bika, aur ${gone}`
+  upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`${uid}_${bill.uid}`)))
+}
+
+/** Whether the unit got its model here, in stock, while its bill took it from another product. */
+function isOtherModel(tx: Tx, unit: ImeiRecord, { productUid }: DataMap, { id }: Sale): boolean {
+  if (unit.status !== 'stock' || unit.productUid !== productUid) return false
+  const line = tx.list(saleItems, 'saleId', id).find((item) => unitsOfItem([unit], item).length > 0)
+  return line !== undefined && line.productUid !== productUid
+}
+
+/**
+ * Nor can one unit lie in stock twice. Two counters that take it in owe its supplier twice, and people are told. Call it
+ * after all that came with it: the unit that had this number may be gone by then.
+ */
+export function noteTakenInTwice(tx: Tx, uid: string): void {
+  const unit = getUnit(tx, uid)
+  const number = unitNumberKey(unit?.imei ?? '')
+  if (unit?.status !== 'stock' || tally(tx, unitStock.byNumber, number) < 2) return
+  const deed = `${unit.model} (IMEI ${unit.imei}) do dafa stock mein`
   upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`in_${number}`)))
 }

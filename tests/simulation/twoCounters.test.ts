@@ -105,6 +105,15 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
   ['a phone, corrected twice', thePhone, phoneCorrected, phoneCorrected, { phones: 1, owed: 700, told: 1 }],
   ['a phone’s model, corrected twice', twoPhones, modelCorrected, modelCorrected, { phones: 2, owed: 1800, told: 1 }],
   ['a phone, sold and sold', thePhone, phoneSold, phoneSold, { phones: -1, owes: 2000, owed: 900, told: 1 }],
+  ['a phone, sold and sent back', thePhone, phoneSold, phoneSentBack, { phones: -1, owes: 1000, told: 1 }],
+  ['a phone, sold and deleted', thePhone, phoneSold, phoneDeleted, { phones: -1, owes: 1000, told: 1 }],
+  [
+    'a phone, sold and its model corrected',
+    twoPhones,
+    phoneSold,
+    modelCorrected,
+    { phones: 1, owes: 1000, owed: 1800, told: 1 },
+  ],
   [
     'a phone, taken in twice',
     theBill,

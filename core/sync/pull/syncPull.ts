@@ -8,7 +8,8 @@ import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
-import { noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
+import { getUnit } from '../../serials/imeiUnits.ts'
+import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
@@ -72,6 +73,7 @@ export function applyPulled(
   const waiting = waitingUids(tx, col)
   const skipped = readSkipped(tx, syncUser)
   const earlyLines = readEarlyLines(tx, syncUser)
+  const newUnits: string[] = []
   let isChanged = false
   for (const doc of docs) {
     const uid = typeof doc.data.uid === 'string' && doc.data.uid.trim() ? doc.data.uid : doc.id
@@ -81,7 +83,8 @@ export function applyPulled(
       if (isDocCollection(col)) {
         if (col === 'imei') {
           noteSoldTwice(tx, uid, doc.data)
-          noteTakenInTwice(tx, uid, doc.data)
+          noteSoldAndGone(tx, uid, doc.data)
+          if (doc.data.status === 'stock' && !getUnit(tx, uid)) newUnits.push(uid)
         }
         for (const count of keepCounts(tx, col, uid, doc.data, time)) waiting.add(count)
         applyPulledDoc(tx, col, uid, doc.data)
@@ -94,6 +97,7 @@ export function applyPulled(
     }
     isChanged = true
   }
+  for (const uid of newUnits) noteTakenInTwice(tx, uid)
   if (isChanged) saveSkipped(tx, syncUser, skipped)
   saveEarlyLines(tx, syncUser, earlyLines)
   if (last > 0) tx.setPreference(cursorKey(syncUser, col), last)
