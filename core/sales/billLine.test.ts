@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { products } from '../products/product.ts'
 import { imeiUnits } from '../serials/imeiRecord.ts'
-import { billLineOf } from './billLine.ts'
+import { billLineOf, linesCost, linesTotal } from './billLine.ts'
+import { unitParts } from './cart/cartLine.ts'
 
 const product = products.make({ name: 'Nova 5', salePrice: 30_000, wholesalePrice: 29_000, purchasePrice: 25_000 })
 const unit = (imei: string, purchasePrice: number, salePrice: number) =>
@@ -21,6 +22,6 @@ it.each([
   ["at the product's rate, when nobody has priced it", { quantity: 1 }, [unpriced], { total: 30_000, cost: 27_000 }],
   ['beside one that has no number yet', { quantity: 2 }, [dear], { total: 65_500, cost: 57_000 }],
 ])('a chosen phone sells %s', (_how, line, units, expected) => {
-  const bill = billLineOf({ product, wholesale: false, ...line }, units)
-  expect({ total: bill.totalPrice, cost: bill.purchasePrice * bill.quantity }).toEqual(expected)
+  const lines = unitParts({ product, wholesale: false, ...line }, units).map(billLineOf)
+  expect({ total: linesTotal(lines), cost: linesCost(lines) }).toEqual(expected)
 })

@@ -1,7 +1,6 @@
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
-import type { ImeiRecord } from '../serials/imeiRecord.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
 import type { SaleItem } from './sale.ts'
 
@@ -11,32 +10,19 @@ export type BillLine = Pick<
   'productId' | 'productUid' | 'productName' | 'quantity' | 'salePrice' | 'purchasePrice' | 'totalPrice'
 > & { units?: readonly string[] }
 
-/**
- * A cart line as it is billed. Chosen units are named on it: the line costs what they had cost, and sells at their own
- * prices unless the cashier has typed one.
- */
-export function billLineOf(line: CartLine, units: readonly ImeiRecord[] = []): BillLine {
-  const { product, quantity } = line
-  const bill = {
+/** A cart line as it is billed, with the names of its phones or laptops. */
+export function billLineOf(line: CartLine): BillLine {
+  const { product, quantity, units = [] } = line
+  return {
     productId: product.id,
     productUid: product.uid,
-    productName: lineShownName(line),
+    productName:
+      units.length > 0 ? `${product.name} (IMEI ${units.map(({ imei }) => imei).join(', ')})` : lineShownName(line),
     quantity,
     salePrice: lineRate(line),
     purchasePrice: product.purchasePrice,
     totalPrice: lineTotal(line),
-  }
-  if (units.length === 0) return bill
-  const others = Math.max(quantity - units.length, 0)
-  const sumWith = (amountOf: (unit: ImeiRecord) => number, other: number) => sumOf(units, amountOf) + others * other
-  const hasOwnRate = line.rate !== undefined || line.wholesale
-  const price = sumWith(({ salePrice }) => salePrice || bill.salePrice, bill.salePrice)
-  return {
-    ...bill,
-    productName: `${product.name} (IMEI ${units.map((unit) => unit.imei).join(', ')})`,
-    purchasePrice: sumWith((unit) => unit.purchasePrice, product.purchasePrice) / quantity,
-    ...(!hasOwnRate && { salePrice: roundMoney(price / quantity), totalPrice: roundMoney(price) }),
-    units: units.map((unit) => unit.uid),
+    ...(units.length > 0 && { units: units.map(({ uid }) => uid) }),
   }
 }
 

@@ -1,12 +1,11 @@
 import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
-import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
+import { type CartLine, lineTotal, unitParts } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitCategories, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -33,25 +32,38 @@ import { WarrantyPicker } from './WarrantyPicker.tsx'
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
 
-/** Asks which phones or laptops the cart (or the given lines) takes. Empty when it has none, nothing when the user went back. */
-export async function chooseCartImeis(shop: ShopController, lines = shop.cart.lines): Promise<UnitChoice | undefined> {
+/**
+ * Asks which phones or laptops the lines take. Empty when they have none, nothing when the user went back. `differenceOf` says by
+ * how much a choice raises the bill that was shown.
+ */
+export async function chooseCartImeis(
+  shop: ShopController,
+  lines: readonly CartLine[],
+  differenceOf: (choice: UnitChoice) => number,
+): Promise<UnitChoice | undefined> {
   if (!lines.some(({ product }) => hasUnitsInStock(shop, product))) return {}
   await shop.until(() => shop.docs.loaded(imeiUnits))
   const unitLines = lines.filter(
     ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
   )
   const choice = await openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
-  return choice && (await agreesToUnitPrices(unitLines, choice)) ? choice : undefined
+  return choice && (await agreesToUnitPrices(unitLines, choice, differenceOf(choice))) ? choice : undefined
 }
 
 /** The bill was shown at the products' rates. Says what the chosen units change on it, and asks about a loss. */
-async function agreesToUnitPrices(lines: readonly CartLine[], { units = {} }: UnitChoice): Promise<boolean> {
-  const priced = lines.map((line) => {
-    const { productName, totalPrice, purchasePrice, quantity } = billLineOf(line, units[line.product.id])
-    return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown: lineTotal(line) }
-  })
+async function agreesToUnitPrices(
+  lines: readonly CartLine[],
+  { units = {} }: UnitChoice,
+  difference: number,
+): Promise<boolean> {
+  const priced = lines.flatMap((line) =>
+    unitParts(line, units[line.product.id]).map((part) => {
+      const { productName, totalPrice, purchasePrice, quantity } = billLineOf(part)
+      const shown = lineTotal({ ...line, quantity })
+      return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown }
+    }),
+  )
   const changed = priced.filter(({ price, shown }) => price !== shown)
-  const difference = sumOf(priced, ({ price, shown }) => price - shown)
   const text = [
     ...changed.map(({ productName, price, shown }) => `${productName}: ${money(price)} (pehle ${money(shown)})`),
     '',

@@ -30,10 +30,14 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
 }
 
 async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
-  const { subtotal, discount } = cartFigures(shop)
+  const { subtotal, discount, grandTotal } = cartFigures(shop)
   if (!(await agreesToLineRates(shop, shop.cart.lines))) return undefined
   if (!(await agreesToDiscount(subtotal, discount))) return undefined
-  const choice = await chooseCartImeis(shop)
+  const choice = await chooseCartImeis(
+    shop,
+    shop.cart.lines,
+    (choice) => cartFigures(shop, {}, choice).grandTotal - grandTotal,
+  )
   if (!choice) return undefined
   // phones or laptops may have prices of their own
   const figures = cartFigures(shop, {}, choice)

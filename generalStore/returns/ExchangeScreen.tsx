@@ -1,6 +1,8 @@
 import { useRef } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
+import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
+import { unitParts } from '#core/sales/cart/cartLine.ts'
 import { billReturned } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -69,9 +71,12 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
     if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
     if (!(await agreesToLineRates(shop, exchange.choices.newItems))) return undefined
     const { newItems } = exchange.choices
-    const phones = await chooseCartImeis(shop, newItems)
+    const linesWith = ({ units }: UnitChoice) =>
+      newItems.flatMap((line) => unitParts(line, units?.[line.product.id])).map(billLineOf)
+    const totalWith = (choice: UnitChoice) => exchange.figuresWith(linesWith(choice)).bill.grandTotal
+    const phones = await chooseCartImeis(shop, newItems, (choice) => totalWith(choice) - figures.bill.grandTotal)
     if (!phones) return undefined
-    const newLines = newItems.map((line) => billLineOf(line, phones.units?.[line.product.id]))
+    const newLines = linesWith(phones)
     const settled = exchange.figuresWith(newLines)
     if (!(await mayHaveUdhaar(shop, sale.customerName, settled.balanceDue - sale.balanceDue))) return undefined
     isCompleting.current = true

@@ -11,21 +11,21 @@ import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
 import { creditNoteOf, creditNoteRemaining } from '../returns/creditNote.ts'
 import { type Cart, isAtShelfRate } from './cart.ts'
-import { type CartLine, cartMrpSavings, cartSubtotal, lineParts, lineRate } from './cartLine.ts'
+import { type CartLine, cartMrpSavings, cartSubtotal, lineParts, lineRate, unitParts } from './cartLine.ts'
 
 /** What the running offers give on the cart now. A bargained or a wholesale rate has no offer besides. */
-export function cartOfferDiscount(shop: ShopController): OfferResult {
+export function cartOfferDiscount(shop: ShopController, goods = shop.cart.lines): OfferResult {
   const running = shop.docs.of(offers).rows
-  if (running.length === 0 || shop.cart.lines.length === 0) return noOffer
+  if (running.length === 0 || goods.length === 0) return noOffer
   const isOffered = (line: CartLine) => isAtShelfRate(shop, line)
-  const offered = shop.cart.lines.filter(isOffered)
+  const offered = goods.filter(isOffered)
   const lines = offered.flatMap(lineParts).map((line) => ({
     category: line.product.category,
     article: variantOf(shop, line.product)?.article ?? '',
     rate: lineRate(line),
     quantity: line.quantity,
   }))
-  const without = shop.cart.lines.filter((line) => !isOffered(line)).map(({ product }) => product.uid)
+  const without = [...new Set(goods.filter((line) => !isOffered(line)).map(({ product }) => product.uid))]
   const foundIn = Object.fromEntries(offered.map(({ product }) => [product.uid, product.category]))
   return { ...computeOfferDiscount(running, lines, Date.now()), without, foundIn }
 }
@@ -42,11 +42,12 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
   const isFull = traitsOf(shop).hasFullCounter
   const settings = settingsOf(shop)
   const note = creditNoteOf(shop, cart.creditNote)
-  const offer = cartOfferDiscount(shop)
-  const discount = discountOn(cartSubtotal(cart.lines), cart, offer.discount)
+  const goods = cart.lines.flatMap((line) => unitParts(line, choice.units?.[line.product.id]))
+  const offer = cartOfferDiscount(shop, goods)
+  const discount = discountOn(cartSubtotal(goods), cart, offer.discount)
   return {
     uid: cart.saleUid,
-    lines: cart.lines.flatMap(lineParts).map((line) => billLineOf(line, choice.units?.[line.product.id])),
+    lines: goods.flatMap(lineParts).map(billLineOf),
     customer: cart.customer,
     paymentMethod: cart.paymentMethod,
     cashReceived: cart.cashReceived,
@@ -55,9 +56,8 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
     pays: isFull ? cart.pays : [],
     remarks: isFull ? cart.remarks : '',
     salesman: isFull ? cart.salesman : '',
-    gst: isFull && settings.gstOn ? cartTaxAmount(cart.lines, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
-    mrpSave:
-      isFull && settings.billMrp ? cartMrpSavings(cart.lines, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
+    gst: isFull && settings.gstOn ? cartTaxAmount(goods, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
+    mrpSave: isFull && settings.billMrp ? cartMrpSavings(goods, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
     estimate: cart.estimate,
     creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },
     offer,

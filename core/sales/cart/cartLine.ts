@@ -5,6 +5,7 @@ import { isPositive, nearZero } from '../../formats/tolerances.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
 import { rateOf } from '../../products/productRates.ts'
+import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 
 /** One product in the cart. */
 export interface CartLine {
@@ -17,6 +18,8 @@ export interface CartLine {
   readonly pack?: ProductPack
   /** of a line sold by packs: the units beside them, which have the rate of a unit; else what no pack holds */
   readonly loose?: number
+  /** the phones or laptops that were chosen for it */
+  readonly units?: readonly ImeiRecord[]
 }
 
 const packRate = ({ pack, wholesale }: CartLine) => (pack ? (wholesale && pack.wsRate) || pack.rate : 0)
@@ -37,6 +40,23 @@ export function lineParts(line: CartLine): CartLine[] {
   if (!pack || loose === 0) return [line]
   const units = { product, wholesale, rate, quantity: loose }
   return packs > 0 ? [{ ...line, quantity: packs * pack.size, loose: 0 }, units] : [units]
+}
+
+/**
+ * The line by what its chosen phones or laptops cost and sell for: on one line, who brings the cheaper one back would get the
+ * average. They sell at their own prices unless the cashier has typed one.
+ */
+export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
+  const { product, quantity, rate, wholesale } = line
+  const hasOwnRate = rate !== undefined || wholesale
+  const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
+  const chosen = [...alike.values()].map((own) => {
+    const [{ purchasePrice, salePrice }] = own
+    const goods = { ...product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
+    return { ...line, product: goods, quantity: own.length, pack: undefined, units: own }
+  })
+  const others = quantity - units.length
+  return others > 0 ? [...chosen, { ...line, quantity: others }] : chosen
 }
 
 export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))

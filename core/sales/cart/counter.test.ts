@@ -7,6 +7,7 @@ import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
 import { buildEstimateSlip, buildSaleReceipt } from '../../receipts/saleReceipt.ts'
+import { imeiUnits } from '../../serials/imeiRecord.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { shopSettingsUid } from '../../shop/shopSettings.ts'
@@ -268,6 +269,24 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   toggleWholesaleMode(shop)
   addToCart(shop, sugar, 1)
   expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
+})
+
+test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
+  const { shop, soap } = await openCounter('computer')
+  const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }
+  const laptops = Object.entries(prices).map(([imei, price]) =>
+    imeiUnits.write({ ...price, imei, productUid: soap.uid }),
+  )
+  await shop.db.writeDocs(laptops)
+  addToCart(shop, soap, 2)
+  changeCart(shop, { discount: 10, inPercent: true })
+  const sale = accepted(await completeSale(shop, { units: { [soap.id]: shop.docs.of(imeiUnits).rows } }))
+  expect(sale).toMatchObject({ grandTotal: 360, totalProfit: 100 })
+  const item = shop.saleItems.where('saleId', sale.id).find(({ productName }) => productName.includes('cheap'))!
+  const back = { uid: 'back', oldSaleId: sale.id, returned: { [item.id]: 1 }, newLines: [], currency: 'Rs' }
+  const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  expect(await shop.db.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: 90 })
+  expect(shop.sales.byUid('back')).toMatchObject({ grandTotal: 270, totalProfit: 70 })
 })
 
 test('the difference of an exchange that is paid by card is not in the drawer', async () => {

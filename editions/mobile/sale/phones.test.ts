@@ -4,6 +4,7 @@ import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { customers } from '#core/khata/party.ts'
 import { stockMoves } from '#core/products/stock/stockMove.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
+import { unitParts } from '#core/sales/cart/cartLine.ts'
 import { saleItems, sales } from '#core/sales/sale.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { planFigures } from '../installments/planFigures.ts'
@@ -149,8 +150,10 @@ describe('selling units', () => {
     shop.takeIn(undefined, { imei: '1' }, { imei: '2', purchasePrice: 1400, salePrice: 1500 })
     const sale = shop.sell({ units: [{ uid: '1', price: 1200 }] })
     const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
-    const line = billLineOf({ product: shop.model(), quantity: 1, wholesale: false }, [shop.unit('2')!])
-    const choice = { returned: { [sold.id]: 1 }, newLines: [line], onKhata: false, paidNow: 0, currency: '' }
+    const newLines = unitParts({ product: shop.model(), quantity: 1, wholesale: false }, [shop.unit('2')!]).map(
+      billLineOf,
+    )
+    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: false, paidNow: 0, currency: '' }
     const exchange = { ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' } as const
     expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay: 300 })
     expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject({ grandTotal: 1500, totalProfit: 100 })
