@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, isAbsolute, join, relative } from 'node:path'
 import { memoize } from '#core/database/memoize.ts'
-import { compress, pack } from '#hub/api/compress.ts'
+import { compress, packOnce } from '#hub/api/compress.ts'
 
 /** Where the built page is; tests name a folder of their own. */
 export const pageFolder = process.env.TALLIVO_PAGE || join(import.meta.dirname, '../build/web')
@@ -55,9 +55,7 @@ export function pageServer(folder: string, { remote = false } = {}) {
       if (request.headers['if-none-match'] === ETag)
         return void response.writeHead(304, { ETag, 'Cache-Control': keeping }).end()
       const sent =
-        remote && !isCompressed.test(type)
-          ? await compress(request, content, packedOnce)
-          : { body: content, headers: {} }
+        remote && !isCompressed.test(type) ? await compress(request, content, packOnce) : { body: content, headers: {} }
       response.writeHead(200, { ...headers, ETag, ...sent.headers }).end(sent.body)
     }
     try {
@@ -77,7 +75,6 @@ export function pageServer(folder: string, { remote = false } = {}) {
 }
 
 const etagOf = memoize((content: Buffer) => `"${createHash('sha1').update(content).digest('base64')}"`)
-const packedOnce = memoize((content: Buffer) => pack(content))
 
 /** Reads files, and keeps each until it changes: however many ask for one at once, it lies in memory once. */
 function keptFiles() {

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { RefusedAnswer } from '#core/sync/protocol.ts'
 import { countBytes } from './bytesUnderWay.ts'
-import { compress, pack } from './compress.ts'
+import { compress, pack, packOnce } from './compress.ts'
 import { turns } from './turns.ts'
 
 /** Lets the page call from another address. Logins travel in headers that only our page can know, never in cookies. */
@@ -26,7 +26,10 @@ interface AnswerOptions {
 /** Packing goes to the few threads that also check passwords and read files. */
 const inTurn = turns({ atATime: 1 })
 
-/** Sends what `produce` gives, an object or JSON text, or the refusal that it throws. */
+/**
+ * Sends what `produce` gives, or the refusal that it throws: an object, JSON text, or a buffer with JSON that is kept for
+ * others and so packed once.
+ */
 export async function answerApi(
   request: IncomingMessage,
   response: ServerResponse,
@@ -35,9 +38,11 @@ export async function answerApi(
 ): Promise<void> {
   try {
     const answer = await produce()
-    const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
-    const packed = () => inTurn(caller, async () => (response.destroyed ? Buffer.of() : pack(text)))
-    const sent = compressed ? await compress(request, text, packed) : { body: text, headers: {} }
+    const isKept = Buffer.isBuffer(answer)
+    const body = isKept || typeof answer === 'string' ? answer : JSON.stringify(answer)
+    const packed = () =>
+      inTurn(caller, async () => (response.destroyed ? Buffer.of() : isKept ? packOnce(answer) : pack(body)))
+    const sent = compressed ? await compress<string | Buffer>(request, body, packed) : { body, headers: {} }
     // Who has gone meanwhile has closed already, so nothing would take his bytes off again.
     if (response.destroyed) return
     const size = Buffer.byteLength(sent.body)

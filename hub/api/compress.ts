@@ -1,8 +1,11 @@
 import type { IncomingMessage } from 'node:http'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
+import { memoize } from '#core/database/memoize.ts'
 
 export const pack: (body: string | Buffer) => Promise<Buffer> = promisify(gzip)
+/** For what is kept and sent to many. */
+export const packOnce = memoize((content: Buffer) => pack(content))
 
 /**
  * Makes an answer small for the way through the internet, when it is worth it and the caller can read it. What is sent to

@@ -7,7 +7,7 @@ import type { HubStore } from '#hub/store/HubStore.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
 import { attemptLimit } from '../attemptLimit.ts'
 import type { OpenAction } from '../openAction.ts'
-import { guestMenuJson, readSettings, restaurantOf, settingsId } from './guestMenu.ts'
+import { guestMenuJson, guestPhotoJson, readSettings, restaurantOf, settingsId } from './guestMenu.ts'
 import { guestStatus, isOrderKey, orderDocument } from './guestOrders.ts'
 
 const tenMinutes = 600_000
@@ -63,8 +63,7 @@ export function guestActions(
       const { store, restaurant } = visit(request)
       const dish = restaurant.dishes.get(request.query.get('dish') ?? '')
       if (!dish?.photo.startsWith('data:image/')) throw new ApiError(404, 'no_photo', 'Photo nahi mili.')
-      const photo = textOf(readDocument(store, 'qd_cfg', dish.id).data?.photo)
-      return { ok: true, photo }
+      return guestPhotoJson(store, dish)
     },
     guest_status: (request) => {
       const { store, table } = visit(request)

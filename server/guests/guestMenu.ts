@@ -136,6 +136,27 @@ export function guestMenuJson(restaurant: Restaurant, table: string): string {
   return `{"tableName":${JSON.stringify(tableName)},${menu.slice(1)}`
 }
 
+const mostKept = 32 * 1024 * 1024
+/** By dish, which is another object once its restaurant has changed something. */
+const photos = new Map<Dish, Buffer>()
+let kept = 0
+
+/** A dish's photo as JSON. The last ones are kept: one phone that asks for the same thousands of times holds up nobody. */
+export function guestPhotoJson(store: HubStore, dish: Dish): Buffer {
+  const finished = photos.get(dish)
+  if (finished) return finished
+  const photo = looseText().read(readDocument(store, 'qd_cfg', dish.id).data?.photo)
+  const answer = Buffer.from(JSON.stringify({ ok: true, photo }))
+  photos.set(dish, answer)
+  kept += answer.length
+  for (const [oldest, { length }] of photos) {
+    if (kept <= mostKept) break
+    photos.delete(oldest)
+    kept -= length
+  }
+  return answer
+}
+
 /** What a guest's phone gets: no costs, no recipes, nothing of the staff. */
 function guestMenu({ settings, dishes }: Restaurant) {
   const { shop, tagline, taxPct, qrOrders, cats } = settings

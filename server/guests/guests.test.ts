@@ -101,6 +101,15 @@ test('in a full hall everybody can order twice within ten minutes', async () => 
   }
 })
 
+test('guests see the photo that a dish has now', async () => {
+  const { card, write } = await restaurant()
+  for (const letter of ['A', 'A', 'B']) {
+    const photo = `data:image/jpeg;base64,${letter.repeat(5000)}`
+    await write('menu_1', { name: 'Naan', price: 120, photo })
+    for (const _phone of [1, 2]) expect(await ask(`guest_photo${card}&dish=menu_1`)).toEqual({ ok: true, photo })
+  }
+})
+
 test("an account that copies another restaurant's key does not get its guests, but a key of its own", async () => {
   const { qrKey, card, write } = await restaurant()
   const { shop } = await ask(`guest_menu${card}`)
