@@ -23,7 +23,7 @@ it('sells each unit once and takes it back with its bill', () => {
   expect(again).toEqual({ refused: 'Nova 5 (a) ab stock mein nahi hai.' })
   expect(shop.tx((tx) => getUnit(tx, 'b'))).toMatchObject({ status: 'stock' })
 
-  shop.tx((tx) => returnImeiUnits(tx, unitsOfSale(tx, 's1')))
+  shop.tx((tx) => returnImeiUnits(tx, unitsOfSale(tx, 's1'), []))
   expect(shop.tx((tx) => getUnit(tx, 'a'))).toMatchObject({ status: 'stock', saleUid: '', warrantyDays: 0 })
 })
 

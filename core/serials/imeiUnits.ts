@@ -1,6 +1,8 @@
 import { liveDoc, writeDocs } from '../database/documents/documents.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
+import { products } from '../products/product.ts'
+import { adjustStock } from '../products/productWrites.ts'
 import type { SaleItem } from '../sales/sale.ts'
 import { type ImeiRecord, imeiUnits } from './imeiRecord.ts'
 
@@ -54,8 +56,8 @@ export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
   )
 }
 
-/** Puts units back in stock when their bill came back. */
-export function returnImeiUnits(tx: Tx, units: readonly Pick<ImeiRecord, 'uid'>[]): void {
+/** Puts units back in stock when the bill with these lines came back. */
+export function returnImeiUnits(tx: Tx, units: readonly ImeiRecord[], items: readonly SaleItem[]): void {
   const back = {
     status: 'stock',
     customerName: '',
@@ -71,6 +73,16 @@ export function returnImeiUnits(tx: Tx, units: readonly Pick<ImeiRecord, 'uid'>[
     tx,
     units.map(({ uid }) => imeiUnits.write(back, uid)),
   )
+  for (const item of items) for (const unit of unitsOfItem(units, item)) moveToModel(tx, unit, item)
+}
+
+/** What came back lies with its line's product. A unit whose model was corrected since the sale belongs to another one. */
+function moveToModel(tx: Tx, { productUid, model }: ImeiRecord, item: SaleItem): void {
+  if (!productUid || !item.productUid || productUid === item.productUid) return
+  const note = `${item.productName} se ${model}`
+  const [from, to] = [item.productUid, productUid].map((uid) => tx.find(products, 'uid', uid))
+  if (from) adjustStock(tx, from.id, -1, note)
+  if (to) adjustStock(tx, to.id, 1, note)
 }
 
 /** The phones or laptops that a bill's line sold: the line names them. */

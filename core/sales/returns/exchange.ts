@@ -72,7 +72,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const back = returnedUnitsOf(units, items, figures.kept, input.returnedUnits ?? [])
   if (!back) refuse('Wapas aane wale IMEI / serial chunein.')
   returnSale(tx, old.id)
-  if (back.length > 0) returnImeiUnits(tx, back)
+  if (back.length > 0) returnImeiUnits(tx, back, items)
 
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)

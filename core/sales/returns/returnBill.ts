@@ -3,7 +3,7 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
-import { type Sale, sales } from '../sale.ts'
+import { type Sale, saleItems, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { creditNotes } from './creditNote.ts'
@@ -14,7 +14,7 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   if (!returnSale(tx, saleId)) return false
   const sale = tx.get(sales, saleId)!
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
-  if (units.length > 0) returnImeiUnits(tx, units)
+  if (units.length > 0) returnImeiUnits(tx, units, tx.list(saleItems, 'saleId', saleId))
   refillNote(tx, sale)
   const phone = giveBackExchangedUnit(tx, sale)
   if (phone) {

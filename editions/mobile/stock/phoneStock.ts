@@ -139,13 +139,17 @@ function priceModel(tx: Tx, productUid: string, salePrice = 0): void {
   if (product && product.salePrice <= 0) updateProduct(tx, product.id, { salePrice, wholesalePrice: salePrice })
 }
 
-/** A unit in stock counts for its model. With a corrected one it leaves its product, which takes the name if it had no other. */
+/**
+ * A unit counts for its model. With a corrected one it leaves its product, which takes the name if it had no other. A sold one
+ * moves no stock until it comes back.
+ */
 function productOfModel(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): string {
   const key = modelKey(edited.model)
   const old = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
-  if (unit.status !== 'stock' || !old || !key || key === modelKey(unit.model)) return unit.productUid
+  if (unit.status === 'supret' || !old || !key || key === modelKey(unit.model)) return unit.productUid
   const models = productsByName(tx, [key])
   if (models.get(key)?.uid === old.uid) return old.uid
+  if (unit.status === 'sold') return (models.get(key) ?? addModel(tx, edited, hasSerialNumbers(tx))).uid
   if (!models.has(key) && old.stockQuantity === 1 && isOnlyUnitOf(tx, old)) {
     updateProduct(tx, old.id, { name: edited.model.trim() })
     return old.uid

@@ -69,11 +69,12 @@ it('a phone whose model is corrected is in stock under that one, and a product w
   ])
   shop.do.editImeiUnit('2', { model: 'nova 5' })
   expect(stock()).toEqual({ 'Nova 5': 3, 'Nova 7': 0 })
-  // a sold one goes back to where its bill took it from
+  // a sold one comes back to its right model
   const sale = shop.sell({ units: [{ uid: '3', price: 1200 }] })
   shop.do.editImeiUnit('3', { model: 'Nova 7' })
+  expect(stock()).toEqual({ 'Nova 5': 2, 'Nova 7': 0 })
   shop.do.returnBill(sale.id)
-  expect(stock()).toEqual({ 'Nova 5': 3, 'Nova 7': 0 })
+  expect(stock()).toEqual({ 'Nova 5': 2, 'Nova 7': 1 })
 })
 
 it('the price of a phone that was never paid for, or taken in exchange, moves no money', () => {
