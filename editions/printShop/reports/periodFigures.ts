@@ -1,4 +1,4 @@
-import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
+import { type DateRange, daysLaterAt, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { periodChoices, sevenDays } from '#editions/shared/dashboard/periods.ts'
 import type { Bar } from '#kit/charts/BarChart.tsx'
@@ -46,8 +46,10 @@ export function periodFigures(khata: PrintKhata, range: DateRange) {
   const sum = (amount: (order: PrintOrder) => number) => sumOfWork(dated.work, amount)
   const [work, cost, tax] = [orderTotal, orderCost, orderTax].map(sum)
   const spent = totalAmount(dated.expenses)
-  // Where the jobs carry their material, what was bought for them is no second cost.
-  const bought = cost > 0 ? dated.expenses.filter(({ cat }) => materialCategories.includes(cat)) : []
+  // Where the jobs carry their material, what is bought for them is no second cost, nor on a day without such a job.
+  const lately = { start: daysLaterAt(range.start, -31, 0), end: range.end }
+  const isCarried = cost > 0 || sumOfWork(khata.recordsIn(lately).work, orderCost) > 0
+  const bought = isCarried ? dated.expenses.filter(({ cat }) => materialCategories.includes(cat)) : []
   const material = totalAmount(bought)
   return {
     bills: sum(() => 1),

@@ -61,11 +61,15 @@ test('the reports and the bill of a small day agree with figures worked out by h
 
 test('material that the jobs carry is taken off the profit once', async () => {
   const { khata, order, lineOf, source } = await testPrintShop()
-  await order(0, { lines: [lineOf('Mug Printing', { qty: 10 })] })
-  const before = periodFigures(khata, periodRange('today', source.time))
+  const today = () => periodFigures(khata, periodRange('today', source.time))
+  const work = () => order(0, { lines: [lineOf('Mug Printing', { qty: 10 })], date: source.time })
+  await work()
+  const { profit } = today()
+  source.time += 86_400_000
   accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: source.time, cat: 'Ink', amount: 900 }))
-  const { spent, profit } = periodFigures(khata, periodRange('today', source.time))
-  expect([spent, profit]).toEqual([before.spent + 900, before.profit])
+  expect(today()).toMatchObject({ spent: 900, profit: 0 })
+  await work()
+  expect(today()).toMatchObject({ spent: 900, profit })
 })
 
 test('sales tax is in the bill and not in the profit', async () => {
