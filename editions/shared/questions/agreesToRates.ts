@@ -19,9 +19,10 @@ const lossKey = (sold: Sold) => `${isFarBelowCost(sold)} ${sold.name}`
 
 /**
  * Asks about goods that the bill would give away, or sell below cost. Most often a rate was forgotten or mistyped. One that
- * was bargained down to a little below cost is meant, as is a typed 0, and needs no question.
+ * was bargained down to a little below cost is meant, as is a typed 0, and needs no question. Who may not see costs must not
+ * learn them here: without `knowsCost`, give the usual price as the cost.
  */
-export async function agreesToRates(sold: readonly Sold[]): Promise<boolean> {
+export async function agreesToRates(sold: readonly Sold[], knowsCost = true): Promise<boolean> {
   const goods = sold.filter((line) => !line.isTyped || (line.total > 0 && isFarBelowCost(line)))
   const free = goods.filter(({ total }) => total <= 0)
   const agreesToFree =
@@ -38,8 +39,8 @@ export async function agreesToRates(sold: readonly Sold[]): Promise<boolean> {
   )
   if (atLoss.length === 0) return true
   const agrees = await confirm({
-    title: 'Khareed se kam rate!',
-    text: `${listed(atLoss)}\n\nIn par nuqsan hoga. Rate ghalat ho to Cancel karein aur theek karein.`,
+    title: knowsCost ? 'Khareed se kam rate!' : 'Rate bohat kam hai!',
+    text: `${listed(atLoss)}\n\n${knowsCost ? 'In par nuqsan hoga. ' : ''}Rate ghalat ho to Cancel karein aur theek karein.`,
     yes: 'Haan, bech dein',
     danger: true,
   })

@@ -7,6 +7,7 @@ import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agre
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
+import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { isService, itemUnitCost } from '../inventory/item.ts'
@@ -113,7 +114,10 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   async function charge(): Promise<void> {
     const tooLarge = [cart.discount, cart.received].find(isTooLarge)
     if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
-    if (!(await agreesToRates(figures.lines.filter(({ isTyped }) => isTyped)))) return
+    const knowsCost = isCostVisible(shop)
+    const typed = figures.lines.filter(({ isTyped }) => isTyped)
+    const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
+    if (!(await agreesToRates(rated, knowsCost))) return
     if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
     const id = accepted(
       await calls.savePosSale({
