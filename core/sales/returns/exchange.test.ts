@@ -129,6 +129,16 @@ test('goods that were sold before an offer began come back at their own price, a
   expect([toPay, cashBack]).toEqual([750, 1000])
 })
 
+test('goods that were taken after an offer had ended come back at their own price, also from a bill with goods on offer', () => {
+  const { shop, old, coat, exchange } = garmentShop()
+  const eid = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { kind: 'percent', percent: 10 } })
+  shop.do.upsertDoc(saleExtras.write({ offer: 'Eid', offerRules: [eid] }, `sx_${old.uid}`))
+  const { newSaleId } = exchange({ newLines: [line(coat, 1)] })
+  const items = shop.tx((tx) => tx.list(saleItems, 'saleId', newSaleId!))
+  const { id } = items.find(({ productName }) => productName === 'Coat')!
+  expect(exchange({ uid: 'next', oldSaleId: newSaleId, returned: { [id]: 1 } }).cashBack).toBe(1500)
+})
+
 test('when everything comes back there is no new bill, and the old one still tells how it was paid', () => {
   const { shop, old, item, exchange, extrasOf } = garmentShop()
   shop.do.upsertDoc(saleExtras.write({ cnUsed: 'CN-000009', cnAmt: 300 }, `sx_${old.uid}`))

@@ -4,7 +4,7 @@ import { sameName } from '../../formats/texts.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
-import { isSameRule } from '../offers/offer.ts'
+import { isRunning, isSameRule } from '../offers/offer.ts'
 import { computeOfferDiscount, covers, noOffer, type OfferLine, type OfferResult } from '../offers/offerDiscount.ts'
 import {
   chargesTax,
@@ -182,10 +182,15 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
   const hadNone = (line: SoldLine) => line.hasNoOffer || !old.rules.some((rule) => covers(rule, offerLine(line, 1)))
+  const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
+  // nor are the old bill's for what is taken when they have ended
+  const running = records.offers().filter((one) => isRunning(one, records.now))
+  for (const [at, { line }] of goods.entries())
+    if (running.some((one) => covers(one, taken[at]))) offered.add(line.productUid)
   const offerWithout = [
     ...old.lines.flatMap((line) => (hadNone(line) ? line.item.productUid : [])),
     ...swaps.flatMap((swap) => (hadNone(swap.old) ? swap.taken.productUid : [])),
-    ...fresh.flatMap(({ productUid }) => (without?.includes(productUid) ? productUid : [])),
+    ...fresh.flatMap(({ productUid: uid }) => (without?.includes(uid) || !offered.has(uid) ? uid : [])),
   ]
   const offerIn = Object.fromEntries([
     ...goods.map(({ line, category }) => [line.productUid, category]),
