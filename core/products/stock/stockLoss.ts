@@ -1,4 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
+import { liveDoc } from '../../database/documents/documents.ts'
 import { createDoc } from '../../database/documents/familyDocs.ts'
 import { decimal, integer, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
@@ -27,9 +28,16 @@ export const stockLosses = docFamily(
 
 type StockLoss = DocOf<typeof stockLosses>
 
-/** Writes down what a write-off has cost the shop. */
-export function noteStockLoss(tx: Tx, reason: string, cost: number): void {
-  if (roundMoney(cost) !== 0) createDoc(tx, stockLosses, { reason, cost: roundMoney(cost), at: tx.now })
+/** Writes down what a write-off has cost the shop. With a key it is written down once, and can be taken back. */
+export function noteStockLoss(tx: Tx, reason: string, cost: number, key?: string): void {
+  const loss = { reason, cost: roundMoney(cost), at: tx.now }
+  if (loss.cost !== 0) createDoc(tx, stockLosses, loss, key && stockLosses.keyOf(key))
+}
+
+/** The money for it came back, if it was a loss at all. */
+export function takeLossBack(tx: Tx, key: string): void {
+  const loss = liveDoc(tx, stockLosses, stockLosses.keyOf(key))
+  if (loss) noteStockLoss(tx, loss.reason, -loss.cost, `${key}_back`)
 }
 
 /** Writes down a count, with the product as it was before; also one without a cost, or the count before would have its pieces. */

@@ -46,22 +46,28 @@ it('bills a service once, puts both sides on their khatas, and takes all of it b
   expect(shop.tx((tx) => [...liveDocs(tx, serviceRecords), ...liveDocs(tx, purchaseBills)])).toEqual([])
 })
 
-it('a bill that comes back by itself leaves the cost as a loss, until the service is deleted', async () => {
-  const shop = testShop(mobileData)
-  const loss = async () => {
-    const page = new ShopController(localLink(shop.store), {} as Ports)
-    await page.readLists().all
-    return lossOf(page, { start: 0, end: shop.source.time })
-  }
-  const sale = accepted(shop.do.saveService(service))
-  shop.source.time += 86_400_000
-  shop.do.returnBill(sale.id)
-  expect(await loss()).toBe(800)
-  expect(shop.do.deleteService('svc_1')).toBeUndefined()
-  expect(await loss()).toBe(0)
-  expect(shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)).toBe(0)
-  expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
-})
+it.each([
+  ['the service', 'deleteService', 'svc_1'],
+  ['its purchase bill', 'deletePurchaseBill', 'pb_sale'],
+] as const)(
+  'a bill that comes back by itself leaves the cost as a loss, until %s is deleted',
+  async (_name, remove, uid) => {
+    const shop = testShop(mobileData)
+    const loss = async () => {
+      const page = new ShopController(localLink(shop.store), {} as Ports)
+      await page.readLists().all
+      return lossOf(page, { start: 0, end: shop.source.time })
+    }
+    const sale = accepted(shop.do.saveService(service))
+    shop.source.time += 86_400_000
+    shop.do.returnBill(sale.id)
+    expect(await loss()).toBe(800)
+    expect(shop.do[remove](uid)).toBeUndefined()
+    expect(await loss()).toBe(0)
+    expect(shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)).toBe(0)
+    expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
+  },
+)
 
 it.each([
   [{ charge: 0 }, 'Charges likhein'],

@@ -11,7 +11,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import { findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
-import { stockLosses } from '#core/products/stock/stockLoss.ts'
+import { noteStockLoss, takeLossBack } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
@@ -171,12 +171,8 @@ export function loseServiceCost(tx: Tx, returned: Sale, replacement?: Sale): voi
     sumOf(sale ? tx.list(saleItems, 'saleId', sale.id) : [], ({ productName, productUid, purchasePrice, quantity }) =>
       !productUid && productName.startsWith(serviceLine) ? purchasePrice * quantity : 0,
     )
-  noteLoss(tx, returned.uid, costOn(returned) - costOn(replacement))
-}
-
-function noteLoss(tx: Tx, key: string, cost: number): void {
-  const loss = { reason: 'Service wapas', cost: roundMoney(cost), at: tx.now }
-  if (loss.cost !== 0) createDoc(tx, stockLosses, loss, stockLosses.keyOf(key))
+  const costBill = tx.getDoc(purchaseBills.collection, purchaseBills.keyOf(returned.uid))
+  if (!costBill?.data.deleted) noteStockLoss(tx, 'Service wapas', costOn(returned) - costOn(replacement), returned.uid)
 }
 
 /** Takes a service back, with its bill and its purchase bill. One of an earlier day stays listed there as taken back. */
@@ -189,7 +185,6 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
   if (leavesList(sale, tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
-  const lost = liveDoc(tx, stockLosses, stockLosses.keyOf(service.saleUid))
-  if (lost) noteLoss(tx, `${service.saleUid}_back`, -lost.cost)
+  takeLossBack(tx, service.saleUid)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }
