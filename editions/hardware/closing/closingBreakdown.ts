@@ -8,6 +8,7 @@ import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
+import { takenTooMuch } from '#editions/shared/closing/drawerCount.ts'
 import { isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
@@ -100,7 +101,7 @@ export function closeDay(
   day: number,
   { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
 ): DayClosing {
-  if (exceeds(deposit, counted)) refuse('Bank jama / ghar le gaye, gine hue cash se zyada nahi ho sakta')
+  if (exceeds(deposit, counted)) refuse(takenTooMuch)
   const { start, end } = periodRange('today', day)
   const known = { start, end: countedUntil({ day: dayKey(start), at: createdAt }) }
   const moved = movementsIn(known, (family) => docsBetween(tx, family, start, end))

@@ -1,7 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { showInFrame } from '#kit/frame/showInFrame.tsx'
-import { CashClosing } from './CashClosing.tsx'
+import { CashClosing, todayStart } from './CashClosing.tsx'
+import type { DrawerCount } from './drawerCount.ts'
 
 function asks(): boolean {
   const event = new Event('beforeunload', { cancelable: true })
@@ -21,4 +22,19 @@ test('a half-counted drawer is asked about, one whose count was taken out again 
   expect(asks()).toBe(true)
   await userEvent.clear(counted)
   expect(asks()).toBe(false)
+})
+
+test('who closes the day again is told to count what he has taken out, and never leaves less than nothing', async () => {
+  const stored = { counted: 6000, deposit: 5000, note: '', at: Date.now() }
+  const drawer = { day: todayStart(), opening: 0, netCash: 8000, isClosed: true, takesCashOut: true, stored }
+  const saved: number[] = []
+  const onClose = async ({ counted, deposit }: DrawerCount) => saved.push(counted - deposit) > 0
+  onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
+  await expect.element(page.getByText(/5,000 bhi ginti mein jorein/)).toBeVisible()
+  const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
+  for (const cash of ['3000', '8000']) {
+    await userEvent.fill(counted, cash)
+    await userEvent.click(page.getByRole('button', { name: 'Closing update karein' }))
+  }
+  expect(saved).toEqual([3000])
 })

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { leadToField } from '#kit/fields/leadToField.ts'
@@ -10,6 +11,7 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -23,6 +25,7 @@ import {
   readCount,
   type StoredCount,
   storedFields,
+  takenTooMuch,
 } from './drawerCount.ts'
 
 interface Props {
@@ -119,6 +122,7 @@ export function CashClosing(props: Props) {
   async function close() {
     const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
     if (lacksOpening && !(await beganEmpty())) return void leadToField(document.body, texts.opening)
+    if (exceeds(count.deposit, count.counted)) return notice(takenTooMuch, true)
     if (isClosed && day < todayStart() && !(await closesAgain())) return
     if (!(await props.onClose(count, (!isCountedAgain && stored.at) || Date.now()))) return
     setEntry({ day, typed: {} })
@@ -157,6 +161,7 @@ export function CashClosing(props: Props) {
           {locked || (
             <CountCard
               {...form}
+              taken={day === todayStart() ? stored?.deposit : 0}
               countsNotes={props.countsNotes}
               takesCashOut={props.countsNotes || props.takesCashOut}
               takesFocus={!isClosed && !isFirst}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { dayStart } from '#core/formats/dates.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
@@ -89,18 +90,25 @@ export function SumCard(props: SumProps) {
 }
 
 interface CountProps extends Form {
+  /** what an earlier closing of the day took out of the drawer */
+  taken?: number
   countsNotes?: boolean
   takesCashOut?: boolean
   takesFocus: boolean
 }
 
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
+export function CountCard({ taken = 0, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
   return (
     <Card>
       <Stack gap={12}>
         {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
+        {isPositive(taken) && (
+          <Text size="label" tone="warning">
+            Aaj pehle nikale hue {money(taken)} bhi ginti mein jorein.
+          </Text>
+        )}
         {countsNotes && <NoteFields {...form} />}
         {Object.keys(count.notes).length > 0 ? (
           <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted} />} />

@@ -16,6 +16,8 @@ export interface StoredCount {
   notes?: Readonly<Record<string, number>>
 }
 
+export const takenTooMuch = 'Bank jama / ghar le gaye, gine hue cash se zyada nahi ho sakta'
+
 export type DrawerState = 'even' | 'short' | 'over'
 
 /** The form's figures, as they are typed now. */
