@@ -161,13 +161,17 @@ test("a guest's order is billed once, and without lines that would lower the bil
   expect([orderTotal(shop.stored(order.uid)), order.src]).toEqual([240, 'qr'])
 })
 
-test('a restored backup does not open a paid bill again', () => {
+test('a restored backup opens no paid bill again, and takes off an open one nothing that was ordered since', () => {
   const shop = testRestaurant()
-  const { order } = shop.order([shop.line('Zinger')])
-  const saved = shop.do.storedDoc('qd_ord', order.uid)!
-  shop.pay(order)
-  shop.do.restoreRestaurantDocs([saved])
-  expect(shop.stored(order.uid).status).toBe('paid')
+  const [paid, open] = [shop.order([shop.line('Zinger')]).order, shop.order([shop.line('Zinger')]).order]
+  const saved = [paid, open].map(({ uid }) => shop.do.storedDoc('qd_ord', uid)!)
+  const backupAt = shop.source.time
+  shop.source.time += 1_000
+  shop.pay(paid)
+  shop.do.addOrderRound('more', open.uid, [shop.line('Garlic', 2)])
+  shop.do.restoreRestaurantDocs(saved, backupAt)
+  expect(shop.stored(paid.uid).status).toBe('paid')
+  expect(itemQuantity(shop.stored(open.uid))).toBe(3)
 })
 
 test('a deal keeps its hand-written parts and loses its removed rows', () => {

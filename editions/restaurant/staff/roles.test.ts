@@ -69,7 +69,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     saveRestaurantSettings: ['', () => run.saveRestaurantSettings({ adminPin: '' })],
     renewQrKey: ['', () => run.renewQrKey()],
     purgeOldDocuments: ['', () => run.purgeOldDocuments()],
-    restoreRestaurantDocs: ['', () => run.restoreRestaurantDocs([])],
+    restoreRestaurantDocs: ['', () => run.restoreRestaurantDocs([], 0)],
   }
 }
 
