@@ -271,6 +271,24 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
 })
 
+test('who brings back one of "buy 2, get 2" pays nothing for it, and never gets more back than he has paid', async () => {
+  const { shop, soap } = await openCounter()
+  const given = { kind: 'bxgy', buyQty: 2, freeQty: 2 }
+  await shop.db.saveOffer('2+2', offers.read({ collection: 'offers', uid: '2+2', updatedAt: 0, data: given }), true)
+  addToCart(shop, soap, 4)
+  let sale = accepted(await completeSale(shop))
+  const refunds: number[] = []
+  for (const pieces of [1, 1, 2]) {
+    const returned = { [shop.saleItems.where('saleId', sale.id)[0].id]: pieces }
+    const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
+    const answer = await shop.db.completeExchange({ uid: `${sale.uid}+`, oldSaleId: sale.id, returned, ...terms })
+    const { toPay, cashBack, newSaleId } = accepted(answer)
+    refunds.push(cashBack - toPay)
+    if (newSaleId) sale = shop.sales.get(newSaleId)!
+  }
+  expect(refunds).toEqual([0, 33.33, 66.67])
+})
+
 test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
   const { shop, soap } = await openCounter('computer')
   const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }

@@ -164,7 +164,9 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
       lines.map((line) => offerLine(line, quantityOf(line))),
     )
   const shared = () => roundMoney(sale.discountAmount * (subtotal / sale.totalAmount))
-  const discount = Math.min(rules.length > 0 ? byRules() : shared(), subtotal)
+  // with one of "buy 2, get 2" gone, the other three would cost more than all four did
+  const least = subtotal - (sale.totalAmount - sale.discountAmount)
+  const discount = Math.min(Math.max(rules.length > 0 ? byRules() : shared(), roundMoney(least)), subtotal)
   const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
   const allTaxed =
     taxedPart(lines, (line) => line.item.quantity) * (1 - discountShare(sale.totalAmount, sale.discountAmount))
