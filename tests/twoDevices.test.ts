@@ -454,14 +454,17 @@ describe('a server put back to an older copy', () => {
   })
 
   test('keeps what a device that missed the day has done since', async () => {
+    await write(a, 'old', { lines: [{ id: 'of the day' }] })
+    await sync(a)
     putBack()
     await sellOnUdhaar(b, 1)
-    await write(b, 'old', { status: 'ready' })
+    await write(b, 'old', { status: 'ready', lines: [{ id: 'since' }] })
     for (let count = 1; count <= 20; count++) await write(b, `new${count}`, {})
     await sync(b, a, b)
     for (const shop of [a, b]) {
       expect(books(shop)).toEqual({ stock: 15, owes: 6850, bills: 2 })
-      expect(await read(shop, 'old')).toEqual({ status: 'ready', paid: 900 })
+      const lines = [{ id: 'of the day' }, { id: 'since' }]
+      expect(await read(shop, 'old')).toEqual({ status: 'ready', paid: 900, lines })
     }
   })
 

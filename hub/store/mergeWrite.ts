@@ -102,7 +102,8 @@ function editedEntries(live: Fields | undefined, write: SyncWrite, newer: Readon
   })
 }
 
-const itemKey = (key: string, id: string) => `${key}#${id}`
+/** An element of a list among the keys of its document. */
+export const itemKey = (key: string, id: string) => `${key}#${id}`
 
 /** The lists of which single elements are among the keys. */
 const listsOf = (keys: ReadonlySet<string>) =>

@@ -1,11 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Fields, isRemoved } from '#core/database/documents/collections.ts'
+import { mergeList } from '#core/database/documents/listItems.ts'
 import { readPosition } from '#core/sync/position.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
-import { addNumber, tombstone } from './mergeWrite.ts'
+import { addNumber, itemKey, tombstone } from './mergeWrite.ts'
 import { madeAt } from './stockCounts.ts'
+import { senderOf } from './writers.ts'
 
 /*
  * After a store was put back to an older copy, devices send it their data again. Others may have gone on working with the
@@ -14,9 +16,11 @@ import { madeAt } from './stockCounts.ts'
  */
 
 export function logWrite(store: HubStore, write: SyncWrite, rev: number, device = ''): void {
-  const { col, id, set, inc } = write
+  const { col, id, set = {}, inc } = write
+  const items = new Map(Object.entries(write.items ?? {}))
+  const keys = Object.keys(set).flatMap((key) => items.get(key)?.map((item) => itemKey(key, item)) ?? [key])
   const sql = 'INSERT INTO write_log (col, id, rev, keys, inc, at, device) VALUES (?, ?, ?, ?, ?, ?, ?)'
-  const values = [JSON.stringify(Object.keys(set ?? {})), JSON.stringify(inc ?? {}), madeAt(store, write), device]
+  const values = [JSON.stringify(keys), JSON.stringify(inc ?? {}), madeAt(store, write), device]
   store.database.all(sql, col, id, rev, ...values)
 }
 
@@ -38,8 +42,7 @@ export function withOthersAdditions(store: HubStore, write: SyncWrite, opKey: st
   const [seen, upTo] = [readPosition(reported), Number(store.meta('mended') ?? 0)]
   if (!set || !seen || seen.store !== store.hubId || seen.rev >= upTo) return write
   const sql = 'SELECT inc FROM write_log WHERE col = ? AND id = ? AND rev > ? AND rev <= ? AND device <> ?'
-  const device = opKey.split(':')[1]?.slice(0, 6) ?? ''
-  const rows = store.database.all<{ inc: string }>(sql, col, id, seen.rev, upTo, device)
+  const rows = store.database.all<{ inc: string }>(sql, col, id, seen.rev, upTo, senderOf(opKey) ?? '')
   const additions = rows.map((row): Record<string, number> => JSON.parse(row.inc))
   const sums = sumsOf(col)
     .filter((name) => name in set)
@@ -62,8 +65,13 @@ export function recoverDocument(
     name in set && !keys.has(name)
       ? additions.reduce((sum, added) => addNumber(sum, added[name] ?? 0), addNumber(set[name], 0))
       : stored[name]
+  const mergedList = ([key, value]: [string, unknown]) => {
+    const items = [...keys].flatMap((name) => (name.startsWith(itemKey(key, '')) ? name.slice(key.length + 1) : []))
+    return items.length > 0 ? [[key, mergeList(set[key], value, items)]] : []
+  }
   const merged: Fields = Object.fromEntries([
     ...Object.entries(set).filter(([key]) => !keys.has(key)),
+    ...Object.entries(stored).flatMap(mergedList),
     ...Object.entries(stored).filter(([key]) => keys.has(key)),
     ...sums.map((name) => [name, sumOf(name)]),
   ])

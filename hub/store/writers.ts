@@ -34,11 +34,16 @@ export function parseWriters(text: string): Writers {
 }
 
 export const writersText = (writers: Writers): string =>
-  Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0 ? JSON.stringify(writers) : ''
+  writers.removedBy || Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0
+    ? JSON.stringify(writers)
+    : ''
 
 /** A document that came with an upload has no writer yet. */
 export const isCopy = (writers: Writers): boolean =>
   writers.awaitsCreation === true || Object.keys(writers.whole).length === 0
+
+/** The beginning of the id of the device that sent a batch, be it a change or an upload. */
+export const senderOf = (opKey: string): string | undefined => opKey.split(':')[1]?.slice(0, 6)
 
 /** Undefined for the batches of an upload. */
 export function changeOfDevice(opKey: string): DeviceChange | undefined {
