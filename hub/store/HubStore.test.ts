@@ -213,6 +213,23 @@ test.each([
   expect(pull('products').docs.find(({ id }: { id: string }) => id === 'p').data.stockQuantity).toBe(stock)
 })
 
+test('a Main device that sends everything to a store put back does not bring back what was left out there since', () => {
+  let now = 1_000
+  store = new HubStore(':memory:', { now: () => now })
+  commit(store, [put('sales', 'old', { billNumber: '1' })])
+  const lost = { ...positionOf(store), rev: 9, at: 2_000 }
+  now = 3_000
+  for (const device of ['first', 'second']) {
+    const exchange = [put('sales', 'old', { isReturned: true }), put('sales', device, { billNumber: device })]
+    const press = exchange.map((write) => ({ ...write, by: `op:${device}:1:1`, deed: 'Bill 1 ki wapsi' }))
+    commit(store, press, 'once:old@0')
+  }
+  const own = put('sales', 'second', { billNumber: 'second' })
+  commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }], 'all:main:1')
+  const bills = pull('sales').docs.filter(({ data }: { data: Fields }) => !data.deleted)
+  expect(bills.map(({ id }: { id: string }) => id)).toEqual(['first', 'old'])
+})
+
 test('the keys of applied changes are kept for as long as a device may send them again, and no longer', () => {
   let now = Date.UTC(2026, 0, 1)
   store = new HubStore(':memory:', { now: () => now })

@@ -3,6 +3,7 @@ import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
+import { logWrite } from './recovery.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { changeOfDevice, noWriters } from './writers.ts'
 
@@ -45,7 +46,11 @@ export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: Sy
       writers: { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody },
     }
     if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
-    else if (makesRecord(write)) storeDocument(store, col, id, { ...removed, rev: rev++ })
+    else if (makesRecord(write)) {
+      // A Main device that has counted the press may send everything again.
+      logWrite(store, { col, id, set: removed.data }, rev)
+      storeDocument(store, col, id, { ...removed, rev: rev++ })
+    }
   }
   advanceTo(store, rev - 1)
   return first
