@@ -491,6 +491,22 @@ describe('a server put back to an older copy', () => {
       expect([books(shop).owes, await read(shop, 'rp_p0', 'offers')]).toEqual([5800, undefined])
   })
 
+  test('counts once what was undone that day, and then at a counter that was away', async () => {
+    const sale = await sellOnUdhaar(a, 1)
+    await sync(a, b)
+    const undo = async (shop: ShopController) => {
+      accepted(await shop.db.returnBill(shop.sales.byUid(sale.uid)!.id))
+      accepted(await shop.db.deleteCustomerPayment('rp_p0'))
+    }
+    await undo(a)
+    await sync(a)
+    putBack()
+    await sync(a)
+    await undo(b)
+    await sync(b, a, b)
+    for (const shop of [a, b]) expect(books(shop)).toEqual({ stock: 16, owes: 5800, bills: 1 })
+  })
+
   test('gets the day back from a backup when no device has it', async () => {
     const { bytes } = await exportBackup(a)
     putBack()

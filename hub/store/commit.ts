@@ -3,14 +3,14 @@ import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo } from './history.ts'
-import { isGone, keyAfter, leaveOut } from './leftOut.ts'
-import { isThere, mergeWrite } from './mergeWrite.ts'
+import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
+import { isThere, mergeWrite, noteEnd } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
-import { changeOfDevice, isLate } from './writers.ts'
+import { changeOfDevice, isLate, senderOf } from './writers.ts'
 
 /** Applies a device's batch once, completely or not at all. A fresh one takes the place of everything stored. */
 export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
@@ -33,10 +33,10 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     }
     const noteKey = `note:${ownKey}`
     const wasLeftOut = isApplied(store, noteKey)
-    if (by && (wasLeftOut || isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
-      const note = noteOfDeed(ownKey, batch[0].deed ?? '', store.now())
+    if (wasLeftOut || (by && isApplied(store, opKey)) || isGone(store, opKey, batch, by)) {
+      const note = noteOfDeed(ownKey, deedOf(store, batch), store.now())
       const kept = leaveOut(store, batch, wasLeftOut ? undefined : note)
-      noteApplied(store, [noteKey, keyAfter(opKey, by)])
+      noteApplied(store, by ? [noteKey, keyAfter(opKey, by)] : [noteKey])
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }
@@ -85,6 +85,8 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (isRecovery || write.recover) writers.uploaded = undefined
+    // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
+    if (merged && copyRev !== undefined) noteEnd(data, merged, writers, senderOf(opKey))
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
     // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.

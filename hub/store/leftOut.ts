@@ -16,12 +16,20 @@ import { changeOfDevice, noWriters } from './writers.ts'
 /** Stands for the device that has removed what a press had made which was left out. */
 const nobody = '-'
 
-/** Whether somebody else has removed the record that a press was to end, by a press of another kind or version. */
-export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by: string): boolean {
-  const ended = batch.find(({ id, set }) => set && opKey.startsWith(`once:${id}@`))
-  const { removedBy } = ended ? readDocument(store, ended.col, ended.id).writers : {}
-  return removedBy !== undefined && removedBy !== changeOfDevice(by)?.device
+/** In the last release a bill comes back under no such key. */
+const isReturn = ({ col, set }: SyncWrite) => col === 'sales' && set?.isReturned === true && !set.billNumber
+
+/** Whether somebody else has ended the record that a press was to end, by a press of another kind or version. */
+export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by?: string): boolean {
+  const device = changeOfDevice(by ?? opKey)?.device
+  const ended = batch.find((write) => (by ? write.set && opKey.startsWith(`once:${write.id}@`) : isReturn(write)))
+  const { removedBy } = device && ended ? readDocument(store, ended.col, ended.id).writers : {}
+  return removedBy !== undefined && removedBy !== device
 }
+
+/** What a press did, for people. */
+export const deedOf = (store: HubStore, [{ deed, col, id }]: readonly SyncWrite[]): string =>
+  deed ?? `Bill ${readDocument(store, col, id).data?.billNumber ?? ''} ki wapsi`
 
 /**
  * The key of what the same device can do next to the record that a press, which was left out, was to end. The second part of a

@@ -18,15 +18,23 @@ export function mergeWrite(
       ? mergeEdit(stored, write, writers, change)
       : mergeSet(countOnce(stored, write, writers, change), write, writers, change)
   if (!merged) return undefined
-  if (!isRemoved(merged)) writers.removedBy = undefined
-  else if (!stored || !isRemoved(stored)) {
-    Object.assign(writers, { keys: {}, removedBy: change?.device, awaitsCreation: wasCopy || undefined })
+  noteEnd(stored, merged, writers, change?.device)
+  if (isRemoved(merged) && !(stored && isRemoved(stored))) {
+    Object.assign(writers, { keys: {}, awaitsCreation: wasCopy || undefined })
     if (change) writers.whole[change.device] = change.number
   }
   if (isRemoved(merged)) return tombstone(write.col, merged)
   // An account chooses its kind of business once.
   const kind = write.col === 'profile' && stored?.businessType
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
+}
+
+const isEnded = (data: Fields) => isRemoved(data) || data.isReturned === true
+
+/** Notes who removed the document or took the bill back. */
+export function noteEnd(stored: Fields | undefined, merged: Fields, writers: Writers, device?: string): void {
+  if (!isEnded(merged)) writers.removedBy = undefined
+  else if (!stored || !isEnded(stored)) writers.removedBy = device
 }
 
 /** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */

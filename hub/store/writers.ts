@@ -17,7 +17,7 @@ export interface Writers {
   whole: Record<string, number>
   /** by `device/key`: its last edit of that key */
   keys: Record<string, number>
-  /** the device that removed the document, while it is removed */
+  /** the device that removed the document or took the bill back, while that is so */
   removedBy?: string
   /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
   awaitsCreation?: true

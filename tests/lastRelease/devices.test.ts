@@ -111,26 +111,29 @@ test('a Main device of the last release passes on what it does not know', async 
   ])
 })
 
-test.each(['this version', 'the last release'])(
-  'a bill that comes back at two counters counts once at a server of %s',
-  async (version) => {
-    const server = version === 'this version' ? thisVersion : await lastRelease()
-    const store = new server.HubStore(':memory:', { forwards: false })
-    onTestFinished(() => store.close())
-    const send = fetchAnswering((request) => server.answerFromStore(store, request) ?? {})
-    const [a, b] = [await open(thisVersion, send), await open(thisVersion, send)]
-    const soap = accepted(
-      await a.shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }),
-    )
-    const ali = accepted(await a.shop.db.addCustomer({ name: 'Ali' }))
-    const terms = { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 }
-    const { uid } = accepted(await a.shop.db.checkout(testBill('bill', [[soap, 5]], terms)))
-    await syncAll([a, b])
-    for (const { shop } of [a, b]) accepted(await shop.db.returnBill(shop.sales.byUid(uid)!.id))
-    await syncAll([a, b])
-    for (const { shop } of [a, b]) {
-      expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(50)
-      expect(shop.customers.byUid(ali.uid)!.balanceToGet).toBe(0)
-    }
-  },
-)
+test.each([
+  ['this version', 'this version', 'the last release'],
+  ['this version', 'this version', 'this version'],
+  ['the last release', 'this version', 'this version'],
+  ['this version', 'the last release', 'this version'],
+])('a bill that comes back at counters of %s and %s counts once at a server of %s', async (...versions) => {
+  const last = await lastRelease()
+  const [first, second, server] = versions.map((version) => (version === 'this version' ? thisVersion : last))
+  const store = new server.HubStore(':memory:', { forwards: false })
+  onTestFinished(() => store.close())
+  const send = fetchAnswering((request) => server.answerFromStore(store, request) ?? {})
+  const [a, b] = [await open(first, send), await open(second, send)]
+  const soap = accepted(
+    await a.shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }),
+  )
+  const ali = accepted(await a.shop.db.addCustomer({ name: 'Ali' }))
+  const terms = { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 }
+  const { uid } = accepted(await a.shop.db.checkout(testBill('bill', [[soap, 5]], terms)))
+  await syncAll([a, b])
+  for (const { shop } of [a, b]) accepted(await shop.db.returnBill(shop.sales.byUid(uid)!.id))
+  await syncAll([a, b])
+  for (const { shop } of [a, b]) {
+    expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(50)
+    expect(shop.customers.byUid(ali.uid)!.balanceToGet).toBe(0)
+  }
+})

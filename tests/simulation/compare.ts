@@ -122,8 +122,10 @@ export function findDeviceDifferences([first, ...others]: readonly Device[]): st
 export function findForgottenPresses({ ledger, devices, wasLeftOut }: World): string[] {
   if (ledger.isVague) return []
   const left = [...contentOfDevice(devices[0]).keys()]
-  return [...Map.groupBy(ledger.once.values(), ({ ended }) => ended)].flatMap(([ended, presses]) =>
-    presses.every(wasLeftOut) && left.some((key) => key.endsWith(`/${ended}`)) ? [`Left out: ${presses[0].by}`] : [],
+  const presses = [...ledger.once.values()]
+  const counted = new Set(presses.filter((press) => !wasLeftOut(press)).flatMap(({ ended }) => ended))
+  return presses.flatMap(({ by, ended: [ended] }) =>
+    !counted.has(ended) && left.some((key) => key.endsWith(`/${ended}`)) ? [`Left out: ${by}`] : [],
   )
 }
 

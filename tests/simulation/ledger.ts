@@ -42,18 +42,24 @@ const countedProducts = ({ tx }: Pick<Device, 'tx'>) =>
 const waitingOnce = ({ tx }: Pick<Device, 'tx'>) =>
   tx((tx) =>
     tx
-      .query("SELECT min(id) AS id, createdAt, once FROM pending_sync WHERE once <> '' GROUP BY once")
-      .map(({ id, createdAt, once }) => ({
+      .query(
+        `SELECT min(id) AS id, createdAt, once, group_concat(refUid) FILTER (WHERE opType = 'RETURN') AS bills
+          FROM pending_sync WHERE once <> '' GROUP BY once`,
+      )
+      .map(({ id, createdAt, once, bills }) => ({
         by: outboxKey(installId(tx), Number(id), Number(createdAt)),
-        ended: String(once).slice('once:'.length, String(once).lastIndexOf('@')),
+        ended: [
+          String(once).slice('once:'.length, String(once).lastIndexOf('@')),
+          ...(bills ? String(bills).split(',') : []),
+        ],
       })),
   )
 
 export interface OncePress {
   /** the device's own key */
   by: string
-  /** the record that it ended */
-  ended: string
+  /** the record that it ended, and the bills that it took back */
+  ended: string[]
   changes: Map<string, number>
 }
 
