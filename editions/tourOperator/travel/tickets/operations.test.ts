@@ -61,6 +61,19 @@ test('a customer is paid back no more than he has paid, less the penalty, though
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
 })
 
+test('what was paid beyond a corrected price goes back with its ticket, unless it has paid for another one', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const sell = (markup: number, advance = 0) =>
+    agency.do.saveTicket({ passenger_name: 'Ali', markup, client_id }, '', advance)
+  const id = sell(10_000, 10_000)
+  agency.do.saveTicket({ markup: 4000 }, id)
+  const goesBack = () => agency.tx((tx) => proposedRefund(tx, requireRecord(tx, tickets, id)).payNow)
+  expect(goesBack()).toBe(10_000)
+  sell(6000)
+  expect(goesBack()).toBe(4000)
+})
+
 test('a credit note that has paid the next ticket is not paid out again', async () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')
