@@ -1,6 +1,6 @@
 import { defineData } from '#core/database/operations.ts'
 import { billOperations } from './bills/operations.ts'
-import { settleBills } from './bills/settleBills.ts'
+import { settleAfterPull } from './bills/settleBills.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'
 import { expenseOperations } from './expenses/operations.ts'
@@ -34,7 +34,7 @@ export const restaurantData = defineData({
     staffOperations,
     settingsOperations,
   ],
-  afterPull: [settleBills],
+  afterPull: [settleAfterPull],
   families: [
     restaurantSettings,
     staffUsers,

@@ -1,14 +1,15 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { login } from '#core/account/signIn.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
-import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
 import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
-import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
+import { itemQuantity, orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
 import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
@@ -200,6 +201,56 @@ test.each<[string, Act, Act]>([
   for (const shop of [first, second]) {
     const bills = shop.docs.of(restaurantOrders).rows.filter(({ status }) => status !== 'cancelled')
     expect(sumOf(bills, orderTotal)).toBe(1960)
+  }
+})
+
+test('whatever two waiters do with the same bills before they hear of each other, each dish stands on one', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const calls = restaurantCalls(first)
+  const bills = () => first.docs.of(restaurantOrders).rows.filter(({ status }) => status !== 'cancelled')
+  const pay = async (uid: string) => {
+    const total = orderTotal(first.docs.get(restaurantOrders, uid)!)
+    await calls.payOrder(uid, { discount: 0, delivery: 0, method: 'Cash', received: 0, total })
+  }
+  let made = 0
+  const dishes = (q: number) => dish(`Dish ${++made}`, 100).map((line) => ({ ...line, q }))
+  const press = fc.tuple(fc.boolean(), fc.nat(8), fc.nat(20), fc.nat(20))
+  const evenings = fc.sample(fc.array(press, { minLength: 4, maxLength: 14, size: 'max' }), { seed: 3, numRuns: 15 })
+  for (const presses of evenings) {
+    const ordered = new Map<string, number>()
+    const order = async (lines: ReturnType<typeof dishes>, send: (key: string) => Promise<unknown>) => {
+      if (!isRefused(await send(`evening${made}`))) for (const { n, q } of lines) ordered.set(n, q)
+    }
+    for (const q of [2, 3, 3]) {
+      const lines = [...dishes(q), ...dishes(1)]
+      await order(lines, (key) => calls.createOrder(key, { type: 'take', lines }))
+    }
+    await exchange()
+    for (const [isFirst, kind, a, b] of presses) {
+      const shop = isFirst ? first : second
+      const waiter = restaurantCalls(shop)
+      const open = openOrders(shop)
+      const [one, two] = [open[a % open.length], open[b % open.length]]
+      if (!one) continue
+      const part = Object.fromEntries(one.lines.map(({ id }, at) => [id, (a + b + at) % 3]))
+      if (kind < 3) await waiter.splitOrder(one.uid, part, `order_split${++made}`)
+      else if (kind < 6) await waiter.mergeOrders(one.uid, two.uid)
+      else if (kind === 6) await syncNow(shop)
+      // The money goes to the counter.
+      else if (kind === 7 && isFirst) await pay(one.uid)
+      else {
+        const lines = dishes(1 + (b % 3))
+        await order(lines, (key) => waiter.addOrderRound(key, one.uid, lines))
+      }
+    }
+    for (const _ of 'ab') await exchange()
+    const billed = Map.groupBy(
+      bills().flatMap(({ lines }) => lines),
+      ({ n }) => n,
+    )
+    for (const [name, q] of ordered) expect([name, itemQuantity({ lines: billed.get(name) ?? [] })]).toEqual([name, q])
+    for (const { uid } of openOrders(first)) await pay(uid)
+    await exchange()
   }
 })
 

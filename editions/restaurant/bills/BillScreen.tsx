@@ -188,10 +188,9 @@ function BillSummary({ order, print }: { order: RestaurantOrder; print: () => un
   const shop = useShopController()
   const today = useToday()
   const added = addedAfterPayment(order)
-  const isUnclear = useShop(({ docs }) => isDisputed(order, (uid) => docs.get(restaurantOrders, uid)))
   return (
     <Stack gap={12}>
-      {isUnclear && (
+      {isDisputed(order) && (
         <InfoBox tone="warning" icon="warning">
           Is bill ki payment {money(orderTotal(order))} ho chuki hai, magar doosre device par yeh band, alag ya dobara
           pay bhi hua. Agar customer ne raqam nahi di ya wapas li, to "Raqam wapas karein" dabayein.

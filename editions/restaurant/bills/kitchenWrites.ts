@@ -16,24 +16,32 @@ import { isSplitOff, splitsSince, unmerged } from './unbilled.ts'
 
 // What becomes of the food in the kitchen when something happens to its bill.
 
-/** Whether both were one line before bills were split and merged. */
-export const isSameLine = (a: OrderLine, b: OrderLine) => a.n === b.n && unmerged(a.id) === unmerged(b.id)
+/** Equal for lines that were one before bills were split and merged. */
+export const dishOf = ({ id, n }: OrderLine): string => `${unmerged(id)} ${n}`
 
 export const withQuantities = (lines: readonly OrderLine[], quantity: (line: OrderLine) => number): OrderLine[] =>
   lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)
 
+/** More lines on a bill, each with an id of its own there. */
+export function withLines(lines: readonly OrderLine[], added: readonly OrderLine[]): OrderLine[] {
+  const all = [...lines]
+  for (const line of added) {
+    let { id } = line
+    while (all.some((other) => other.id === id)) id += 'm'
+    all.push({ ...line, id })
+  }
+  return all
+}
+
 /** Takes the food off one list of lines after the other, until all of it is taken. Each answers what stays of it. */
 export function takeOff(food: readonly OrderLine[]): (lines: readonly OrderLine[]) => OrderLine[] {
-  const left = food.map((line) => ({ ...line }))
+  const left = new Map<string, number>()
+  for (const line of food) left.set(dishOf(line), (left.get(dishOf(line)) ?? 0) + line.q)
   return (lines) =>
     withQuantities(lines, (line) => {
-      let stays = line.q
-      for (const other of left.filter((one) => isSameLine(one, line))) {
-        const taken = Math.min(stays, other.q)
-        stays -= taken
-        other.q -= taken
-      }
-      return stays
+      const there = left.get(dishOf(line)) ?? 0
+      left.set(dishOf(line), Math.max(there - line.q, 0))
+      return line.q - Math.min(line.q, there)
     })
 }
 
@@ -92,12 +100,10 @@ const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
         (order) => order.status === 'paid' && isSplitOff(order),
       )
 
-/** The kitchen stops making this line, and it is not missed on the bill. */
-export function strikeOffLine(tx: Tx, order: RestaurantOrder, line: OrderLine): void {
-  const own = ticketsOf(tx, order.uid)
-  const others = isSplitOff(order) ? liveDocs(tx, kitchenTickets).filter((ticket) => ticket.order !== order.uid) : []
-  const isServed = (ticket: KitchenTicket) => Number(!isActiveTicket(ticket))
-  const tickets = [...own, ...others].sort((a, b) => isServed(a) - isServed(b))
+/** The kitchen stops making this line, and it is not missed on the bill. It may stand on the ticket of another bill. */
+export function strikeOffLine(tx: Tx, { uid }: RestaurantOrder, line: OrderLine): void {
+  const place = (ticket: KitchenTicket) => 2 * Number(!isActiveTicket(ticket)) + Number(ticket.order !== uid)
+  const tickets = liveDocs(tx, kitchenTickets).sort((a, b) => place(a) - place(b))
   strikeOffTickets(tx, takeOff([line]), tickets)
 }
 

@@ -1,7 +1,6 @@
 import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
-import { docsWhere } from '#core/database/documents/lookups.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -21,7 +20,15 @@ import {
 } from '../orders/order.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
-import { changeTickets, serveReady, stopCooking, strikeOffLine, ticketsOf, withQuantities } from './kitchenWrites.ts'
+import {
+  changeTickets,
+  serveReady,
+  stopCooking,
+  strikeOffLine,
+  ticketsOf,
+  withLines,
+  withQuantities,
+} from './kitchenWrites.ts'
 import { splitNote, splitsSince, unbilledLines } from './unbilled.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
@@ -31,14 +38,11 @@ const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMa
 /** Whoever took money for the bill meanwhile, on a device that has not been heard of yet, keeps it as he saw it. */
 const onlyOpen = { status: ['open'] }
 
-/** The bills that were split off it, and of which this device has heard. */
-const splitsOf = (tx: Tx, uid: string) => docsWhere(tx, restaurantOrders, 'splitFrom', uid).map((split) => split.uid)
-
 /** Who closed it, and why, stays with it also where it turns out to be paid. */
 function closeUnpaid(tx: Tx, uid: string, marks: Partial<RestaurantOrder> & DataMap): void {
   writeOrder(tx, uid, { ...marks, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name })
   const knownTickets = ticketsOf(tx, uid).map((ticket) => ticket.uid)
-  writeOrder(tx, uid, { status: 'cancelled', splits: splitsOf(tx, uid), knownTickets }, { onlyFrom: onlyOpen })
+  writeOrder(tx, uid, { status: 'cancelled', knownTickets }, { onlyFrom: onlyOpen })
 }
 
 export interface BillPayment {
@@ -70,7 +74,7 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   writeOrder(
     tx,
     uid,
-    { ...paid, lines: order.lines, splits: splitsOf(tx, uid) },
+    { ...paid, lines: order.lines, ...(order.hasOthers && { hasOthers: true }) },
     { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
   )
   serveReady(tx, order)
@@ -144,16 +148,12 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   const target = storedOpenOrder(tx, targetId)
   const source = storedOpenOrder(tx, sourceId)
   onlyOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
-  const lines = [...target.lines]
-  for (const line of source.lines) {
-    let { id } = line
-    while (lines.some((other) => other.id === id)) id += 'm'
-    lines.push({ ...line, id })
-  }
+  const lines = withLines(target.lines, source.lines)
   // Other devices may hear of one step before the next: so nothing ever seems to stand on both bills.
   closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds: Math.max(target.rounds, source.rounds) })
+  const rounds = Math.max(target.rounds, source.rounds)
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, hasOthers: true })
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
@@ -171,11 +171,14 @@ function splitOrder(
   const moved = withQuantities(order.lines, asked)
   const staying = withQuantities(order.lines, (line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
-  changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
-  const own = { lines: moved, note: splitNote(order.no), splitsBefore: splitsOf(tx, uid) }
-  return storeNewOrder(tx, newId, { ...shared, ...own })
+  const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
+  const lines = moved.map((line) => ({ ...line, of: of(line) }))
+  // Other devices may hear of one step before the next: so no dish ever seems to stand on no bill.
+  const split = storeNewOrder(tx, newId, { ...shared, lines, note: splitNote(order.no) })
+  changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
+  return split
 }
 
 export const billOperations = {

@@ -6,7 +6,7 @@ import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/orde
 // A server or device of an older version takes an order's lines as one list: of two devices that change it between two
 // syncs, the later one wins there. These rules find the food that was cooked and would not be paid for because of it.
 
-export const splitNote = (no: number): string => `Bill #${no} se alag`
+export const splitNote = (no: number | '*'): string => `Bill #${no} se alag`
 
 export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #[\d.]+ se alag$/.test(note)
 
@@ -38,21 +38,6 @@ export const addedAfterPayment = (order: RestaurantOrder): number =>
 export const isLateRound = ({ uid }: KitchenTicket, { status, knownTickets }: RestaurantOrder): boolean =>
   status === 'cancelled' && knownTickets?.includes(uid) === false
 
-type FindBill = (uid: string) => RestaurantOrder | undefined
-
-/** The bill that also has a split bill's food: whoever paid or merged the one that it came from did not know of the split. */
-export function twinOfSplit({ uid, splitFrom }: RestaurantOrder, find: FindBill): RestaurantOrder | undefined {
-  const origin = find(splitFrom)
-  if (!origin || origin.status === 'open' || origin.splits?.includes(uid) !== false) return undefined
-  return origin.mergedInto ? find(origin.mergedInto) : origin
-}
-
-/**
- * Whether a paid bill was also closed, or its food paid for once more, on a device that had not heard of the payment. `find`
- * gives another bill.
- */
-export function isDisputed(order: RestaurantOrder, find: FindBill): boolean {
-  if (order.status !== 'paid') return false
-  const isPaidTwice = order.lastPaidAt > 0 && order.lastPaidAt !== order.paidAt
-  return isPaidTwice || order.cancelledAt > 0 || twinOfSplit(order, find)?.status === 'paid'
-}
+/** Whether a paid bill was also closed, or its food paid for once more, on a device that had not heard of the payment. */
+export const isDisputed = ({ status, paidAt, lastPaidAt, cancelledAt }: RestaurantOrder): boolean =>
+  status === 'paid' && ((lastPaidAt > 0 && lastPaidAt !== paidAt) || cancelledAt > 0)

@@ -1,5 +1,7 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
+  type Field,
+  flag,
   list,
   listOf,
   looseDecimal,
@@ -32,7 +34,10 @@ export const orderLineFields = {
   r: looseInteger(1),
 }
 
-export type OrderLine = ValuesOf<typeof orderLineFields>
+export interface OrderLine extends ValuesOf<typeof orderLineFields> {
+  /** on a bill that was split off: how many there were before */
+  of?: number
+}
 
 export const orderTypes = {
   dine: { label: 'Dine-in', icon: 'table' },
@@ -58,7 +63,7 @@ export const restaurantOrders = docFamily(
     customer: looseText(),
     phone: looseText(),
     address: looseText(),
-    lines: listOf(orderLineFields),
+    lines: listOf({ ...orderLineFields, of: optional(looseInteger()) }) as Field<OrderLine[]>,
     rounds: looseInteger(1),
     discount: looseDecimal(),
     delivery: looseDecimal(),
@@ -84,10 +89,8 @@ export const restaurantOrders = docFamily(
     mergedInto: looseText(),
     /** the bill that it was split off */
     splitFrom: looseText(),
-    /** of a bill that was paid or merged: those split off it, as far as whoever did it knew */
-    splits: optional(list(looseText())),
-    /** of a split bill: those split off the same one before, as far as whoever did it knew */
-    splitsBefore: optional(list(looseText())),
+    /** Another bill was merged into it. */
+    hasOthers: flag(),
     /** of a bill that was closed unpaid or merged: its tickets, as far as whoever did it knew */
     knownTickets: optional(list(looseText())),
     note: looseText(),
@@ -97,7 +100,7 @@ export const restaurantOrders = docFamily(
     tag: 'order',
     order: newestFirst('createdAt'),
     load: 'history',
-    lookups: ['splitFrom'],
+    lookups: ['splitFrom', 'mergedInto'],
     post: (order, post) => {
       if (order.status === 'open') post(openOrdersBook, order.uid, 1)
     },

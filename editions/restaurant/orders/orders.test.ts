@@ -193,7 +193,7 @@ test.each([
 ])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
 
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
-  const steps = fc.array(fc.tuple(fc.nat(9), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
+  const steps = fc.array(fc.tuple(fc.nat(10), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
     const shop = testRestaurant()
     let ordered = 0
@@ -213,11 +213,16 @@ test('whatever is done with bills, every dish that was ordered and not struck of
         [first === line ? 0 : -first.q, () => shop.do.removeOrderLine(one.uid, first.id)],
         [0, () => shop.do.advanceTicket(shop.all(kitchenTickets).at(-1 - (b % 3))?.uid ?? '', 'served')],
         [one ? -itemQuantity(one) : 0, () => shop.do.payBackOrder(one.uid, '')],
+        [0, () => shop.do.purgeOldDocuments()],
       ]
       const [change, run] = press[one ? kind : 0]
-      shop.source.time += 1_000
+      // Old tickets are deleted.
+      shop.source.time += kind === 10 ? 4 * 86_400_000 : 1_000
       if (!isRefused(run())) ordered += change
+      const stored = () => [shop.all(restaurantOrders), shop.all(kitchenTickets)]
+      const before = stored()
       shop.tx(settleBills)
+      expect(stored()).toEqual(before)
     }
     // One device alone loses nothing, so this must put nothing back, as a pull had nothing to settle.
     for (const { uid } of shop.all(restaurantOrders)) shop.do.billUnbilledLines(uid)

@@ -41,14 +41,11 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       title: 'bills mein payment ke baad items aaye',
       name: (order) => `#${order.no} ${money(addedAfterPayment(order))}`,
     }),
-    countedAlert(
-      recent.filter((order) => isDisputed(order, (uid) => shop.docs.get(restaurantOrders, uid))),
-      {
-        ...ofBills,
-        title: 'bills par payment bhi hui aur doosre device par band bhi hue',
-        name: (order) => `#${order.no} ${money(orderTotal(order))}`,
-      },
-    ),
+    countedAlert(recent.filter(isDisputed), {
+      ...ofBills,
+      title: 'bills par payment bhi hui aur doosre device par band bhi hue',
+      name: (order) => `#${order.no} ${money(orderTotal(order))}`,
+    }),
     countedAlert(low, {
       icon: 'stocks',
       tone: 'warning',
