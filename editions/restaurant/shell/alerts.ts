@@ -11,7 +11,7 @@ import { addedAfterPayment, isDisputed, isLateRound } from '../bills/unbilled.ts
 import { isActiveTicket, isOnlyPrinted, isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
 import { orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
-import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
+import { activeTickets, lateTickets, ordersSince, pendingQrOrders, ticketsSince } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { currentStaffUser, hasStaffPermission, type StaffUser } from '../staff/staffUser.ts'
@@ -63,10 +63,9 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
   const tickets = activeTickets(shop)
   const lacksBill = (ticket: KitchenTicket) => {
     const order = shop.docs.get(restaurantOrders, ticket.order)
-    if (order?.status !== 'cancelled') return false
-    const isNew = ticket.createdAt > now - dayLength
-    return isActiveTicket(ticket) || (isNew && isOnlyPrinted(ticket) && isLateRound(ticket, order))
+    return order?.status === 'cancelled' && (isActiveTicket(ticket) || isLateRound(ticket, order))
   }
+  const printed = ticketsSince(shop, now - dayLength).filter(isOnlyPrinted)
   const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
   return [
     countedAlert(
@@ -75,7 +74,7 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
     ),
     countedAlert(lateTickets(shop, now), { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
     // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
-    countedAlert(shop.docs.of(kitchenTickets).rows.filter(lacksBill), {
+    countedAlert([...tickets, ...printed].filter(lacksBill), {
       ...ofTickets,
       ...(!restaurantSettingsOf(shop).kitchen && { entry: sections.billing }),
       icon: 'warning',
