@@ -38,11 +38,6 @@ export class SheetRow<Field extends string> {
     this.#header = header
   }
 
-  /** Whether the file has this column, even if the cell is empty. */
-  has(field: Field): boolean {
-    return this.#header.places.has(field)
-  }
-
   text(field: Field): string {
     return this.#cells[this.#header.places.get(field) ?? -1]?.trim() ?? ''
   }

@@ -443,11 +443,13 @@ test.each([
 
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {
   const { books } = await openPharmacy()
-  const list = 'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCofmol,2,3,14\nARAMOL,1,1,'
+  const list =
+    'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCofmol,2,3,14\nInsulin,900,1080,\nARAMOL,1,1,'
   const found = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)
   expect(found).toMatchObject([
     { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },
     { medicine: { form: 'tab', perPatta: 14, tp: 2, rate: 3 }, problem: undefined },
+    { medicine: { perPatta: 10, tp: 90, rate: 108 } },
     { problem: 'Pehle se list mein hai' },
   ])
   // A list that counts no pieces prices strips.

@@ -29,8 +29,8 @@ export const medicineSheet: SheetSource<Heading> = {
 }
 
 /**
- * A name that the pharmacy has already is left out. A price list that does not count the pieces of a strip gives the
- * price of the strip, not that of a tablet.
+ * A name that the pharmacy has already is left out. A row that does not count the pieces of a strip gives the price of
+ * the strip, not that of a tablet.
  */
 export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
   const known = new Set(existing.map(({ name }) => nameKey(name)))
@@ -39,7 +39,7 @@ export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: r
     const form = formInName(name)
     const amount = (field: Heading) => row.amount(field) ?? 0
     const perPatta = comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1
-    const price = (field: Heading) => roundTo3Decimals(amount(field) / (row.has('perPatta') ? 1 : perPatta))
+    const price = (field: Heading) => roundTo3Decimals(amount(field) / (amount('perPatta') ? 1 : perPatta))
     const medicine = {
       uid: medicines.newId(),
       name,
