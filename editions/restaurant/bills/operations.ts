@@ -175,10 +175,10 @@ function splitOrder(
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
   const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
   const lines = moved.map((line) => ({ ...line, of: of(line) }))
-  // Other devices may hear of one step before the next: so no dish ever seems to stand on no bill.
-  const split = storeNewOrder(tx, newId, { ...shared, lines, note: splitNote(order.no) })
+  // Sent together: no device hears of only one of the two bills.
+  onlyOnce(tx, order, splitNote(order.no), 0, newId)
   changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
-  return split
+  return storeNewOrder(tx, newId, { ...shared, lines, note: splitNote(order.no) })
 }
 
 export const billOperations = {
