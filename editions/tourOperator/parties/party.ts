@@ -1,7 +1,9 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
 import { memoize } from '#core/database/memoize.ts'
+import { refuse } from '#core/database/refusal.ts'
 import { Tx } from '#core/database/Tx.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, agencyRecords, findRecord, looseFlag, receiptFields } from '../access/record.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
@@ -57,6 +59,12 @@ export function partyOfBill(books: AgencyBooks, id: string): Party | undefined {
 const deletedById = memoize(
   ({ deleted }: { deleted: readonly Party[] }) => new Map(deleted.map((party) => [party.uid, party])),
 )
+
+/** What comes back to a customer stands in his khata. An old bill without one can still be corrected. */
+export function refuseMoneyOfNobody(before: number, now: number, settled: string): void {
+  if (isDue(now - before))
+    refuse(`Is par ${settled}. Baqi hisab ke liye Customer Account chunein, ya bill delete kar ke dobara likhein.`)
+}
 
 type Opening = { uid: string; name: string; opening: number; opening_side: 'Dr' | 'Cr' }
 

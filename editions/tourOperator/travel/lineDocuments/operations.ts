@@ -4,10 +4,9 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordIsGone, requireRecord } from '../../access/record.ts'
-import { parties, partyOfBill } from '../../parties/party.ts'
+import { parties, partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import {
   addActivity,
   type Batch,
@@ -76,10 +75,9 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
-  // What comes back to a customer stands in his khata. An old bill without one can still be corrected.
-  if (stored && isDue(moneyOfNobody(tx, document) - moneyOfNobody(tx, stored))) {
+  if (stored) {
     const settled = `${shopMoney(tx, documentReceivedTotal(tx, stored))} ${isRefundDocument(stored) ? 'diye ja' : 'mil'} chuke hain`
-    refuse(`Is par ${settled}. Baqi hisab ke liye Customer Account chunein, ya bill delete kar ke dobara likhein.`)
+    refuseMoneyOfNobody(moneyOfNobody(tx, stored), moneyOfNobody(tx, document), settled)
   }
   if (stored) repostDocument(batch, document)
   else postDocumentLines(batch, document)

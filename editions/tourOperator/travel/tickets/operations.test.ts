@@ -74,6 +74,28 @@ test('what was paid beyond a corrected price goes back with its ticket, unless i
   expect(goesBack()).toBe(4000)
 })
 
+test('what comes back to a walk-in from a cheaper ticket needs an account to stand in', () => {
+  const agency = testAgency()
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 5000 }, '', 4500)
+  expect(agency.do.saveTicket({ markup: 4000 }, id)).toHaveProperty('refused')
+  expect(agency.do.saveTicket({ markup: 4500 }, id)).toBe(id)
+  const noor = agency.addParty('Noor')
+  expect(agency.do.saveTicket({ markup: 4000, client_id: noor }, id)).toBe(id)
+  expect(agency.do.saveTicket({ client_id: '' }, id)).toHaveProperty('refused')
+})
+
+test('a second refund leaves the day of the first as it was', () => {
+  const { agency, id } = withTicket()
+  const profits = ['2025-01-20', '2026-01-10', '2026-01-11']
+  const refund = (day: string, customerRefund: number, supplierRefund: number) => {
+    agency.source.time = Date.parse(`${day}T12:00`)
+    agency.do.refundTicket(id, { status: 'Refunded', customerRefund, supplierRefund, payNow: 0 })
+    return profits.map((date) => agency.tx((tx) => periodProfit(tx, date)))
+  }
+  expect(refund(profits[1], 60_000, 50_000)).toEqual([5000, -10_000, 0])
+  expect(refund(profits[2], 125_000, 120_000)).toEqual([5000, -10_000, 5000])
+})
+
 test('a credit note that has paid the next ticket is not paid out again', async () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')

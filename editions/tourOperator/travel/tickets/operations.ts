@@ -8,7 +8,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
-import { parties } from '../../parties/party.ts'
+import { parties, partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -35,11 +35,14 @@ import {
   binEntries,
   isRefunded,
   type refundStatuses,
+  refundTotals,
   type Ticket,
   type TicketEntry,
   type TicketValues,
+  ticketBalance,
   ticketCost,
   ticketPayments,
+  ticketReceived,
   tickets,
 } from './ticket.ts'
 import { ticketPassengers, ticketPurchase } from './ticketFacts.ts'
@@ -92,6 +95,10 @@ function requireSound({ passenger_name, sale_price, net_fare, taxes }: Ticket, a
   if (isDue(advance - sale_price)) refuse('Received amount sale se zyada hai.')
 }
 
+/** What a walk-in paid beyond the price. A refund shows on the ticket itself. */
+const overpaid = (tx: Tx, ticket: Ticket): number =>
+  isRefunded(ticket) || partyOfBill(tx, ticket.client_id) ? 0 : Math.max(0, -ticketBalance(tx, ticket))
+
 /**
  * Keys that are left out keep their stored values. Only a new ticket takes an advance. A form gives a stored one as it
  * has `seen` it.
@@ -107,6 +114,12 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
     onlyOnce(tx, stored, `${stored.passenger_name} ${stored.pnr_code}: price`)
   const ticket = storeTicket(batch, values, as, advance)
   requireSound(ticket, stored ? 0 : advance)
+  if (stored)
+    refuseMoneyOfNobody(
+      overpaid(tx, stored),
+      overpaid(tx, ticket),
+      `${shopMoney(tx, ticketReceived(tx, ticket))} mil chuke hain`,
+    )
   const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
   if (stored && ticket.sale_price < stored.sale_price && isDue(given - ticket.sale_price))
     refuse(`Sale price customer refund (${shopMoney(tx, given)}) se kam nahi ho sakti.`)
@@ -160,6 +173,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
   const note = {
     rf_cust: customerRefund,
     rf_sup: supplierRefund,
+    rf_before: refundTotals(ticket),
     cn_no: ticket.cn_no || nextInSeries(tx, tickets, 'cn_no'),
   }
   storeTicket(batch, { ...note, status, status_at: batch.today, status_by: batch.user, status_note: notes.trim() }, id)

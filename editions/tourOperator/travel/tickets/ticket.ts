@@ -81,6 +81,8 @@ const ticketFields = {
   rf_cust: optional(looseDecimal()),
   /** what the supplier gives back */
   rf_sup: optional(looseDecimal()),
+  /** the same totals before each further refund, with its day */
+  rf_before: optional(listOf({ date: looseText(), cust: looseDecimal(), sup: looseDecimal() })),
   cn_no: paperNumber(),
   status_at: looseText(),
   status_by: looseText(),
@@ -159,17 +161,24 @@ export function ticketCost(ticket: TicketValues): number {
   return isRefunded(ticket) ? Math.max(0, cost - (ticket.rf_sup ?? cost)) : cost
 }
 
-/** What the ticket brought and cost on its day, and below 0 on the day of its refund what that gave back. */
+/** The totals after each refund. None without a credit note. */
+export function refundTotals(ticket: Parameters<typeof refundDay>[0] & TicketValues) {
+  const { rf_cust: cust, net_fare, taxes, rf_before = [] } = ticket
+  if (!isRefunded(ticket) || cust === undefined) return []
+  return [...rf_before, { date: refundDay(ticket), cust, sup: net_fare + taxes - ticketCost(ticket) }]
+}
+
+/** What the ticket brought and cost on its day, and below 0 on the day of each refund what that gave back. */
 function ticketMoves(ticket: Parameters<typeof refundDay>[0] & TicketValues, kept = 0) {
   const { posting_date: date, sale_price: sale, net_fare, taxes, rf_cust: credit } = ticket
   const cost = ticketCost(ticket)
   if (!isRefunded(ticket)) return [{ date, sale, cost }]
   if (credit === undefined) return [{ date, sale: kept, cost }]
-  const bought = net_fare + taxes
-  return [
-    { date, sale, cost: bought },
-    { date: refundDay(ticket), sale: -credit, cost: cost - bought },
-  ]
+  const refunds = refundTotals(ticket).map(({ date, cust, sup }, at, all) => {
+    const before = all[at - 1]
+    return { date, sale: (before?.cust ?? 0) - cust, cost: (before?.sup ?? 0) - sup }
+  })
+  return [{ date, sale, cost: net_fare + taxes }, ...refunds]
 }
 
 /** By day: a refund changes nothing of the day on which the ticket was sold. */
