@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
 import {
   type CounterOpening,
@@ -175,6 +176,9 @@ test('a typed rate that has lost a digit is asked about, and a bargained one is 
   changeLine(counter, 0, { price: 6 })
   expect(await saveCartAsBill(counter)).toBeUndefined()
   expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Khareed se kam rate!' }))
+  const staff = { ...counter, books: booksStore(books.shop, hardware, true) }
+  expect(await saveCartAsBill(staff)).toBeUndefined()
+  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Rate bohat kam hai!' }))
   changeLine(counter, 0, { price: 40 })
   expect(await saveCartAsBill(counter)).toMatchObject({ paid: 40 })
 })

@@ -200,6 +200,8 @@ export interface PricedLine {
   item: StockItem
   /** the party kind whose rate the line gets */
   rate: string
+  /** that rate by the list, whatever was typed */
+  usual: number
   billed: BooksBillLine
 }
 
@@ -220,11 +222,11 @@ function pricedLines(books: TradeStore, cart: Pick<Cart, 'lines' | 'rate'>): Pri
     const isBulk = books.settings.rate3 && item.wsMin > 0 && item.wholesale > 0 && line.qty * f >= item.wsMin
     const rate = cart.rate === 'retail' && isBulk ? 'wholesale' : cart.rate
     const isKnown = unitNamed(item, unit).f === f
-    const price =
-      line.price ?? (isKnown ? rateFor(kind, item, unit, rate) : roundMoney(baseRateFor(kind, item, rate) * f))
+    const usual = isKnown ? rateFor(kind, item, unit, rate) : roundMoney(baseRateFor(kind, item, rate) * f)
+    const price = line.price ?? usual
     const [pno] = kind.itemNumbers(item)
     const billed = { item: item.uid, name: kind.lineName(item), unit, f, qty: line.qty, price, cost: item.cost }
-    return { line, item, rate, billed: { ...billed, pno, shade: line.shade || undefined } }
+    return { line, item, rate, usual, billed: { ...billed, pno, shade: line.shade || undefined } }
   })
 }
 

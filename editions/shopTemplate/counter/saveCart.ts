@@ -33,7 +33,8 @@ async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  if (!(await agreesToLineRates(figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc))) return undefined
+  if (!(await agreesToLineRates(counter, figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc)))
+    return undefined
   if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, tax, given } = figures
@@ -66,7 +67,7 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
-  if (!(await agreesToLineRates(figures))) return undefined
+  if (!(await agreesToLineRates(counter, figures))) return undefined
   const { lines, disc, tax } = figures
   const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
@@ -97,14 +98,15 @@ function hasGoodAmount({ cart }: Counter): boolean {
   return !problem
 }
 
-const agreesToLineRates = ({ priced }: CartFigures): Promise<boolean> =>
+const agreesToLineRates = ({ books: { hidesCost } }: Counter, { priced }: CartFigures): Promise<boolean> =>
   agreesToRates(
-    priced.map(({ line, billed }) => ({
+    priced.map(({ line, usual, billed }) => ({
       name: billed.name,
       total: lineAmount(billed),
-      cost: baseQty(billed) * billed.cost,
+      cost: hidesCost ? billed.qty * usual : baseQty(billed) * billed.cost,
       isTyped: line.price !== undefined,
     })),
+    !hidesCost,
   )
 
 async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {
