@@ -1,10 +1,11 @@
 import { liveDoc, writeDocs } from '../database/documents/documents.ts'
+import { tally } from '../database/documents/tallies.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { products } from '../products/product.ts'
 import { adjustStock } from '../products/productWrites.ts'
 import type { SaleItem } from '../sales/sale.ts'
-import { type ImeiRecord, imeiUnits } from './imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from './imeiRecord.ts'
 
 export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
 
@@ -56,8 +57,15 @@ export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
   )
 }
 
-/** Puts units back in stock when the bill with these lines came back. */
+/** One unit lies in stock once. The page has checked its numbers, but another device may have taken it in since. */
+export function refuseIfInStock(tx: Tx, keys: readonly string[]): void {
+  const taken = keys.find((key) => tally(tx, unitStock.byNumber, key) > 0)
+  if (taken) refuse(`${taken} pehle se stock mein hai.`)
+}
+
+/** Puts units back in stock when the bill with these lines came back. One that the shop has bought back since is there. */
 export function returnImeiUnits(tx: Tx, units: readonly ImeiRecord[], items: readonly SaleItem[]): void {
+  refuseIfInStock(tx, units.flatMap(unitNumberKeys))
   const back = {
     status: 'stock',
     customerName: '',

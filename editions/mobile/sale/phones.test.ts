@@ -209,8 +209,11 @@ it('never has one number in stock twice, nor one unit on a bill twice', () => {
   expect(shop.do.editImeiUnit('33', { imei2: '22' })).toEqual(taken)
   const line = { uid: '11', price: 1200 }
   expect(shop.sell({ units: [line, line] })).toHaveProperty('refused')
-  shop.sell({ units: [line] })
+  const sale = shop.sell({ units: [line] })
   expect(shop.takeIn('d', { uid: 'back', imei: '11', source: 'used' })).toBeUndefined()
+  // it was bought back, and its bill cannot bring it a second time
+  expect(shop.do.returnBill(sale.id)).toEqual({ refused: '11 pehle se stock mein hai.' })
+  expect(shop.model().stockQuantity).toBe(2)
 })
 
 it('takes no installment above what is left, and none after the bill came back', () => {

@@ -12,7 +12,7 @@ import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/p
 import { bringMoneyBack, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
-import { getUnit } from '#core/serials/imeiUnits.ts'
+import { getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
 import {
   addToPurchaseBill,
@@ -53,12 +53,6 @@ export function stockImeiUnits(
   const billed = stored.filter((unit) => unit.pbId)
   if (billed.length > 0) addToPurchaseBill(tx, billed, { method })
   return undefined
-}
-
-/** The page has checked the numbers, but another device may have taken the same unit in since. */
-function refuseIfInStock(tx: Tx, keys: readonly string[]): void {
-  const taken = keys.find((key) => tally(tx, unitStock.byNumber, key) > 0)
-  if (taken) refuse(`${taken} pehle se stock mein hai.`)
 }
 
 function storeUnit(
