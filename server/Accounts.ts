@@ -136,7 +136,11 @@ export class Accounts {
 
   refresh(refreshToken: string): SessionAnswer {
     const session = this.sessions.renew(refreshToken)
-    if (!session) throw new ApiError(403, 'session-ended', 'Dobara login karein.')
+    if (!session) {
+      // The device has to know that the shop's records are gone from here, too.
+      if (this.options.onThisComputer && this.emails().length === 0) throw this.noAccount()
+      throw new ApiError(403, 'session-ended', 'Dobara login karein.')
+    }
     const account = this.byId(session.account)!
     if (account.disabled) throw refusal(403, 'user-disabled')
     return { ...this.describe(account), ...session.tokens }

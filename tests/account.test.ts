@@ -251,6 +251,8 @@ test('a shop whose own computer has lost the accounts is told the way back, and 
   expect(shop.account.currentUid).toBeUndefined()
   for (const answer of [await login(shop, 'ali@shop.pk', 'secret1'), await sendPasswordReset(shop, 'ali@shop.pk')])
     expect(answer).toContain('"Free account banayein"')
+  // with another e-mail than before, what is on this device alone would go
+  expect(await signUp(shop, 'new@shop.pk')).toEqual({ unsent: expect.any(Number) })
   expect(await signUp(shop)).toBeUndefined()
   await syncNow(shop)
   expect(shop.products.rows).toMatchObject([{ name: 'Chai', stockQuantity: 5 }])

@@ -3,6 +3,7 @@ import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf 
 import type { Prefs } from '../shop/Prefs.ts'
 import { ApiError } from '../sync/client/ApiError.ts'
 import type { ApiClient } from '../sync/client/apiClient.ts'
+import { seededKey } from '../sync/syncKeys.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 
 const sessionFields = {
@@ -21,8 +22,10 @@ type Session = ValuesOf<typeof sessionFields>
 const sessionPrefix = 'auth_session_'
 /** Tokens are renewed this early, so that none expires while its request is under way. */
 const renewEarlier = 2 * 60_000
+/** The server on this computer has no account any more. */
+const accountsLost = 'not-on-this-computer'
 /** Error codes that mean the login has ended, as opposed to a passing failure. */
-const endings = ['session-ended', 'user-disabled']
+const endings = ['session-ended', 'user-disabled', accountsLost]
 
 /** A server at a mistyped address may answer `ok` to anything, so the answer must really contain a login. */
 function readSessionAnswer(fields: Fields): SessionAnswer {
@@ -189,6 +192,8 @@ export class AccountService {
       return next.token
     } catch (error) {
       if (!(error instanceof ApiError && endings.includes(error.error))) throw error
+      // So another account that is made now does not take the shop's only copy for one of many.
+      if (error.error === accountsLost) await this.prefs.set({ [seededKey(uid)]: undefined })
       if (this.session?.refreshToken === refreshToken) await this.keep(undefined)
       return undefined
     }
