@@ -117,7 +117,7 @@ test('the slip numbers its lines, tells how it was paid, and shows that it is ca
   )
   const cancelled = billPaper(books, accepted(await books.db.setBillCancelled(bill.uid, true)), billLayout)
   expect(cancelled.slip?.('80mm')).toContain('*** CANCELLED ***')
-  expect(cancelled.receipt).toMatchObject({ stamp: 'CANCELLED', total: 0, settled: false })
+  expect(cancelled.receipt).toMatchObject({ stamp: 'CANCELLED', total: 0, paidRows: [], settled: false })
 })
 
 test('an item named by the typed word comes before one that only shares its category', async () => {
