@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
-import { type Fields, looseText, strictFlag, type ValuesOf } from '#core/database/field.ts'
+import { type Fields, looseText, type ValuesOf } from '#core/database/field.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { inform } from '#kit/overlays/notice.ts'
-import { exchange, type HeldCarts, heldBills } from './heldBills.tsx'
+import { exchange, type HeldCarts, heldBills, tellOfQuotation } from './heldBills.tsx'
 
 interface AnyCart {
   uid: string
@@ -10,8 +10,6 @@ interface AnyCart {
   makes?: string
   lines: readonly unknown[]
 }
-
-const ownFields = { uid: looseText(), isQuotation: strictFlag() }
 
 /** Who scans on writes no more often than this, in milliseconds. */
 const pause = 300
@@ -45,7 +43,10 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
   followed.add(cart)
   // under its own uid, a bill that was stored in the last moment is not sold again
   const stored = () =>
-    heldBills({ shop, key, fields: { ...fields, ...ownFields } }) as (ValuesOf<F> & ValuesOf<typeof ownFields>)[]
+    heldBills({ shop, key, fields: { ...fields, uid: looseText() } }) as (ValuesOf<F> & {
+      uid: string
+      isQuotation: boolean
+    })[]
   const replace = (uids: string[], bills: object[] = []) => {
     const now = [...stored().filter(({ uid }) => !uids.includes(uid)), ...bills]
     const text = now.length > 0 ? JSON.stringify(now) : undefined
@@ -77,13 +78,14 @@ export function keepOpenCart<F extends Fields, Cart extends AnyCart>(
       const { uid, isQuotation } = bill
       if (!left.delete(uid)) continue
       const before = { ...carts.toCart(bill), ...(!isQuotation && { uid }) }
-      if (carts.key !== '' && (await exchange(carts, undefined, carts.toHeld(before)))) {
+      if (carts.key !== '' && (await exchange(carts, undefined, { ...carts.toHeld(before), isQuotation }))) {
         replace([uid])
         inform('Pichla adhoora bill "Ruke hue bills" mein hai.')
       } else if (!isPage && cart.get().lines.length === 0) {
         if (isQuotation) replace([uid])
         cart.set(before)
-        inform('Pichla adhoora bill wapas khul gaya.')
+        if (isQuotation) tellOfQuotation()
+        else inform('Pichla adhoora bill wapas khul gaya.')
       } else left.add(uid)
     }
   }
