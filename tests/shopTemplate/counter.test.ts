@@ -61,6 +61,19 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await expect.poll(shownText).toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
 })
 
+test('of goods that were sold by the sack some kilos come back', async () => {
+  const { button, field, text } = shopPage(page)
+  await text(/^0002/).click()
+  await button('Maal wapas').click()
+  await page
+    .getByRole('group', { name: /^Cement.*: unit$/ })
+    .getByText('kg')
+    .click()
+  await field(/^Cement$/).fill('10')
+  await page.keyboard.press('Control+s')
+  await text('Khate mein Rs. 281 kam ho gaya').waitFor()
+})
+
 test('what is typed after a press on a button is searched for', async () => {
   await page.keyboard.press('Alt+2')
   await page.getByRole('main').getByText('Wholesale', { exact: true }).click()

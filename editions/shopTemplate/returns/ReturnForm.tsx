@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { Chips } from '#kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -26,9 +26,9 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { TradeStore } from '../BooksStore.ts'
-import { type BooksBill, billNet, billNumberText } from '../bills/bill.ts'
+import { type BooksBill, type BooksBillLine, baseQty, billNet, billNumberText } from '../bills/bill.ts'
 import { rateOfParty } from '../counter/cart.ts'
-import { type StockItem, unitNamed } from '../items/item.ts'
+import { allUnits, type ItemUnit, type StockItem, unitNamed } from '../items/item.ts'
 import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
@@ -42,7 +42,8 @@ import { advanceAfter, isOfLine, refundedLines, refundWays, usualRefund, usualRe
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
-type Line = ReturnLine & { most?: number }
+/** What is `left` of a bill's line counts in base units, `most` in the unit that is chosen. */
+type Line = ReturnLine & { left?: number; most?: number }
 
 interface Draft extends Record<'party' | 'refund' | 'reason' | 'note', string> {
   loc: Place
@@ -136,25 +137,44 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
 
 function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
   const earlier = books.returns.where('bill', bill.uid).flatMap(({ lines }) => lines)
-  const rests = returnable(bill.lines, earlier, isOfLine)
-  return bill.lines.map(({ item, name, unit, f, price }, at) => ({
-    item,
-    name,
-    unit,
-    f,
-    rate: price,
-    qty: 0,
-    most: rests[at],
-  }))
+  const inBase = bill.lines.map((line) => ({ ...line, qty: baseQty(line), f: 1 }))
+  return returnable(inBase, earlier, isOfLine).map((left, at) => {
+    const { item, name } = bill.lines[at]
+    return { item, name, qty: 0, left, ...soldIn(bill.lines[at], left) }
+  })
 }
+
+type Unit = Pick<ItemUnit, 'n' | 'f'>
+
+/** What was sold by the dozen comes back by the piece, too. */
+function unitsFor(item: StockItem, sold?: BooksBillLine): Unit[] {
+  const units = allUnits(item)
+  if (!sold) return units
+  return [...units.filter(({ n, f }) => f < sold.f && n !== sold.unit), { n: sold.unit, f: sold.f }]
+}
+
+/** A bill's line in this unit, or in its own. */
+const soldIn = ({ unit, f: size, price }: BooksBillLine, left: number, { n, f }: Unit = { n: unit, f: size }) => ({
+  unit: n,
+  f,
+  rate: (price * f) / size,
+  price: undefined,
+  most: roundTo3Decimals(left / f),
+})
 
 /** Goods of a bill at what is paid back for them. */
 const pricedLines = (books: TradeStore, lines: readonly Line[], bill?: BooksBill): Line[] =>
   bill ? refundedLines(bill, lines, books.returns.where('bill', bill.uid)) : [...lines]
 
-function lineOfItem(books: TradeStore, item: StockItem, toSupplier: boolean, party: string): Line {
+function lineOfItem(
+  books: TradeStore,
+  item: StockItem,
+  toSupplier: boolean,
+  party: string,
+  unitName = books.kind.sellingUnit(item),
+): Line {
   const { kind } = books
-  const { n: unit, f } = unitNamed(item, kind.sellingUnit(item))
+  const { n: unit, f } = unitNamed(item, unitName)
   const rate = toSupplier ? roundMoney(item.cost * f) : rateFor(kind, item, unit, rateOfParty(books, party))
   return { item: item.uid, name: kind.lineName(item), unit, f, qty: 1, rate }
 }
@@ -214,7 +234,7 @@ function Party({ form, bill, toSupplier }: CardProps) {
     if (!chosen) return
     const lines = form.latest().lines.map((line) => {
       const item = books.items.get(line.item)
-      return item ? { ...lineOfItem(books, item, false, chosen), qty: line.qty } : line
+      return item ? { ...lineOfItem(books, item, false, chosen, line.unit), qty: line.qty } : line
     })
     form.set({ party: chosen, lines })
   }
@@ -250,6 +270,22 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
       bill && item && claims?.lineNote(item, bill),
     )
   }
+  const unit = (line: Line, at: number) => {
+    const item = books.items.get(line.item)
+    const units = item ? unitsFor(item, bill?.lines[at]) : []
+    if (!item || units.length < 2) return null
+    const choose = (name: string) => {
+      const { lines, party } = form.latest()
+      const { qty, left = 0 } = lines[at]
+      const chosen = units.find(({ n }) => n === name)
+      const next = bill
+        ? { ...lines[at], ...soldIn(bill.lines[at], left, chosen) }
+        : lineOfItem(books, item, toSupplier, party, name)
+      form.set({ lines: lines.with(at, { ...next, qty: Math.min(qty, next.most ?? qty) }) })
+    }
+    const choices = textChoices(units.map(({ n }) => n))
+    return <Chips label={`${line.name}: unit`} choices={choices} value={line.unit} onChange={choose} enter="skip" />
+  }
   return (
     <SectionCard
       title={words.items}
@@ -260,6 +296,7 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
           lines={pricedLines(books, form.values.lines, bill)}
           detail={detail}
           amount={showsAmounts ? lineValue : undefined}
+          unit={unit}
           onChange={(lines) => form.set({ lines })}
           isScanned={(code) => {
             const scanned = itemByCode(books, code)?.uid

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { Cell } from '#kit/data/ListRow.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -14,6 +15,8 @@ interface Props<Line> {
   detail: (line: Line) => string
   /** left out where the user may not see amounts */
   amount?: (line: Line) => number
+  /** chooses the unit in which a line comes back */
+  unit?: (line: Line, at: number) => ReactNode
   onChange: (lines: Line[]) => void
   /** tells the lines of what a scanned code stands for */
   isScanned: (code: string) => (line: Line) => boolean
@@ -21,7 +24,7 @@ interface Props<Line> {
 
 /** The goods of a return, each with the quantity that comes back: typed, or scanned one by one. */
 export function ReturnLines<Line extends { name: string; qty: number; most?: number }>(props: Props<Line>) {
-  const { lines, detail, amount, onChange, isScanned } = props
+  const { lines, detail, amount, unit, onChange, isScanned } = props
   useScans((code) => {
     const own = lines.filter(isScanned(code))
     const line = own.find(({ qty, most }) => most === undefined || qty < most)
@@ -31,7 +34,10 @@ export function ReturnLines<Line extends { name: string; qty: number; most?: num
   })
   return lines.map((line, at) => (
     <Panes key={at} stackBelow={440} gap={4}>
-      <TwoLineText title={line.name} sub={detail(line)} wrapsSub />
+      <Stack gap={4}>
+        <TwoLineText title={line.name} sub={detail(line)} wrapsSub />
+        {unit?.(line, at)}
+      </Stack>
       <Stack row justify="end" align="center">
         <Stepper
           label={line.name}

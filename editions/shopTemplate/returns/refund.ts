@@ -1,6 +1,6 @@
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { isDue, isSameRate } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
@@ -65,7 +65,7 @@ export function refundedLines<L extends ReturnLine>(
 ): L[] {
   const back = lines.map((line) => {
     const ofItem = bill.lines.filter(({ item }) => item === line.item)
-    const sold = ofItem.find((one) => isOfLine(line, one)) ?? ofItem[0]
+    const sold = ofItem.find((one) => isOfLine(line, one)) ?? ofItem.find((one) => isPartOf(line, one)) ?? ofItem[0]
     if (!sold) return { ...line, price: 0 }
     return { ...line, price: sold.f === line.f ? sold.price : (sold.price * line.f) / sold.f, cost: sold.cost }
   })
@@ -77,3 +77,7 @@ export function refundedLines<L extends ReturnLine>(
 /** Whether goods came back from this line of the bill, and not from another one of their item. */
 export const isOfLine = (back: ReturnLine, { unit, price }: BooksBill['lines'][number]): boolean =>
   back.unit === unit && (back.price ?? back.rate) === price
+
+/** Whether a piece of this line's dozen costs as much. */
+const isPartOf = ({ f, rate, price = rate }: ReturnLine, sold: BooksBill['lines'][number]): boolean =>
+  isSameRate(price / f, sold.price / sold.f)

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import type { BooksBill } from '../bills/bill.ts'
+import { refundedLines } from './refund.ts'
 import { returnable } from './returnable.ts'
 
 const line = (item: string, qty: number, f = 1) => ({ item, qty, f })
@@ -11,4 +13,16 @@ test.each([
   ['two devices both took it back', [line('a', 1)], [line('a', 1), line('a', 1)], [0]],
 ])('%s', (_, sold, earlier, rests) => {
   expect(returnable(sold, earlier, (back, own) => back.f === own.f)).toEqual(rests)
+})
+
+test('a gallon of a drum is worth its part of the drum, also where single gallons are dearer', () => {
+  const paint = { item: 'paint', name: 'Paint', cost: 0 }
+  const lines = [
+    { ...paint, unit: 'gallon', f: 1, qty: 1, price: 2_550 },
+    { ...paint, unit: 'drum', f: 4, qty: 1, price: 9_800 },
+  ]
+  const bill = { lines, disc: 0, delivery: 0 } as unknown as BooksBill
+  const back = (rate: number) => [{ ...paint, unit: 'gallon', f: 1, qty: 1, rate }]
+  expect(refundedLines(bill, back(2_450), [])).toMatchObject([{ rate: 2_450 }])
+  expect(refundedLines(bill, back(2_550), [])).toMatchObject([{ rate: 2_550 }])
 })
