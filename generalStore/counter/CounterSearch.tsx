@@ -32,7 +32,7 @@ export function CounterSearch({ field, query, onChange, marked, setPieces }: Pro
 
   const scan = async () => {
     const code = await cameraScan()
-    if (code && !scanToCart(shop, code)) tellUnknown(code)
+    if (code && !scanToCart(shop, code) && !sellUnit(code)) tellUnknown(code)
   }
   const take = async (typed: string) => {
     const code = typed.trim()
@@ -70,16 +70,23 @@ export function CounterSearch({ field, query, onChange, marked, setPieces }: Pro
   )
 }
 
-/** A phone is sold by its IMEI, on a bill of its own kind: its number leads there. False for any other code. */
+/**
+ * A phone is sold by its IMEI, on a bill of its own kind: its number leads there. On a bill that has begun here, and in a
+ * shop that has only these, it is one more of its model. False for any other code.
+ */
 function useUnitSale(): (code: string) => boolean {
   const shop = useShopController()
   const { newSale, entries } = useShopMenus()
+  const hasOwnBills = newSale.id !== entries.counter.id
   return (code) => {
-    if (newSale.id === entries.counter.id) return false
     const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
     const unit = units.find(({ status }) => status === 'stock')
-    if (unit) openEntry(newSale, { recordId: unit.uid })
-    return unit !== undefined
+    const isOwnBill = hasOwnBills && shop.cart.lines.length === 0
+    const model = unit && !isOwnBill ? shop.products.byUid(unit.productUid) : undefined
+    if (model) void addToBill(shop, model)
+    else if (unit && isOwnBill) openEntry(newSale, { recordId: unit.uid })
+    else return false
+    return true
   }
 }
 

@@ -276,11 +276,9 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await user.leave('Mobiles (Serial # Stock)')
 
   await press(/^Naya Bill/)
-  await page.getByLabel('Item ya barcode').fill('Laptop')
-  await page
-    .getByRole('button', { name: /Laptop 840/ })
-    .first()
-    .click()
+  await page.getByLabel('Item ya barcode').and(page.locator(':focus')).waitFor()
+  await user.scan('5CG91X7KQ')
+  await user.sees('1 items • qty 1')
   for (const key of ['F9', 'F9']) await page.keyboard.press(key)
   await user.sees('Har mobile ka Serial # chunein')
   await user.scan('5CG91X7KQ')
