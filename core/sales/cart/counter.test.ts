@@ -289,6 +289,21 @@ test('who brings back one of "buy 2, get 2" pays nothing for it, and never gets 
   expect(refunds).toEqual([0, 33.33, 66.67])
 })
 
+test('one of "buy 2, get 2" takes nothing off what other goods bring back', async () => {
+  const { shop, soap, sugar } = await openCounter()
+  const given = { kind: 'bxgy', buyQty: 2, freeQty: 2, category: 'Soap' }
+  await shop.db.updateProduct(soap.id, { category: 'Soap' })
+  await shop.db.saveOffer('2+2', offers.read({ collection: 'offers', uid: '2+2', updatedAt: 0, data: given }), true)
+  addToCart(shop, shop.products.get(soap.id)!, 4)
+  addToCart(shop, sugar, 2)
+  const sale = accepted(await completeSale(shop))
+  const items = shop.saleItems.where('saleId', sale.id)
+  const returned = Object.fromEntries(items.map(({ id, productId }) => [id, productId === soap.id ? 1 : 2]))
+  const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
+  const { cashBack } = accepted(await shop.db.completeExchange({ uid: 'back', oldSaleId: sale.id, returned, ...terms }))
+  expect(cashBack).toBe(sugar.salePrice * 2)
+})
+
 test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
   const { shop, soap } = await openCounter('computer')
   const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }

@@ -10,6 +10,7 @@ import {
   chargesTax,
   type ExchangeRecords,
   goodsOf,
+  isOnOffer,
   netOf,
   offerLine,
   type SoldBill,
@@ -181,7 +182,7 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
     sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
-  const hadNone = (line: SoldLine) => line.hasNoOffer || !old.rules.some((rule) => covers(rule, offerLine(line, 1)))
+  const hadNone = (line: SoldLine) => !isOnOffer(old, line)
   const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
   // nor are the old bill's for what is taken when they have ended
   const running = records.offers().filter((one) => isRunning(one, records.now))

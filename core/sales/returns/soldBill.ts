@@ -17,7 +17,7 @@ import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { discountShare, lineShownName } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
 import { type Offer, type OfferRule, offers } from '../offers/offer.ts'
-import { discountByRules } from '../offers/offerDiscount.ts'
+import { covers, discountByRules } from '../offers/offerDiscount.ts'
 import { additionsOf, type Sale, type SaleItem } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
@@ -135,6 +135,10 @@ export const offerLine = ({ item, category, soldAs, hasNoOffer }: SoldLine, quan
   quantity: hasNoOffer ? 0 : quantity,
 })
 
+/** Whether an offer of the bill covers the line. */
+export const isOnOffer = ({ rules }: SoldBill, line: SoldLine): boolean =>
+  !line.hasNoOffer && rules.some((rule) => covers(rule, offerLine(line, 1)))
+
 /** The part of a line's total that so much of it takes, to the paisa. */
 export const totalFor = ({ totalPrice, quantity }: SaleItem, part: number): number =>
   part >= quantity ? totalPrice : roundMoney((totalPrice * part) / quantity)
@@ -158,15 +162,15 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
     return { subtotal, discount: sale.discountAmount, gst: bill.gst }
   }
   if (subtotal <= 0) return { subtotal, discount: 0, gst: 0 }
-  const byRules = () =>
-    discountByRules(
-      rules,
-      lines.map((line) => offerLine(line, quantityOf(line))),
-    )
+  const byRules = () => {
+    const given = lines.map((line) => offerLine(line, quantityOf(line)))
+    const goneOf = (line: SoldLine) =>
+      isOnOffer(bill, line) ? line.item.totalPrice - totalFor(line.item, quantityOf(line)) : 0
+    // with one of "buy 2, get 2" gone, the other three would cost more than all four did
+    return Math.max(discountByRules(rules, given), roundMoney(sale.discountAmount - sumOf(lines, goneOf)))
+  }
   const shared = () => roundMoney(sale.discountAmount * (subtotal / sale.totalAmount))
-  // with one of "buy 2, get 2" gone, the other three would cost more than all four did
-  const least = subtotal - (sale.totalAmount - sale.discountAmount)
-  const discount = Math.min(Math.max(rules.length > 0 ? byRules() : shared(), roundMoney(least)), subtotal)
+  const discount = Math.min(rules.length > 0 ? byRules() : shared(), subtotal)
   const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
   const allTaxed =
     taxedPart(lines, (line) => line.item.quantity) * (1 - discountShare(sale.totalAmount, sale.discountAmount))
