@@ -52,7 +52,7 @@ export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): Ca
   const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
   const chosen = [...alike.values()].map((own) => {
     const [{ purchasePrice, salePrice }] = own
-    const goods = { ...product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
+    const goods = { ...product, purchasePrice, ...(!hasOwnRate && { salePrice: salePrice || lineUnitRate(line) }) }
     return { ...line, product: goods, quantity: own.length, pack: undefined, units: own }
   })
   const others = quantity - units.length
