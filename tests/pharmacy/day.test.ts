@@ -118,12 +118,13 @@ async function sell(): Promise<void> {
   await expect.poll(program.printed).toEqual(['0001', '0002'])
 }
 
-/** Six strips come back for 300 less 10%: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
+/** Six strips come back, counted as tablets, for 300 less 10%: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
 async function settle(): Promise<void> {
   await goTo(program.page, 'Returns')
   await firstButton(program.page, 'Customer wapsi').click()
   await visibleText(program.page, '0002 • Sadiq').click()
-  await program.page.getByRole('textbox', { name: /Aramol/ }).fill('6')
+  await program.page.getByRole('group', { name: 'Aramol: unit' }).getByText('goli').click()
+  await program.page.getByRole('textbox', { name: /Aramol/ }).fill('60')
   await press('Control+s')
   await visibleText(program.page, 'Wapsi save • Rs. 270 khate se kam').waitFor()
   await goTo(program.page, 'Expiry')
