@@ -48,7 +48,8 @@ test('an advance pays its own order first, and the older bills once that is canc
   const old = await order(400, { date: 1 })
   const recent = await order(900, {}, 300)
   expect([khata.paidOn(old), khata.paidOn(recent)]).toEqual([0, 300])
-  expect(khata.allocationPreview(cust, 450)).toMatchObject([
+  expect(khata.allocationPreview(cust, 550)).toMatchObject([
+    { id: 'opening', paid: 100 },
     { id: old.uid, paid: 400 },
     { paid: 50, left: 550 },
   ])

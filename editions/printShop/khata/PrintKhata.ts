@@ -41,7 +41,7 @@ export const historyFamilies = [orders, payments, expenses, stockMoves]
 interface Settlement {
   paid: readonly PrintPayment[]
   opening: number
-  /** the paid part of each order, by its uid */
+  /** the paid part of each order, by its uid, and of the opening balance */
   parts: Map<string, number>
 }
 
@@ -154,8 +154,12 @@ export class PrintKhata {
     return this.shop.docs.of(payments).where('cust', cust)
   }
 
-  /** A payment goes to the order that it names, then to the opening balance, then to the oldest bills; so does an advance. */
   paidOn({ cust, uid }: PrintOrder): number {
+    return this.paidParts(cust).get(uid) ?? 0
+  }
+
+  /** A payment goes to the order that it names, then to the opening balance, then to the oldest bills; so does an advance. */
+  private paidParts(cust: string): Settlement['parts'] {
     const [billed, paid] = [this.ordersOf(cust), this.paymentsOf(cust)]
     const opening = this.get(customers, cust)?.opening ?? 0
     let settlement = settlements.get(billed)
@@ -172,7 +176,7 @@ export class PrintKhata {
       settlement = { paid, opening, parts: new Map(dues.map((due) => [due.id, due.paid])) }
       settlements.set(billed, settlement)
     }
-    return settlement.parts.get(uid) ?? 0
+    return settlement.parts
   }
 
   openAmount(order: PrintOrder): number {
@@ -210,15 +214,17 @@ export class PrintKhata {
     }
   }
 
-  /** Which bills an amount would pay, that for which it is given first; the opening balance is left aside. */
+  /** What an amount would pay, the bill for which it is given first. The step without an order is the opening balance. */
   allocationPreview(cust: string, amount: number, ord?: string) {
+    const opening = (this.get(customers, cust)?.opening ?? 0) - (this.paidParts(cust).get('opening') ?? 0)
     const open = this.openOrders(cust).map((order) => ({
       id: order.uid,
       date: order.date,
       amount: this.openAmount(order),
       order,
     }))
-    return allocate(open, [{ id: '', amount, due: ord }], { tolerance: roundingRest }).dues.filter(
+    const dues = [{ id: 'opening', date: 0, amount: opening, order: undefined }, ...open]
+    return allocate(dues, [{ id: '', amount, due: ord }], { tolerance: roundingRest }).dues.filter(
       ({ paid }) => paid > 0,
     )
   }

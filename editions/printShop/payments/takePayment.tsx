@@ -1,5 +1,6 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
@@ -97,19 +98,18 @@ function AllocationPreview({ khata, cust, amount, order }: PreviewProps) {
   const balance = khata.balance(cust)
   const steps = khata.allocationPreview(cust, amount, order?.uid)
   const rest = balance - amount
-  const none = !isDue(balance)
-    ? 'Koi baqi bill nahi — ye advance jama ho ga'
-    : amount > 0
-      ? 'Purane baqi mein jama ho ga'
-      : 'Raqam likhein'
+  const none = isDue(balance) ? 'Raqam likhein' : 'Koi baqi bill nahi — ye advance jama ho ga'
   return (
     <Stack gap={8}>
       <SectionTitle caption>Bills mein lagao ({order ? khata.label(order) : 'purana'} pehle)</SectionTitle>
       {steps.length === 0 && <Text tone="muted">{none}</Text>}
-      {steps.map(({ order: bill, amount: open, paid, left }) => (
-        <Stack key={bill.uid} row gap={8}>
+      {steps.map(({ id, order: bill, amount: open, paid, left }) => (
+        <Stack key={id} row gap={8}>
           <IconBadge icon="check" tone="success" size={26} round />
-          <TwoLineText title={khata.label(bill)} sub={`${shortDate(bill.date)} • baqi ${money(open)}`} />
+          <TwoLineText
+            title={bill ? khata.label(bill) : 'Purana hisaab'}
+            sub={dotted(bill && shortDate(bill.date), `baqi ${money(open)}`)}
+          />
           <Stack gap={0} align="end">
             <Text size="heading" tone="success">
               <Money amount={paid} />
