@@ -24,18 +24,26 @@ function requestBack(byEscape = false): boolean {
   return handler !== undefined
 }
 
+/** Somebody may go back so often, less one, before he touches the page again. */
+const mostEntries = 5
+
 /** Listens to the browser's back button and to Escape; the frame calls it once. */
 export function useBackKeys(): void {
   useEffect(() => {
-    // An extra entry is kept on top of the browser's history, so that going back pops it instead of leaving the
-    // program.
-    const holdEntry = () => history.pushState({ held: true }, '')
-    if (!history.state?.held) holdEntry()
+    // Extra entries are kept on top of the browser's history, so that going back pops one instead of leaving the program.
+    const heldEntries = () => Number(history.state?.held ?? 0)
+    const holdEntry = () => history.pushState({ held: heldEntries() + 1 }, '')
+    if (heldEntries() === 0) holdEntry()
+    // Safari's back gesture passes over those that were added without a touch.
+    const holdAtTouch = () => {
+      if (heldEntries() < mostEntries) holdEntry()
+    }
     let leaving: ReturnType<typeof setTimeout> | undefined
     const goneBack = () => {
       if (requestBack()) return holdEntry()
-      history.back()
+      history.go(-heldEntries() || -1)
       // still here when there was nothing before this page
+      clearTimeout(leaving)
       leaving = setTimeout(holdEntry, 500)
     }
     // a list closes itself before the event comes back up here
@@ -48,11 +56,13 @@ export function useBackKeys(): void {
       if (requestBack(true)) event.preventDefault()
     }
     window.addEventListener('popstate', goneBack)
+    window.addEventListener('click', holdAtTouch, { capture: true })
     window.addEventListener('keydown', noteList, { capture: true })
     window.addEventListener('keydown', escapeKey)
     return () => {
       clearTimeout(leaving)
       window.removeEventListener('popstate', goneBack)
+      window.removeEventListener('click', holdAtTouch, { capture: true })
       window.removeEventListener('keydown', noteList, { capture: true })
       window.removeEventListener('keydown', escapeKey)
     }

@@ -16,6 +16,7 @@ export async function openFirefox(): Promise<OtherBrowser> {
   await page.setViewport({ width: 1366, height: 800 })
   return {
     open: async (address) => void (await page.goto(address)),
+    goBack: () => page.goBack(),
     run: (script) => page.evaluate(`(async () => { ${script} })()`),
     click: (x, y) => page.mouse.click(x, y),
     type: (text) => page.keyboard.type(text),

@@ -67,6 +67,9 @@ async function opensSellsAndSyncs(open: () => Promise<OtherBrowser>, isSafari = 
   await browser.open('about:blank')
   await browser.open(page)
   const next = await sell(browser)
+  // closes the bill, and does not leave the shop for the page before it
+  await browser.goBack()
+  await shows(browser, 'Cart khali hai')
   server.isAway = false
   const atOwner = async () => {
     await syncNow(owner)

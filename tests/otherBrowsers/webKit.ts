@@ -33,6 +33,7 @@ export async function openWebKit(): Promise<OtherBrowser> {
   const act = (id: string, type: string, actions: object[]) => call('actions', { actions: [{ id, type, actions }] })
   return {
     open: (url) => call('url', { url }),
+    goBack: () => call('back', {}),
     async run(script) {
       const body = `const [done] = arguments; (async () => { ${script} })().then((value) => done({ value }), (error) => done({ error: String(error) }))`
       const { value, error } = await call('execute/async', { script: body, args: [] })
