@@ -1,4 +1,5 @@
 import { type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useState } from 'react'
+import { plainDigits } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
@@ -29,7 +30,7 @@ export interface TextFieldProps extends FieldProps {
   opensKhata?: boolean
   /** shows a button that clears the field */
   clearable?: boolean
-  /** which keys a phone offers */
+  /** which keys a phone offers; the digits of an Urdu keyboard become plain ones */
   keys?: HTMLAttributes<HTMLInputElement>['inputMode']
   /** what the browser may fill in, such as "email" or "current-password" */
   fills?: string
@@ -51,7 +52,10 @@ export interface TextFieldProps extends FieldProps {
 export function TextField(props: TextFieldProps) {
   const { value, onChange, icon, prefix, lines = 1, hidden, offers } = props
   const [revealed, setRevealed] = useState(false)
-  const change = (text: string) => onChange(props.capitals ? text.toUpperCase() : text)
+  const change = (text: string) => {
+    const typed = props.keys ? plainDigits(text) : text
+    onChange(props.capitals ? typed.toUpperCase() : typed)
+  }
   return (
     <FieldFrame
       {...props}

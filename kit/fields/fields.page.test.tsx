@@ -82,6 +82,16 @@ test('only a number can be typed or pasted into a number field', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
+test('a phone number from an Urdu keyboard is the same number, and a password stays as it is typed', async () => {
+  const phone = show('', (value, onChange) => <TextField label="Phone" keys="tel" value={value} onChange={onChange} />)
+  await userEvent.fill(page.getByLabelText('Phone'), '۰۳۰۰-٠٠٠١٢٣٤')
+  expect(phone.value).toBe('0300-0001234')
+  root.unmount()
+  const secret = show('', (value, onChange) => <TextField label="Password" hidden value={value} onChange={onChange} />)
+  await userEvent.fill(page.getByLabelText('Password'), '۱۲۳۴')
+  expect(secret.value).toBe('۱۲۳۴')
+})
+
 test('a comma that stands for the point becomes one when the field is left', async () => {
   const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
   await userEvent.type(page.getByLabelText('SAR Rate'), '75,5')

@@ -63,6 +63,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['words in any order', matchesSearch('190 CHAI')('Chai Patti 190 g', '8961'), true],
   ['a word that is missing', matchesSearch('chai 950')('Chai Patti 190 g'), false],
   ['a phone written otherwise', matchesSearch('0300 0001234')('Haji Saleem', '0300-0001234'), true],
+  ['a phone from an Urdu keyboard', matchesSearch('۰۳۰۰۰۰۰۱۲۳۴')('Haji Saleem', '0300-0001234'), true],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

@@ -1,4 +1,5 @@
 import { digitsOf } from '#core/formats/texts.ts'
+import { plainDigits } from './typedNumber.ts'
 
 /** Where a search looks: a record's name, number, phone ... */
 export type SearchedTexts = readonly (string | undefined)[]
@@ -13,7 +14,8 @@ export type SearchedTexts = readonly (string | undefined)[]
 export function matchesSearch(query: string): (...texts: SearchedTexts) => boolean {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
   // a phone number is found however its spaces and dashes were written
-  const number = /^[\d\s+-]{4,}$/.test(query) ? digitsOf(query) : ''
+  const plain = plainDigits(query)
+  const number = /^[\d\s+-]{4,}$/.test(plain) ? digitsOf(plain) : ''
   return (...texts) => {
     if (words.length === 0) return true
     const lower = texts.map((text) => text?.toLowerCase() ?? '')

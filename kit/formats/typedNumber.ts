@@ -29,7 +29,9 @@ export function numberProblem(text: string): string | undefined {
     : undefined
 }
 
-const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
+/** Urdu digits as plain ones. */
+export const plainDigits = (text: string): string =>
+  text.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
 
 /**
  * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
@@ -39,11 +41,7 @@ const zeros = ['٠', '۰'].map((zero) => zero.charCodeAt(0))
  * decimal sign, or the full stop on the point's key.
  */
 export function decimalText(text: string, allowNegative = false): string {
-  const latin = text.replace(/[\u066b\u06d4]/g, '.').replaceAll('\u060c', ',')
-  const plain = latin.replace(/[٠-٩۰-۹]/g, (digit) => {
-    const code = digit.charCodeAt(0)
-    return String(code - zeros.findLast((zero) => code >= zero)!)
-  })
+  const plain = plainDigits(text.replace(/[\u066b\u06d4]/g, '.').replaceAll('\u060c', ','))
   const minus = /^\s*[-−]/.test(plain) ? '-' : ''
   if (minus && !allowNegative) return minus
   // the point of "Rs." is none of the number's

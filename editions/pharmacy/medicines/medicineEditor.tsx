@@ -196,7 +196,7 @@ function OpeningStock({ form }: { form: Form }) {
       <SectionTitle caption>Shuru ka stock</SectionTitle>
       <Panes>
         <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
-        <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
+        <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
         <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...bound(form, 'opening')} />
       </Panes>
     </>

@@ -94,7 +94,7 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
         )}
         <Grid columns={[2, 7]} gap={8}>
           <TextField label="Batch #" capitals isPrivate autoFocus {...bound(form, 'batch')} />
-          <TextField label="Expiry" hint="MM/YYYY" isPrivate {...bound(form, 'expiry')} />
+          <TextField label="Expiry" hint="MM/YYYY" keys="text" isPrivate {...bound(form, 'expiry')} />
           <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...bound(form, 'qty')} />
           <NumberField label="Bonus (muft)" {...bound(form, 'bonus')} />
           <NumberField label={`Trade / ${word}`} {...bound(form, 'tpUnit')} />

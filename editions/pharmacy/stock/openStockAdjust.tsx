@@ -60,7 +60,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
           />
           <Panes stackBelow={300}>
             {at === batches.length && <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />}
-            <TextField label="Expiry (MM/YYYY)" isPrivate {...bound(form, 'expiry')} />
+            <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
           </Panes>
           <Segmented label="Tabdeeli" choices={modes} wide {...bound(form, 'mode')} />
           <NumberField label={asked} {...bound(form, 'qty')} />
