@@ -96,6 +96,9 @@ export function TextField(props: TextFieldProps) {
           autoFocus: props.autoFocus,
           autoComplete: props.fills ?? 'off',
           spellCheck: false,
+          // an iPhone would make English words of Roman Urdu, and begin a shown password with a capital letter
+          autoCorrect: 'off',
+          autoCapitalize: hidden || props.keys ? 'none' : undefined,
           'data-number': props.isNumber ? '' : undefined,
           'data-search': props.isSearch ? '' : undefined,
           'data-party': props.opensKhata ? '' : undefined,
