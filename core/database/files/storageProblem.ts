@@ -3,7 +3,8 @@ export const damagedText = 'Dukaan ke data ki file kharab ho gayi hai. Backup fi
 const texts = {
   damaged: damagedText,
   busy: 'Tallivo pehle se kisi aur window ya tab mein khula hua hai. Usay band karein, phir dobara koshish karein.',
-  full: 'Computer ki storage bhar gayi hai ya kaam nahi kar rahi, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein.',
+  // an iPhone that slept for long may have let go of the files until the page is loaded again
+  full: 'Computer ki storage bhar gayi hai ya kaam nahi kar rahi, is liye yeh save nahi hua. Kuch files hata kar dobara koshish karein. Phone par Tallivo band kar ke dobara kholein.',
   notSecure:
     'Is page ka address "https://" se shuru hona chahiye: "http://" par browser dukaan ka data nahi rakhta. Sahi address server chalane wale se lein.',
   refused:
