@@ -3,6 +3,7 @@ import { isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { nearZero } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -139,8 +140,12 @@ function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
   const earlier = books.returns.where('bill', bill.uid).flatMap(({ lines }) => lines)
   const inBase = bill.lines.map((line) => ({ ...line, qty: baseQty(line), f: 1 }))
   return returnable(inBase, earlier, isOfLine).map((left, at) => {
-    const { item, name } = bill.lines[at]
-    return { item, name, qty: 0, left, ...soldIn(bill.lines[at], left) }
+    const sold = bill.lines[at]
+    const { most, f } = soldIn(sold, left)
+    const item = books.items.get(sold.item)
+    // 8 pieces are no exact part of a dozen
+    const [unit] = item && Math.abs(most * f - left) > nearZero ? unitsFor(item, sold) : []
+    return { item: sold.item, name: sold.name, qty: 0, left, ...soldIn(sold, left, unit) }
   })
 }
 
