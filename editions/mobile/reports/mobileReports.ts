@@ -85,7 +85,7 @@ export function mobileReportSections(
         ['Repair', day.repairSale, day.repairProfit],
         ['Load / SIM', day.loadSale, day.loadProfit],
         ['Services', day.servicesSale, day.servicesProfit],
-        ...(day.discounts > 0 ? [['Discount', -day.discounts, -day.discounts]] : []),
+        ...(day.discounts !== 0 ? [['Discount', -day.discounts, -day.discounts]] : []),
       ],
       total: ['KUL', totalSale(day), totalProfit(day)],
       amounts: [1, 2],

@@ -117,7 +117,7 @@ export function ReportsScreen() {
                 <KeyValueRow key={label} label={label} value={amountText(count)} />
               ))}
               <KeyValueRow label="Delivery charges" value={<Money amount={report.delivery} />} />
-              {report.tax > 0 && <KeyValueRow label="Tax" value={<Money amount={report.tax} />} />}
+              {report.tax !== 0 && <KeyValueRow label="Tax" value={<Money amount={report.tax} />} />}
               <KeyValueRow label="Item cost (lagat)" value={<Money amount={report.itemCost} />} />
               {report.missing !== 0 && (
                 <KeyValueRow label="Ginti mein kam (nuqsan)" value={<Money amount={report.missing} />} />
@@ -147,7 +147,7 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
   })
   const amounts = (rows: Iterable<readonly [string, number]>) =>
     [...rows].map(([label, amount]) => [label, money(amount)])
-  const tax: [string, number][] = report.tax > 0 ? [['Tax', report.tax]] : []
+  const tax: [string, number][] = report.tax !== 0 ? [['Tax', report.tax]] : []
   const missing: [string, number][] = report.missing === 0 ? [] : [['Ginti mein kam (nuqsan)', report.missing]]
   const bills = report.entries
     .slice(0, 400)
