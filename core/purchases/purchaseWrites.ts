@@ -1,5 +1,6 @@
 import { isCounted } from '../closing/drawer.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
@@ -15,6 +16,7 @@ import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
+import { unitStock } from '../serials/imeiRecord.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
 export interface PurchaseInput {
@@ -138,8 +140,14 @@ function checkReturnedStock(tx: Tx, lines: readonly PurchaseLine[]): void {
     const quantity = (wanted.get(line.u) ?? 0) + Math.abs(line.q)
     wanted.set(line.u, quantity)
     const product = boughtProduct(tx, line)
-    if (product && quantity > product.stockQuantity + nearZero) {
+    if (!product) continue
+    if (quantity > product.stockQuantity + nearZero) {
       refuse(`${product.name}: stock sirf ${quantityText(product.stockQuantity)} hai.`)
+    }
+    // a phone or laptop goes back by its own number, or it would stay in the list of those in stock
+    const numbered = tally(tx, unitStock.byProduct, product.uid)
+    if (numbered > 0 && quantity > product.stockQuantity - numbered + nearZero) {
+      refuse(`${product.name}: ise IMEI stock mein khol kar supplier ko wapas karein.`)
     }
   }
 }

@@ -3,7 +3,7 @@ import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { products } from '#core/products/product.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
-import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { purchaseBills, purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import { unitStock } from '#core/serials/imeiRecord.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
@@ -82,6 +82,17 @@ it('the price of a phone that was never paid for, or taken in exchange, moves no
   shop.takeIn(undefined, { imei: '1', supplier: 'Bashir', paidCash: 0 }, { imei: '2', source: 'tradein' })
   for (const imei of ['1', '2']) shop.do.editImeiUnit(imei, { purchasePrice: 700 })
   expect([shop.owed(), shop.unit('1')!.paidCash, shop.unit('2')!.paidCash]).toEqual([0, 0, 1000])
+})
+
+it('a phone goes back to its supplier by its number, and only pieces without one go back as goods', () => {
+  const shop = phoneShop()
+  shop.do.saveProductEntry({ product: { name: 'Nova 5', purchasePrice: 900, stockQuantity: 1 } })
+  shop.takeIn('b', { imei: '1', supplier: 'Bashir', supplierUdhaar: 1000 })
+  const sendBack = (uid: string) =>
+    shop.do.savePurchaseBill({ uid, isReturn: true, lines: [purchaseLineOf(shop.model(), 1, 900)], paid: 0 })
+  expect(sendBack('a')).toMatchObject({ total: -900 })
+  expect(sendBack('b')).toHaveProperty('refused')
+  expect(shop.model().stockQuantity).toBe(1)
 })
 
 it('the phones are worth the same among the products as in the list of numbers', async () => {
