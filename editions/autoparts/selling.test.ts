@@ -259,4 +259,7 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
   )
   expect(text).toContain('• Oil Filter — asli [90915] — 2 box x 540.5 = Rs 1,081')
   expect(text).not.toContain('Kul baqi')
+  expect(receipt.summaryRows).toContainEqual(['GST 18%', 'Rs 180'])
+  await updateSettings(books.shop, autoParts.families.settings, { gstPct: 17 })
+  expect(billPaper(books, bill, billLayout).receipt.summaryRows).toContainEqual(['GST', 'Rs 180'])
 })

@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { halfRupee, isDue } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
   cancelledStamp,
@@ -149,6 +149,13 @@ function fromKhata(books: BooksStore, bill: BooksBill): Amounts {
   ])
 }
 
+/** Names the percentage of today only where the bill was made with it. */
+function gstLabel(books: BooksStore, bill: BooksBill, layout: BillLayout): string {
+  const percent = layout.gstPercent?.(books) ?? 0
+  const tax = (Math.max(subtotalOf(bill) - bill.disc, 0) * percent) / 100
+  return Math.abs(tax - (bill.tax ?? 0)) <= halfRupee ? `GST ${percent}%` : 'GST'
+}
+
 const positive = (rows: Amounts): Amounts => rows.filter(([, amount]) => isDue(amount))
 
 function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout): ReceiptData {
@@ -190,7 +197,7 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
       [layout.discountLabel?.(bill) ?? 'Discount', bill.disc > 0 ? `- ${moneyText(head.currency, bill.disc)}` : ''],
       ...positive([
         [layout.freight.picture, bill.delivery],
-        [`GST ${layout.gstPercent?.(books)}%`, bill.tax ?? 0],
+        [gstLabel(books, bill, layout), bill.tax ?? 0],
       ]).map(inMoney),
     ]),
     totalLabel: 'TOTAL',
