@@ -1,3 +1,5 @@
+import { present } from './present.ts'
+
 /** What an unexpected error says, for a message to the user. */
 export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
@@ -20,9 +22,11 @@ export const leftToRightMark = '\u200e'
 /** Finds an Urdu letter. */
 export const urdu = /[\u0600-\u06ff]/
 
-/** Things on one line, each behind its quantity or number. After an Urdu name the mark keeps the next one in its place. */
-export const joinCounted = (texts: readonly string[], separator: string): string =>
-  texts.map((text) => (urdu.test(text) ? text + leftToRightMark : text)).join(separator)
+/** Texts on one line, each in its place: after one in Urdu letters the mark keeps the next number from being turned round. */
+export const joinInOrder = (texts: readonly (string | undefined)[], separator: string): string =>
+  present(...texts)
+    .map((text) => (urdu.test(text) ? text + leftToRightMark : text))
+    .join(separator)
 
 /** The texts that are not empty, as one line. */
 export function dotted(...texts: (string | false | undefined)[]): string {

@@ -16,7 +16,7 @@ import { BulletLines, closingLines } from './receiptParts.tsx'
 /** A receipt as a full page: invoices, statements, challans, day closings. */
 export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
   const form = pageForm(receipt)
-  const contact = [receipt.address, receipt.phone].filter(Boolean).join('  •  ')
+  const contact = dotted(receipt.address, receipt.phone)
   return (
     <ColouredReceipt receipt={receipt} className={css.page}>
       <ReceiptHeader receipt={receipt} contact={contact && <p className={css.contact}>{contact}</p>} large>

@@ -1,5 +1,5 @@
 import { dayKey } from '#core/formats/dates.ts'
-import { errorText } from '#core/formats/texts.ts'
+import { errorText, joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import type { Report } from '#kit/data/report.ts'
@@ -120,7 +120,7 @@ export function reportPdf(
 ): Promise<Blob | undefined> {
   const { title, subtitle, sections, summary } = report
   const { letterhead, landscape = sections.some(({ headers }) => headers.length > 8) } = options
-  const contact = letterhead?.contact ?? [shop.prefs.businessAddress, shop.prefs.businessPhone].join('  ').trim()
+  const contact = letterhead?.contact ?? joinInOrder([shop.prefs.businessAddress, shop.prefs.businessPhone], '  ')
   return makePdf(title, 'report', {
     title: shopNameOn(shop, options),
     lines: [contact].filter(Boolean),

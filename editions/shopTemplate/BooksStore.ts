@@ -1,5 +1,6 @@
 import type { DocFamily, DocOf } from '#core/database/documents/docFamily.ts'
 import type { CallsOf, Data } from '#core/database/operations.ts'
+import { joinInOrder } from '#core/formats/texts.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type Letterhead, letterheadOf, settingsOf } from '#editions/shared/settings/settingsDocument.ts'
@@ -67,5 +68,5 @@ export const letterhead = ({ shop, settings }: BooksStore): Letterhead => letter
 export function reportHead(books: BooksStore): { letterhead?: { contact: string } } {
   const { address, phone } = letterhead(books)
   const licence = books.kind.licence?.(books.settings)
-  return licence ? { letterhead: { contact: [address, phone, licence].filter(Boolean).join('  ') } } : {}
+  return licence ? { letterhead: { contact: joinInOrder([address, phone, licence], '  ') } } : {}
 }

@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { dotted } from '#core/formats/texts.ts'
+import { dotted, joinInOrder } from '#core/formats/texts.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -31,7 +31,7 @@ export function deliveryWhatsAppText(books: TradeStore, delivery: DeliveryOrder)
   const place = [site, address, cityOf(shop.address)].filter(Boolean).join(', ')
   return [
     `*Delivery ${books.kind.delivery.numberText(no)} — ${shop.shopName}*`,
-    `Customer: ${customerName(books, cust)}${phone ? ` (${phone})` : ''}`,
+    `Customer: ${joinInOrder([customerName(books, cust), phone && `(${phone})`], ' ')}`,
     site && `Site: ${site}`,
     address && `Pata: ${address}`,
     `Maal: ${items}`,

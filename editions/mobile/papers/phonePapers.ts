@@ -1,6 +1,6 @@
 import type { jsPDF } from 'jspdf'
 import { formatDate } from '#core/formats/dates.ts'
-import { errorText } from '#core/formats/texts.ts'
+import { errorText, joinInOrder } from '#core/formats/texts.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { hasWarranty, type ImeiRecord, unitNumberKey, warrantyEnd, warrantyText } from '#core/serials/imeiRecord.ts'
@@ -36,7 +36,7 @@ async function printDrawn(
 
 const headOf = (shop: ShopController): Agreement['shop'] => ({
   name: shopName(shop),
-  contact: [shop.prefs.businessAddress, shop.prefs.businessPhone].filter(Boolean).join('  |  '),
+  contact: joinInOrder([shop.prefs.businessAddress, shop.prefs.businessPhone], '  |  '),
   logo: shopLogo(shop),
 })
 

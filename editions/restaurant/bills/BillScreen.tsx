@@ -103,7 +103,7 @@ function BillHead({ order }: { order: RestaurantOrder }) {
         {order.note && <Text size="label">Note: {order.note}</Text>}
         {order.type === 'delivery' && (
           <>
-            <TwoLineText wrapsSub title={`${order.customer}  ${order.phone}`} sub={order.address} />
+            <TwoLineText wrapsSub title={dotted(order.customer, order.phone)} sub={order.address} />
             <Stack row wrap gap={8}>
               <Button
                 label={order.riderName ? `Rider: ${order.riderName}` : 'Rider assign'}

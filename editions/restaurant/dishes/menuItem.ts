@@ -1,6 +1,6 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
-import { joinCounted } from '#core/formats/texts.ts'
+import { joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
 /** What one portion takes out of the stock. */
@@ -44,7 +44,7 @@ export type DealRow = MenuItem['dealRows'][number]
 export const hasSizes = (item: MenuItem): boolean => item.type === 'sizes' && item.sizes.length > 0
 
 /** "2 Zinger Burger + 1 Large Fries". */
-export const dealText = ({ deal }: Pick<MenuItem, 'deal'>): string => joinCounted(deal, ' + ')
+export const dealText = ({ deal }: Pick<MenuItem, 'deal'>): string => joinInOrder(deal, ' + ')
 
 /** What a deal on an order consists of, for the kitchen. */
 export function dealContents(shop: ShopController, { m }: { m: string }): string {

@@ -14,7 +14,7 @@ import {
 } from '#core/database/field.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { dotted, joinCounted } from '#core/formats/texts.ts'
+import { dotted, joinInOrder } from '#core/formats/texts.ts'
 
 /** The keys are short, since every order and every ticket holds a list of these. */
 export const orderLineFields = {
@@ -135,7 +135,7 @@ export const lineName = ({ n, s }: Pick<OrderLine, 'n' | 's'>): string => (s ? `
 export const lineText = (line: Pick<OrderLine, 'n' | 's' | 'q'>): string => `${line.q}× ${lineName(line)}`
 
 export const linesText = (lines: readonly Pick<OrderLine, 'n' | 's' | 'q'>[]): string =>
-  joinCounted(lines.map(lineText), ', ')
+  joinInOrder(lines.map(lineText), ', ')
 
 /** A split bill leaves two open orders at a table; new rounds go to the older one. */
 export const orderAtTable = (openOrders: readonly RestaurantOrder[], table: string): RestaurantOrder | undefined =>

@@ -1,4 +1,4 @@
-import { joinCounted } from '#core/formats/texts.ts'
+import { joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
 import type { EntryProps, MenuEntry } from '#shell/menu/MenuEntry.ts'
@@ -23,5 +23,5 @@ interface CountedAlert<Row> extends Omit<KindAlert, 'title' | 'detail'> {
 export function countedAlert<Row>(rows: readonly Row[], counted: CountedAlert<Row>): KindAlert | undefined {
   if (rows.length === 0) return undefined
   const { title, name, named = 3, ...alert } = counted
-  return { ...alert, title: `${rows.length} ${title}`, detail: joinCounted(rows.slice(0, named).map(name), ', ') }
+  return { ...alert, title: `${rows.length} ${title}`, detail: joinInOrder(rows.slice(0, named).map(name), ', ') }
 }

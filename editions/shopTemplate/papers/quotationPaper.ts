@@ -1,6 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { dotted } from '#core/formats/texts.ts'
+import { dotted, joinInOrder } from '#core/formats/texts.ts'
 import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -90,6 +90,6 @@ export function booksQuotationWhatsAppText(books: TradeStore, quotation: BooksQu
     ...(gst ? [`GST: ${gst}`] : []),
     `*Kul andaza: ${money(billNet(quotation))}*`,
     `Rate ${formatDate(validTill(quotation), 'd MMM')} tak pakka.`,
-    ...['', `${shopName} ${phone}`.trim(), ''],
+    ...['', joinInOrder([shopName, phone], ' '), ''],
   ].join('\n')
 }

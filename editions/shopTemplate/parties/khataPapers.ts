@@ -1,4 +1,5 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import { joinInOrder } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
 import { paymentReceipt, statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
@@ -88,7 +89,7 @@ export function khataReminderText(books: TradeStore, { uid, name }: BooksCustome
     ...siteLines,
     '',
     isDue(balance) ? 'Meherbani farma kar jald ada kar dein. Shukriya!' : 'Shukriya!',
-    `${shopName} ${phone}`,
+    joinInOrder([shopName, phone], ' '),
     '',
   ].join('\n')
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { dotted } from '#core/formats/texts.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { supportNumber } from '#kit/files/openOutside.ts'
@@ -23,7 +24,7 @@ interface Props {
 /** The frame of the agency's papers: letterhead, body, signatures and the "Printed" line. */
 export function PrintPage({ title, subtitle, extra, logo = 54, signatures, children }: Props) {
   const name = useShop(agencyDisplayName)
-  const contact = [useShop(agencyAddressLine), useShop(agencyPhoneLine)].filter(Boolean).join('  •  ')
+  const contact = dotted(useShop(agencyAddressLine), useShop(agencyPhoneLine))
   const online = useShop(agencyOnlineLine)
   return (
     <div className={css.page}>

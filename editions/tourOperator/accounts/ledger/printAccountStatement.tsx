@@ -1,4 +1,5 @@
 import { amountText } from '#core/formats/numberText.ts'
+import { joinInOrder } from '#core/formats/texts.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
@@ -32,7 +33,7 @@ export const statementSummary = (shop: ShopController, statement: NamedStatement
     `Debit ${amountText(statement.debit)}`,
     `Credit ${amountText(statement.credit)}`,
     `Closing ${balanceWithSide(statement.closing)}`,
-    `${agencyDisplayName(shop)} ${agencyPhoneLine(shop)}`.trim(),
+    joinInOrder([agencyDisplayName(shop), agencyPhoneLine(shop)], ' '),
   ].join(' | ')
 
 /** Over a hundred sheets. Laying out years of the cash account would stop the program for minutes. */
