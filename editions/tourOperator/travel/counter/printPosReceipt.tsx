@@ -15,9 +15,10 @@ function posSaleText(shop: ShopController, sale: PosSale): string {
   const balance = salePending(shop, sale)
   return [
     `🧾 ${agencyDisplayName(shop)}`,
-    `Sale ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
+    `${sale.return_of ? 'Sale return' : 'Sale'} ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
+    sale.returned_as && '*RETURNED*',
     ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${money(qty * rate)}`),
-    sale.discount > 0 && `Discount: ${money(sale.discount)}`,
+    sale.discount !== 0 && `Discount: ${money(sale.discount)}`,
     `Total: ${money(sale.total)}`,
     `Paid: ${money(salePaid(shop, sale))}`,
     isDue(balance) && `Baqi (khate mein): ${money(balance)}`,
@@ -33,7 +34,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
   return (
     <PrintSlip
       header={settings.receipt_header}
-      title={sale.return_of ? 'SALE RETURN' : 'SALE RECEIPT'}
+      title={sale.return_of ? 'SALE RETURN' : sale.returned_as ? 'SALE RECEIPT (RETURNED)' : 'SALE RECEIPT'}
       subtitle={posSaleNumber(sale)}
     >
       <div>Date: {sale.dt}</div>
