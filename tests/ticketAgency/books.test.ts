@@ -6,6 +6,7 @@ import type { DateRange } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { agencyCalls } from '#editions/ticketAgency/agency.ts'
+import { buys } from '#editions/ticketAgency/expenses/expense.ts'
 import { AgencyLedger } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
 import { agingBuckets } from '#editions/ticketAgency/ledger/account.ts'
 import { assignDocNumbers } from '#editions/ticketAgency/ledger/documentNumbers.ts'
@@ -18,6 +19,7 @@ import {
   periodSummary,
   recordsIn,
 } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import { itemDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts'
 import { parties } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
@@ -142,6 +144,18 @@ test('what was bought for own use is an expense', async () => {
   accepted(await calls.addBuy('buy_1', { ...buy, buy: 12_000, sale: 0, paid: 12_000, received: 0 }))
   accepted(await calls.addBuy('buy_2', { ...buy, buy: 1_000, sale: 1_500, paid: 0, received: 0 }))
   expect(periodSummary(ledger(), allTime)).toMatchObject({ profit: 500, expenses: 12_000, net: -11_500 })
+})
+
+test('the receipt of an item knows what its buyer has paid since, and its voucher what the supplier got', async () => {
+  const { shop, calls, payment, source } = await testAgency()
+  const values = { date: source.time, supplier, soldTo: agent, item: 'Visa', detail: '', ref: '', mode: 'Cash' }
+  accepted(await calls.addBuy('buy_1', { ...values, buy: 3_000, sale: 5_000, paid: 0, received: 1_000 }))
+  const buy = shop.docs.get(buys, 'buy_1')!
+  const stamps = () => [true, false].map((isSale) => itemDocument(shop, buy, isSale).receipt?.stamp)
+  expect(stamps()).toEqual(['PARTIAL', 'UNPAID'])
+  accepted(await calls.addPayment('pay_1', payment({ amount: 4_000 })))
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', party: supplier, amount: 2_000 })))
+  expect(stamps()).toEqual(['PAID', 'PARTIAL'])
 })
 
 test('a ticket whose party was deleted meanwhile is refused, and a party with entries is not deleted', async () => {

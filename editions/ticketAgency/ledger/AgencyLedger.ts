@@ -106,6 +106,12 @@ export class AgencyLedger {
     )
   }
 
+  /** What is still open of an item, on its buyer's account or on its supplier's. */
+  itemOutstanding({ uid, soldTo, supplier }: ItemBuy, isSale: boolean): number {
+    const { open } = isSale ? this.accountOf(soldTo).receivable : this.accountOf(supplier).payable
+    return open.find(({ kind, id }) => kind === 'buy' && id === uid)?.left ?? 0
+  }
+
   ticketPayState(ticket: AirTicket, now = Date.now()): PayState {
     if (isPositive(this.ticketRefundDue(ticket))) return 'refund_due'
     if (!isPositive(this.ticketOutstanding(ticket))) return ticket.status === 'issued' ? 'paid' : ticket.status

@@ -1,11 +1,12 @@
 import { present } from '#core/formats/present.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive, isSettled } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
 import { companyOf } from '../agency.ts'
-import { type AgencyExpense, type ItemBuy, takenWithBuy } from '../expenses/expense.ts'
+import type { AgencyExpense, ItemBuy } from '../expenses/expense.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { agencyBalanceText, momentText } from '../texts.ts'
@@ -87,23 +88,23 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
 export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean): AgencyDocument {
   const ledger = ledgerOf(shop)
   const party = ledger.records.parties.get(isSale ? buy.soldTo : buy.supplier)
-  const { title, subtitle, total, paid, paidLabel } = isSale
+  const { title, subtitle, total, paidLabel } = isSale
     ? {
         title: 'Sale Receipt',
         subtitle: say('Item / service sale', 'Saman / service sale'),
         total: buy.sale,
-        paid: takenWithBuy(buy),
         paidLabel: 'Received',
       }
     : {
         title: 'Purchase Voucher',
         subtitle: say('Item purchase', 'Saman khareed'),
         total: buy.buy,
-        paid: buy.paid,
         paidLabel: 'Paid',
       }
   const name = party?.name ?? (isSale ? 'Cash customer' : '')
-  const settled = isSettled(total - paid)
+  const left = ledger.itemOutstanding(buy, isSale)
+  const paid = roundMoney(total - left)
+  const settled = isSettled(left)
   const [headers, rows] = [['Item', 'Detail', 'Amount'], [[buy.item, buy.detail, money(total)]]]
   const table = { tableHeader: headers, tableRows: rows }
   const item = buy.detail ? `${buy.item} (${buy.detail})` : buy.item
@@ -125,7 +126,7 @@ export function itemDocument(shop: ShopController, buy: ItemBuy, isSale: boolean
       unitBlocks: slipBlocks(name, table),
       summaryRows: [
         [paidLabel, money(paid)],
-        [say('Balance', 'Baqi'), money(total - paid)],
+        [say('Balance', 'Baqi'), money(left)],
       ],
       totalLabel: 'Total',
       stamp: settled ? 'PAID' : isPositive(paid) ? 'PARTIAL' : 'UNPAID',
