@@ -1,6 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
-import { billNow } from '../khata/openBills.ts'
+import { billOnPaper, inKhataLabel } from '../khata/openBills.ts'
 import { paperName } from '../sales/billLine.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -10,7 +10,7 @@ import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
 export function billWhatsAppText(shop: ShopController, stored: Sale, items: readonly SaleItem[]): string {
-  const sale = billNow(shop, stored)
+  const sale = billOnPaper(shop, stored)
   const own = { businessType: kindOf(shop) }
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const lines = [
@@ -27,10 +27,11 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     ...[...billAddOnLines(shop, stored), ...saleExtraLines(shop, stored)].map(([label, value]) => `${label}: ${value}`),
     `*Total: ${money(sale.grandTotal)}*`,
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
+    sale.balanceDue > 0 && sale.inKhata && `${inKhataLabel}: ${money(sale.inKhata)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
     sale.isReturned && '*RETURNED*',
     '',
     usualThanks,
   ]
-  return lines.filter((line) => line !== false).join('\n')
+  return lines.filter((line) => typeof line === 'string').join('\n')
 }

@@ -3,6 +3,7 @@ import { amountText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
+import { inKhataLabel, type PaperBill } from '../khata/openBills.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { paperName } from '../sales/billLine.ts'
@@ -32,7 +33,7 @@ export interface ItemNote {
 
 interface SaleInvoiceInput {
   shop: ReceiptShop
-  sale: Sale
+  sale: PaperBill
   items: readonly SaleItem[]
   /** rows between the discount and the total */
   extraRows?: readonly LabelValue[]
@@ -86,7 +87,10 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
-    paidRows: paidRows(sale, payment, money),
+    paidRows: [
+      ...paidRows(sale, payment, money),
+      ...(sale.inKhata ? [[inKhataLabel, money(sale.inKhata)] as const] : []),
+    ],
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),

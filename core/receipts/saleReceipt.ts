@@ -1,7 +1,7 @@
 import { amountText } from '../formats/numberText.ts'
 import { sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
-import { billNow } from '../khata/openBills.ts'
+import { billNow, billOnPaper } from '../khata/openBills.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
@@ -37,7 +37,7 @@ export function buildSaleReceipt(
   const addOns = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))
   return saleInvoiceReceipt({
     shop: receiptShop(shop),
-    sale: billNow(shop, sale),
+    sale: billOnPaper(shop, sale),
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
     ...paidWith(shop, sale),

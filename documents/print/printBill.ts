@@ -1,6 +1,6 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isSettled } from '#core/formats/tolerances.ts'
-import { billNow } from '#core/khata/openBills.ts'
+import { billOnPaper } from '#core/khata/openBills.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
 import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import { billAddOnLines, buildSaleReceipt, paidWith, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
@@ -68,7 +68,7 @@ const blockLines = ({ title, pairs, lines }: ReceiptBlock): string[] => [
 const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleItem[]): string =>
   retailInvoiceText({
     shop: receiptShop(shop),
-    sale: billNow(shop, sale),
+    sale: billOnPaper(shop, sale),
     items,
     payment: billPayment(sale, paidWith(shop, sale)),
     extraLines: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],

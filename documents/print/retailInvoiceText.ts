@@ -1,16 +1,17 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { inKhataLabel, type PaperBill } from '#core/khata/openBills.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { type BillPayment, billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import { paperName } from '#core/sales/billLine.ts'
-import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import type { SaleItem } from '#core/sales/sale.ts'
 import { amountLine, centredLines, pairLines, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {
   shop: ReceiptShop
-  sale: Sale
+  sale: PaperBill
   items: readonly SaleItem[]
   /** else all that was paid counts as cash */
   payment?: BillPayment
@@ -57,6 +58,7 @@ export function retailInvoiceText(invoice: Invoice): string {
     ...(payment.phone ? pair(...payment.phone) : []),
     ...(payment.cash > 0 || sale.amountPaid === 0 ? pair('Cash tendered:', payment.cash) : []),
     ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
+    ...(sale.inKhata ? pair(inKhataLabel, sale.inKhata) : []),
     ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),
     '',

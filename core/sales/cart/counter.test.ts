@@ -304,6 +304,20 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
   expect(cashBack).toBe(sugar.salePrice * 2)
 })
 
+test('udhaar that was given up is not called paid on the paper of its bill', async () => {
+  const { shop, soap } = await openCounter()
+  addToCart(shop, soap, 10)
+  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 100 })
+  const sale = accepted(await completeSale(shop))
+  const loss = { uid: 'loss', customerId: shop.customers.rows[0].id, amount: 400, method: 'loss', note: '' }
+  accepted(await shop.db.receiveCustomerPayment(loss))
+  const paidRows = [
+    ['Paid', 'PKR 100'],
+    ['Khate se (maafi samait)', 'PKR 400'],
+  ]
+  expect(buildSaleReceipt(shop, sale)).toMatchObject({ paidRows, dueRow: undefined })
+})
+
 test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
   const { shop, soap } = await openCounter('computer')
   const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }

@@ -1,5 +1,5 @@
 import { roundMoney } from '../../formats/rounding.ts'
-import { customerPayments } from '../../khata/partyPayment.ts'
+import { lossesOf } from '../../khata/openBills.ts'
 import { moneyText } from '../../receipts/receipt.ts'
 import { exchangedUnitBack, exchangedUnitOf } from '../../serials/exchangedUnit.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
@@ -13,12 +13,10 @@ import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
  * What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. What the shop
  * has given up was never paid.
  */
-export function paidOnKhata(shop: ShopController, { customerUid, balanceDue }: Sale): number {
-  const customer = customerUid ? shop.customers.byUid(customerUid) : undefined
-  const isForgiven = shop.docs
-    .of(customerPayments)
-    .rows.some((payment) => payment.method === 'loss' && payment.customerUid === customerUid)
-  return customer && !isForgiven ? Math.max(roundMoney(balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
+export function paidOnKhata(shop: ShopController, sale: Sale): number {
+  const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
+  const paid = customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
+  return lossesOf(shop, sale).length > 0 ? 0 : paid
 }
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */
