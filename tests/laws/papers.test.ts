@@ -110,7 +110,7 @@ async function restaurantPapers(): Promise<Papers> {
   const { order } = restaurant.order([restaurant.line('Zinger')], { customer: 'Akram' })
   restaurant.do.cancelOrder(order.uid, 'Ghalat table')
   const shop = await openDevice(restaurant.store, '')
-  const cancelled = restaurantBillReceipt(shop, restaurant.stored(order.uid), [1])
+  const cancelled = restaurantBillReceipt(shop, restaurant.stored(order.uid), [])
   return { party: 'Akram', cancelled, mark: 'Ghalat table' }
 }
 

@@ -13,6 +13,7 @@ import {
 } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
   isCollectedInCash,
   isPaidBack,
@@ -31,11 +32,14 @@ import { dayText, timeText } from '../times.ts'
 import { kotNumber } from './KotPicture.tsx'
 import { cancelLines, cancelledTitle, mergedLines, taxLabel } from './slipTexts.ts'
 
-/** The customer's bill, or the rider's slip, for the receipt designs. `rounds` are those of its kitchen tickets. */
+/**
+ * The customer's bill, or the rider's slip, for the receipt designs. Its kitchen `tickets` may have come from a bill that was
+ * merged into it.
+ */
 export function restaurantBillReceipt(
   shop: ShopController,
   order: RestaurantOrder,
-  rounds: readonly number[],
+  tickets: readonly Pick<KitchenTicket, 'no' | 'round'>[],
   forRider = false,
 ): ReceiptData {
   const settings = restaurantSettingsOf(shop)
@@ -71,7 +75,7 @@ export function restaurantBillReceipt(
       ['Customer', goesOut ? '' : order.customer],
       ['Cashier', order.by],
       ['Rider', order.riderName],
-      ['KOT', rounds.map((round) => kotNumber({ no: order.no, round })).join(', ')],
+      ['KOT', [...new Set(tickets.map(kotNumber))].join(', ')],
       ['Payment', isPaid ? order.payMethod : ''],
     ]),
     itemHeader: 'Item',

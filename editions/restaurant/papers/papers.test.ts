@@ -28,7 +28,7 @@ test('the paper of a bill that was paid back asks for nothing', async () => {
   restaurant.pay(order)
   restaurant.do.payBackOrder(order.uid, '')
   const shop = await openDevice(restaurant.store, '')
-  const receipt = restaurantBillReceipt(shop, restaurant.stored(order.uid), [1])
+  const receipt = restaurantBillReceipt(shop, restaurant.stored(order.uid), [{ no: order.no, round: 1 }])
   expect(receipt).toMatchObject({ title: 'BILL (CANCELLED)', paidRows: [['Wapas diye (Cash)', 'Rs 650']] })
   expect(billSlipText(shop, restaurant.stored(order.uid))).toContain('Wapas diye (Cash)')
 })

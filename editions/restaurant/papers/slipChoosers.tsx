@@ -32,9 +32,9 @@ interface BillOptions {
 }
 
 function billPapers(shop: ShopController, order: RestaurantOrder, { unpaid, forRider }: BillOptions) {
-  const rounds = [...new Set(ticketsOfOrder(shop, order).map(({ round }) => round))].sort((a, b) => a - b)
+  const tickets = ticketsOfOrder(shop, order).toSorted((a, b) => a.no - b.no || a.round - b.round)
   return {
-    receipt: restaurantBillReceipt(shop, order, rounds, forRider),
+    receipt: restaurantBillReceipt(shop, order, tickets, forRider),
     text: forRider && order.status !== 'cancelled' ? riderSlipText(shop, order) : billSlipText(shop, order, unpaid),
   }
 }
