@@ -78,6 +78,7 @@ export function supplierKhataText(
   newestFirst: readonly KhataRow[],
 ): string {
   const money = (amount: number) => moneyText(currency, amount)
+  const balance = supplier.balanceToGive
   const lines = newestFirst
     .filter((row) => row.purchase || row.supplierPayment)
     .slice(0, 12)
@@ -85,7 +86,7 @@ export function supplierKhataText(
       (row) =>
         `${formatDate(row.at, 'dd/MM/yyyy')}  ${row.purchase ? purchaseText(row.purchase, money) : paymentText(row, money)}\n`,
     )
-  return `${shopName}\n${supplier.name} ka hisaab\n\n${lines.join('')}\nBaqi: ${money(supplier.balanceToGive)}\n`
+  return `${shopName}\n${supplier.name} ka hisaab\n\n${lines.join('')}\n${balance < 0 ? 'Advance' : 'Baqi'}: ${money(Math.abs(balance))}\n`
 }
 
 type MoneyText = (amount: number) => string

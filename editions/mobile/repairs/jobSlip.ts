@@ -13,7 +13,7 @@ import {
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { runPrint } from '#documents/print/printing.ts'
 import { printReceipts, type Slip } from '#documents/print/printReceipts.ts'
-import { fullLine, slipPaper, wrapLines } from '#documents/print/slipText.ts'
+import { pairLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -74,7 +74,8 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
 function repairJobSlipText(shop: ShopController, job: RepairJob): string {
   const { columns } = slipPaper(shop.prefs.paperSize)
   const balance = slipBalance(shop, job)
-  const pairs = (...rows: LabelValue[]) => filledRows(rows).map(([label, value]) => fullLine(label, value, columns))
+  const pairs = (...rows: LabelValue[]) =>
+    filledRows(rows).flatMap(([label, value]) => pairLines(label, value, columns))
   const [frame, rule] = ['=', '-'].map((sign) => sign.repeat(columns))
   return [
     frame,

@@ -1,6 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { moneyText } from '#core/receipts/receipt.ts'
-import { centredLines, fullLine, slipPaper } from '#documents/print/slipText.ts'
+import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts'
 import {
   isMoneyKind,
   isSendingKind,
@@ -21,23 +21,24 @@ interface SlipOptions {
 /** One transaction as a slip of fixed width, for printers that take text. */
 export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, bankNameFor }: SlipOptions): string {
   const width = slipPaper(paperSize).columns
-  const row = (label: string, value: string) => fullLine(label, value, width)
-  const given = (label: string, value: string) => (value ? [row(label, value)] : [])
+  const row = (label: string, value: string) => pairLines(label, value, width)
+  const given = (label: string, value: string) => (value ? row(label, value) : [])
   const money = (amount: number) => moneyText(currency, amount)
   const isSending = isSendingKind(tx.type)
-  const udhaar = [row('Abhi diye', money(walletPaidNow(tx))), row('UDHAAR (BAQI)', money(tx.udhaar))]
+  const isBack = tx.type === 'wasooli' && tx.amount < 0
+  const udhaar = [...row('Abhi diye', money(walletPaidNow(tx))), ...row('UDHAAR (BAQI)', money(tx.udhaar))]
   const sums = [
-    row('Charges', money(tx.charges)),
-    row(isSending ? 'Kul' : 'Cash mila', money(walletTxTotal(tx))),
+    ...row('Charges', money(tx.charges)),
+    ...row(isSending ? 'Kul' : 'Cash mila', money(walletTxTotal(tx))),
     ...(tx.udhaar > 0 ? udhaar : []),
   ]
   return [
     '='.repeat(width),
     ...centredLines(shopName || 'EasyPaisa Shop', width),
-    ...centredLines(labelWalletTxType(tx.type), width),
+    ...centredLines(isBack ? 'Advance wapas' : labelWalletTxType(tx.type), width),
     '-'.repeat(width),
-    row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
-    row('Account', tx.accountName),
+    ...row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
+    ...row('Account', tx.accountName),
     ...given('Kahan', tx.toAccountName),
     ...given('Mobile/A.C', tx.phone),
     ...given('Naam', tx.customerName),
@@ -46,7 +47,7 @@ export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, ba
     ...given('Title', tx.custTitle),
     ...given('TID', tx.tid),
     '-'.repeat(width),
-    row('Raqam', money(tx.amount)),
+    ...row('Raqam', money(isBack ? -tx.amount : tx.amount)),
     ...(isMoneyKind(tx.type) ? sums : []),
     '='.repeat(width),
     ...centredLines('Shukriya!', width),
