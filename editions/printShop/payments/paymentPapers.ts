@@ -9,11 +9,12 @@ import { methodText, type PaymentMethod, type PrintPayment } from './payment.ts'
 
 const methodPictures: Partial<Record<PaymentMethod, string>> = { jc: 'assets/banks/JC.png', ep: 'assets/banks/EP.png' }
 
-/** Shows the customer's balance as it is now, with this payment already counted. */
+/** Shows the customer's balance as this payment left it, also where the receipt is given once more. */
 export function customerPaymentReceipt(khata: PrintKhata, payment: PrintPayment): ReceiptData {
   const letterhead = plainLetterhead(khata)
   const { name = '', phone = '' } = khata.get(customers, payment.cust) ?? {}
-  const balance = khata.balance(payment.cust)
+  const row = khata.statementRows(payment.cust).find(({ key }) => key === payment.uid)
+  const balance = row?.balance ?? khata.balance(payment.cust)
   const method = methodText(payment)
   const thanks = isDue(balance)
     ? `Baqi ${moneyText(letterhead.currency, balance)} jald ada farma dein.`
