@@ -1,6 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type Block, box, type PdfLayout, row, rule, space, stack, type TableLine } from '#documents/pdf/layout.ts'
 import { ageBuckets, dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -122,6 +123,8 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
   const { party } = account
   const { shopName, bank, phone } = companyOf(shop)
   const isReceivable = side ? side !== 'sup' : closing >= 0
+  // who owes nothing is not asked to pay
+  const isAsked = isReceivable && isDue(closing)
   const end = range.end < allTime.end ? range.end : (rows.at(-1)?.date ?? Date.now())
   const period = `${dateText(range.start || (rows[0]?.date ?? 0))} — ${dateText(end)}`
   const lines = rows.map((entry) => entryLine(ledger, entry))
@@ -161,8 +164,8 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
   )
   const note = stack(
     [
-      caption(isReceivable ? 'Please pay to' : 'Note', { colour: colours.accent }),
-      isReceivable && ink(bank || dotted(shopName, phone), 9, 600),
+      caption(isAsked ? 'Please pay to' : 'Note', { colour: colours.accent }),
+      isAsked && ink(bank || dotted(shopName, phone), 9, 600),
       ink(
         say(
           'Kindly report any difference within 7 days, otherwise the statement will be treated as correct.',
