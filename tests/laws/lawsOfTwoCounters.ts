@@ -70,6 +70,24 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 97, owes: 0, drawer: 3_000, sale: 3_000, profit: 1_200 })
   },
+  'a corrected bill leaves the same figures where that is heard of piece by piece': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.correct(bill, 3, 1_000)
+    const corrected = first.figures()
+    await meet()
+    for (const shop of [first, second]) shop.says(corrected)
+  },
+  'a bill corrected at both counters is one or the other': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.correct(bill, 3, 1_000)
+    await second.correct(bill, 4, 1_000)
+    const [three, four] = [first.figures(), second.figures()]
+    await meet()
+    const once = lowest(first.figures().sale) === 3_000 ? three : four
+    for (const shop of [first, second]) shop.says(once)
+  },
   'a part of a bill taken back here while it is paid there is both': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')
     await meet()

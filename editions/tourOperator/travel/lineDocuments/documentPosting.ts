@@ -1,3 +1,4 @@
+import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { recordsWhere } from '../../access/record.ts'
@@ -49,6 +50,8 @@ export function unpostLine(batch: Batch, line: LedgerLine): void {
 
 /** Takes out what a document, entry voucher or manual entry has posted. Money received goes only with `everything`. */
 export function unpostDocument(batch: Batch, id: string, everything: boolean): void {
+  // Sent together with what is posted anew: who hears of a line also hears of the records that stand for it.
+  onlyOnce(batch.tx, { uid: id }, '', 0, batch.tx.newUid())
   for (const line of recordsWhere(batch.tx, ledgerLines, 'src', id))
     if (everything || !line.rcv) unpostLine(batch, line)
 }
