@@ -1,5 +1,7 @@
 import {
+  accessSync,
   chmodSync,
+  constants,
   cpSync,
   existsSync,
   mkdirSync,
@@ -221,10 +223,21 @@ export async function openWindow(options: WindowOptions): Promise<ProgramWindow>
       await browser?.close().catch(() => {})
     }
   }
+  const reason = mayWriteIn(options.folder)
+    ? 'Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.'
+    : `Dukaan ke folder mein kuch likha nahi ja sakta: ${options.folder}. Disk aur is folder ki permission check karwayein.`
   // what the browsers said is for whoever helps the shopkeeper
-  throw new Error('Browser ki window nahi khuli. Computer restart karein ya doosra browser install karein.', {
-    cause: failures,
-  })
+  throw new Error(reason, { cause: failures })
+}
+
+/** Not on a disk that became read-only after errors, nor in what an administrator's start has left behind. */
+function mayWriteIn(folder: string): boolean {
+  try {
+    for (const place of [folder, join(folder, 'window')]) if (existsSync(place)) accessSync(place, constants.W_OK)
+    return true
+  } catch {
+    return false
+  }
 }
 
 async function connect(browser: Browser, program: string, options: WindowOptions): Promise<ProgramWindow> {

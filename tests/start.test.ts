@@ -87,5 +87,11 @@ test.runIf(maySetLimits)(
     const noWindow = start(0, 'full', { DISPLAY: ':none', TALLIVO_BROWSER: '/bin/false', TMPDIR: disk })
     await expect.poll(noWindow.allSaid).toContain('Browser ki window nahi khuli')
     expect(await noWindow.ended).toBe(1)
+
+    // as after errors on the disk
+    execFileSync('mount', ['-o', 'remount,ro', disk])
+    const readOnly = start(0, 'full', { DISPLAY: ':none', TALLIVO_BROWSER: '/bin/false' })
+    await expect.poll(readOnly.allSaid).toContain(`likha nahi ja sakta: ${disk}`)
+    expect(await readOnly.ended).toBe(1)
   },
 )
