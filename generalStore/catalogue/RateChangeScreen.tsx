@@ -55,8 +55,7 @@ export function RateChangeScreen() {
   async function save() {
     const text = `${products.length} products ki ${rates[rate].label.toLowerCase()} rate ${signed(change.percent)} ho jayegi.`
     if (!(await confirm({ title: 'Rate badlein?', text, yes: 'Haan, badlein' }))) return
-    // not stoppable: a second run would change the first products twice
-    const changed = await withBulkProgress('Rate Badlein', (run) => bulkUpdatePrices(shop, products, change, run), {
+    const changed = await withBulkProgress('Rate Badlein', () => bulkUpdatePrices(shop, products, change), {
       canStop: false,
     })
     setWish({ ...wish, percent: '' })

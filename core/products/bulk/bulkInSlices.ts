@@ -13,14 +13,14 @@ export const applyStockCount = (
   run: BulkRun = {},
 ): Promise<number> => countInSlices([...counts], run, (slice) => shop.db.applyStockCount(slice))
 
-export const bulkUpdatePrices = (
+/** All rates or none: after a power cut a second run would raise those twice that were raised before it. */
+export const bulkUpdatePrices = async (
   shop: ShopController,
   products: readonly Product[],
   change: RateChange,
-  run: BulkRun = {},
 ): Promise<number> => {
   const ids = products.map((product) => product.id)
-  return countInSlices(ids, run, (slice) => shop.db.bulkUpdatePrices(slice, change))
+  return accepted(await shop.db.bulkUpdatePrices(ids, change))
 }
 
 /** Stores the cells that were changed in the product grid, by product id. */

@@ -6,8 +6,8 @@ import { changeRateByPercent, type RateRounding, withSaleRate } from '../product
 import { addProduct, generateBarcode, updateProduct } from '../productWrites.ts'
 import { changesProduct, importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
 
-// Each of these takes a slice of what the user asked for: a page that sends thousands of products at once would hold
-// up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
+// Each of these but the change of rates takes a slice of what the user asked for: a page that sends thousands of products
+// at once would hold up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
 
 type RateKind = 'sale' | 'wholesale' | 'purchase'
 
