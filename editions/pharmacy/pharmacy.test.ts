@@ -375,6 +375,15 @@ test.each([
   expect(moved()).toBe(-bought)
 })
 
+test('strips of two batches come back to both of them, also after their packing was corrected', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  for (const [batch, exp] of Object.entries({ A: soon, B: late })) await buy({ batch, exp, qty: 100 })
+  accepted(await sell('bill_1', [], { lines: [{ med: 'med_a', unit: 'patta', qty: 12 }] }))
+  accepted(await calls.changeMedicine('med_a', { perPatta: 14 }, 'patta'))
+  accepted(await books.db.setBillCancelled('bill_1', true))
+  expect(stock()).toBe('A:140 B:140')
+})
+
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
   const { books, calls } = await openPharmacy()
   accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))

@@ -84,12 +84,9 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
 export function setBillCancelled(tx: Tx, uid: string, cancelled: boolean, keepsMoney?: boolean): BooksBill {
   const bill = cancelBooksBill(tx, pharmacy, uid, cancelled, keepsMoney)
   undoMovesFor(tx, stockMoves, uid)
-  const sold = linesOf(bill).map((line) => ({
-    ...line,
-    batch: takenFrom(line)[0].b,
-    packs: line.qty,
-    pieces: line.base,
-  }))
+  const sold = linesOf(bill).flatMap((line) =>
+    takenFrom(line).map(({ b, q }) => ({ ...line, batch: b, packs: (line.qty * q) / line.base, pieces: q })),
+  )
   if (cancelled) undoPacks(tx, uid, sold, 1)
   return bill
 }
