@@ -39,7 +39,7 @@ import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { advanceAfter, isOfLine, refundedLines, refundWays, usualRefund, usualRefundOf } from './refund.ts'
+import { advanceAfter, refundedLines, refundWays, soldOn, usualRefund, usualRefundOf } from './refund.ts'
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
@@ -138,8 +138,8 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
 
 function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
   const earlier = books.returns.where('bill', bill.uid).flatMap(({ lines }) => lines)
-  const inBase = bill.lines.map((line) => ({ ...line, qty: baseQty(line), f: 1 }))
-  return returnable(inBase, earlier, isOfLine).map((left, at) => {
+  const inBase = bill.lines.map((sold) => ({ item: sold.item, qty: baseQty(sold), f: 1, sold }))
+  return returnable(inBase, earlier, (back, { sold }) => soldOn(bill, back).includes(sold)).map((left, at) => {
     const sold = bill.lines[at]
     const { most, f } = soldIn(sold, left)
     const item = books.items.get(sold.item)

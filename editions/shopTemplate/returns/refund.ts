@@ -64,8 +64,7 @@ export function refundedLines<L extends ReturnLine>(
   earlier: readonly TradeReturn[],
 ): L[] {
   const back = lines.map((line) => {
-    const ofItem = bill.lines.filter(({ item }) => item === line.item)
-    const sold = ofItem.find((one) => isOfLine(line, one)) ?? ofItem.find((one) => isPartOf(line, one)) ?? ofItem[0]
+    const [sold] = soldOn(bill, line)
     if (!sold) return { ...line, price: 0 }
     return { ...line, price: sold.f === line.f ? sold.price : (sold.price * line.f) / sold.f, cost: sold.cost }
   })
@@ -74,10 +73,11 @@ export function refundedLines<L extends ReturnLine>(
   return back.map((line, at) => ({ ...line, rate: line.qty > 0 ? refunds[at] / line.qty : line.price }))
 }
 
-/** Whether goods came back from this line of the bill, and not from another one of their item. */
-export const isOfLine = (back: ReturnLine, { unit, price }: BooksBill['lines'][number]): boolean =>
-  back.unit === unit && (back.price ?? back.rate) === price
-
-/** Whether a piece of this line's dozen costs as much. */
-const isPartOf = ({ f, rate, price = rate }: ReturnLine, sold: BooksBill['lines'][number]): boolean =>
-  isSameRate(price / f, sold.price / sold.f)
+/** The lines of the bill from which goods came back, and not from others of their item that had another price. */
+export function soldOn(bill: BooksBill, { item, unit, f, rate, price = rate }: ReturnLine): BooksBill['lines'] {
+  const ofItem = bill.lines.filter((line) => line.item === item)
+  const own = ofItem.filter((line) => line.unit === unit && line.price === price)
+  // a piece of a dozen costs its part of the dozen
+  const whole = ofItem.filter((line) => isSameRate(line.price / line.f, price / f))
+  return [own, whole].find((lines) => lines.length > 0) ?? ofItem
+}

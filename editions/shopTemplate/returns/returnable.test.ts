@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BooksBill } from '../bills/bill.ts'
-import { refundedLines } from './refund.ts'
+import { refundedLines, soldOn } from './refund.ts'
 import { returnable } from './returnable.ts'
 
 const line = (item: string, qty: number, f = 1) => ({ item, qty, f })
@@ -15,7 +15,7 @@ test.each([
   expect(returnable(sold, earlier, (back, own) => back.f === own.f)).toEqual(rests)
 })
 
-test('a gallon of a drum is worth its part of the drum, also where single gallons are dearer', () => {
+test('a gallon of a drum is worth its part of the drum, and leaves the dearer single gallon to come back', () => {
   const paint = { item: 'paint', name: 'Paint', cost: 0 }
   const lines = [
     { ...paint, unit: 'gallon', f: 1, qty: 1, price: 2_550 },
@@ -25,4 +25,9 @@ test('a gallon of a drum is worth its part of the drum, also where single gallon
   const back = (rate: number) => [{ ...paint, unit: 'gallon', f: 1, qty: 1, rate }]
   expect(refundedLines(bill, back(2_450), [])).toMatchObject([{ rate: 2_450 }])
   expect(refundedLines(bill, back(2_550), [])).toMatchObject([{ rate: 2_550 }])
+  const rests = (rate: number) => returnable(lines, back(rate), (line, sold) => soldOn(bill, line).includes(sold))
+  expect([rests(2_450), rests(2_550)]).toEqual([
+    [1, 0.75],
+    [0, 1],
+  ])
 })
