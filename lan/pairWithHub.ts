@@ -39,8 +39,9 @@ export async function pairWithHub(
     return say('Work of the other account is still to be sent.', 'Doosre account ka kaam abhi baqi hai.')
 
   const hubId = pairing.hubId || hub.hubId
-  // What this device did on its own since an earlier pairing is only here, so the two compare their records again.
-  if (shop.account.isOnOwnServer) await shop.prefs.set({ [seededKey(`${uid}@lan_${hubId}`)]: false })
+  // What this device did alone or with another Main device since an earlier pairing may be missing there.
+  if (!shop.account.hasEmailLogin || shop.account.isOnOwnServer)
+    await shop.prefs.set({ [seededKey(`${uid}@lan_${hubId}`)]: false })
   await client.joined({ ...hub, hubId, name: pairing.name || hub.name, uidHash: uidFingerprint(uid) }, token)
   if (!ownUid) {
     setSync(shop, { firstRunDone: false, isSynced: false })

@@ -19,6 +19,8 @@ type MetaKey =
   /** its last position, and the one at the end of the last complete download, as JSON */
   | 'cloud_position'
   | 'cloud_seen'
+  /** of a Main device that took the place of another: up to where it is a copy of that one's store, as JSON */
+  | 'goes_on_from'
   /** how much the best device had seen that sent its data again after this store was put back */
   | 'best_recovery'
   /** the last revision before what could be read was taken over from a damaged file */

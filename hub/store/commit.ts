@@ -2,7 +2,7 @@ import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
 import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
-import { acceptRecovery, advanceTo } from './history.ts'
+import { acceptRecovery, advanceTo, beginFrom } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
@@ -43,6 +43,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     // What had been done once may now have to be done again.
     if (isFresh)
       for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
+    if (isFresh) beginFrom(store, batch[0]?.seen)
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
     const kept = applyWrites(store, batch, by ?? opKey, copyRev)

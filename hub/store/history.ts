@@ -64,14 +64,33 @@ const revOfCopy = ({ database }: HubStore, lost: Position): number =>
   )[0]?.rev ?? 0
 
 /**
+ * A Main device that takes the place of another one begins with the data of a device, and so as a copy of the other's store
+ * up to where that device had seen it.
+ */
+export function beginFrom(store: HubStore, seen: unknown): void {
+  if (!store.forwards) return
+  store.setMeta('goes_on_from', JSON.stringify({ ...readPosition(seen), copyRev: store.rev }))
+  store.setMeta('best_recovery', '[]')
+}
+
+/** The revision at which it began, if the device has seen as much. An internet server has the figures of all, and keeps them. */
+function revOfBeginning(store: HubStore, seen: Position): number | undefined {
+  const begun = parseMap(store.meta('goes_on_from') ?? '{}')
+  const start = readPosition(begun)
+  const isFurther = start?.store === seen.store && seen.rev >= start.rev
+  return isFurther && store.meta('cloud_url') === undefined ? Number(begun.copyRev) : undefined
+}
+
+/**
  * Decides whether a device's data takes the place of the copy's: it must have read all that the copy holds, and no device
  * that had seen more may have come before it. Returns the copy's revision if so.
  */
 export function acceptRecovery(store: HubStore, recovery: unknown): number | undefined {
   const seen = readPosition(asMap(recovery).seen)
   const last = readPosition(asMap(recovery).last)
-  if (!seen || !last || seen.store !== last.store || !wasLost(store, last)) return undefined
-  const copyRev = revOfCopy(store, last)
+  if (!seen || !last || seen.store !== last.store) return undefined
+  const copyRev = wasLost(store, last) ? revOfCopy(store, last) : revOfBeginning(store, seen)
+  if (copyRev === undefined) return undefined
   // Without all the writes since the copy, the device's data would undo some of them.
   if (copyRev < logPrunedTo(store)) return undefined
   const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')

@@ -226,6 +226,44 @@ test('another device takes the place of a broken Main device, with what all have
   expect(third.shop.sync.isSynced).toBe(true)
 })
 
+test('a device that was away takes the place of the Main device, and the old one takes it back', async () => {
+  const computers = [await newMainDevice(), await newComputer(), await newComputer()]
+  const [main, away, other] = computers
+  for (const device of [away, other]) await joinTo(main, device, mayAlwaysDiscard)
+  await syncAll(away)
+  await takeOne(other)
+  await syncAll(other, main)
+  await takeOne(main)
+  await syncAll(main)
+  await main.hub.stop()
+
+  await takeOne(away)
+  await away.wifi.becomeMainDevice()
+  await syncAll(away)
+  await joinTo(away, other)
+  await syncAll(other, away)
+  expect([away.stock(), other.stock()]).toEqual([{ Chai: 8 }, { Chai: 8 }])
+
+  await main.wifi.startHub()
+  await main.wifi.flushHub()
+  await main.wifi.stopLanSync()
+  await syncAll(main)
+  await joinTo(away, main)
+  await syncAll(main, away, other)
+  expect(computers.map(({ stock }) => stock())).toEqual([{ Chai: 7 }, { Chai: 7 }, { Chai: 7 }])
+
+  await takeOne(other)
+  await syncAll(other, main)
+  await away.hub.stop()
+  await syncAll(main)
+  await main.wifi.becomeMainDevice()
+  await syncAll(main)
+  for (const device of [away, other]) await joinTo(main, device)
+  await takeOne(main)
+  await syncAll(main, away, other)
+  expect(computers.map(({ stock }) => stock())).toEqual([{ Chai: 5 }, { Chai: 5 }, { Chai: 5 }])
+})
+
 test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => said.mockRestore())

@@ -102,16 +102,15 @@ export function nextUploadBatch(
 }
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
-  if (kind === 'renew') return writes
+  const { seen, last, wasAlone } = parseMap(tx.getPreference(recoveryKey))
+  const withSeen = (all: SyncWrite[], position: unknown) =>
+    position ? all.map((write) => ({ ...write, seen: position as Position })) : all
+  if (kind === 'renew') return withSeen(writes, wasAlone ? undefined : last)
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
-  if (kind === 'missing') {
-    const { position: seen } = parseMap(tx.getPreference(seenKey) ?? '{}')
-    return seen ? older.map((write) => ({ ...write, seen: seen as Position })) : older
-  }
+  if (kind === 'missing') return withSeen(older, parseMap(tx.getPreference(seenKey) ?? '{}').position)
   if (kind !== 'recover') return older
-  const { seen, last } = parseMap(tx.getPreference(recoveryKey))
   return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
 }
 

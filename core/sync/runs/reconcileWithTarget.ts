@@ -13,7 +13,7 @@ import {
   uploadAskedKey,
   uploadProgressKey,
 } from '../syncKeys.ts'
-import { isRecovering } from './rollback.ts'
+import { isRecovering, positionElsewhere } from './rollback.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
@@ -26,7 +26,7 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   const { syncUser, name } = target
   const hasRecovered = await recover(shop, target)
   await forgetMainDevices(shop, target)
-  const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
+  const reasons = [restoredKey, uploadAskedKey, recoveryKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const requested = requestedUpload(shop, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser))
@@ -63,7 +63,13 @@ async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, a
   await prefs.set(Object.fromEntries([...mainDevices, seededKey(syncUser)].map((key) => [key, undefined])))
 }
 
-function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget): UploadKind | undefined {
+function requestedUpload(
+  shop: ShopController,
+  { isOwnServer, isOwnHub, syncUser }: SyncTarget,
+): UploadKind | undefined {
+  const { prefs } = shop
+  // Another Main device was in use meanwhile, and this one's store knows nothing of it.
+  if (isOwnHub && positionElsewhere(shop, syncUser)) return 'renew'
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
   // Others may be at work there meanwhile: what the target has is left alone.
@@ -73,18 +79,21 @@ function requestedUpload({ prefs }: ShopController, { isOwnServer }: SyncTarget)
 
 async function upload(
   shop: ShopController,
-  { syncUser, ask }: SyncTarget,
+  { syncUser, ask, isOwnHub }: SyncTarget,
   requested: UploadKind | undefined,
   wasInterrupted: boolean,
 ): Promise<void> {
   const { db } = shop
+  const elsewhere = positionElsewhere(shop, syncUser)
   // A server too old to answer has been in use, so it does not count as empty.
   const there = await fetchStoreInfo(ask)
   const emptyRev = there?.isEmpty ? there.rev : undefined
   if (requested === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
-  else if (requested) await pushBefore(db, ask)
+  else if (requested && !(isOwnHub && elsewhere)) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
-  const kind = requested ?? (emptyRev === undefined ? 'missing' : 'first')
+  if (elsewhere) await shop.prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
+  // A Main device that takes the place of another one began with the data of a device that may have seen less than this one.
+  const kind = requested ?? (emptyRev !== undefined ? 'first' : elsewhere && !there?.hasServer ? 'recover' : 'missing')
   const rev = await fullPush(db, ask, syncUser, kind, wasInterrupted ? undefined : emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)
 }

@@ -2,8 +2,9 @@ import { resetTargets } from '../../account/ownership.ts'
 import { parseMap } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import type { Prefs } from '../../shop/Prefs.ts'
+import type { ShopController } from '../../shop/ShopController.ts'
 import { readPosition } from '../position.ts'
-import { positionKey, recoveryKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
+import { leftKey, positionKey, recoveryKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
 
 /*
  * A device can vouch for the stock and balances of the one target that it has last exchanged changes with. When that
@@ -35,10 +36,30 @@ export const isRecovering = (prefs: Prefs, syncUser: string): boolean => syncUse
 export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
   syncUserIn(prefs, seenKey) === syncUser || isRecovering(prefs, syncUser)
 
+const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
+
+/**
+ * Where this device stood with another Main device than this one, if it has shared its changes with nobody since. Ask before
+ * the target answers.
+ */
+export function positionElsewhere({ prefs, account }: ShopController, syncUser: string) {
+  // An internet server has what the other one had.
+  if (account.hasEmailLogin && !account.isOnOwnServer) return undefined
+  const { syncUser: user, position } = parseMap(prefs.text(seenKey, '{}'))
+  // A server of its own has taken changes that no other device knows.
+  const wasAlone = account.isOnOwnServer && user === account.currentUid
+  const before = wasAlone ? prefs.text(leftKey) : String(user)
+  const last = readPosition(parseMap(prefs.text(positionKey(before), '{}')))
+  const seen = wasAlone ? last : readPosition(position)
+  const isReplaced = [before, syncUser].every(isMainDevice) && before !== syncUser
+  return isReplaced && seen && last ? { seen, last, wasAlone } : undefined
+}
+
 /** This target has answered: from now on the device's figures may hold changes that another one never had. */
 export async function stopVouchingForOthers(prefs: Prefs, syncUser: string): Promise<void> {
-  const seenAt = syncUserIn(prefs, seenKey)
-  if (seenAt && seenAt !== syncUser) await prefs.set({ [seenKey]: undefined })
+  const seenAt = String(syncUserIn(prefs, seenKey) ?? '')
+  if (seenAt && seenAt !== syncUser)
+    await prefs.set({ [seenKey]: undefined, ...(isMainDevice(seenAt) && { [leftKey]: seenAt }) })
   const recovering = syncUserIn(prefs, recoveryKey)
   if (recovering && recovering !== syncUser)
     await prefs.set({ [recoveryKey]: undefined, [uploadProgressKey(String(recovering))]: undefined })

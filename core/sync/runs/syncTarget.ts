@@ -21,6 +21,8 @@ export interface SyncTarget {
   serverState: ServerState
   /** the desktop program's own, which no other device uses */
   isOwnServer: boolean
+  /** this device is the Main device */
+  isOwnHub?: boolean
 }
 
 const serverStates = new WeakMap<ShopController, Map<string, ServerState>>()
@@ -75,7 +77,8 @@ async function needsRecovery({ prefs }: ShopController, { syncUser, ask }: SyncT
   )
 }
 
-function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, hubId, lost }: LanEndpoint): SyncTarget {
+function mainDevice(shop: ShopController, accountId: string, endpoint: LanEndpoint): SyncTarget {
+  const { baseUrl, token, hubId, lost, isThisDevice } = endpoint
   const syncUser = `${accountId}@lan_${hubId}`
   const address = () => baseUrl
   const ask = apiClient(address, async () => token, abortedBy(lost, shop.ports.fetch))
@@ -87,6 +90,7 @@ function mainDevice(shop: ShopController, accountId: string, { baseUrl, token, h
     ask: withStoreState(shop, syncUser, name, ask),
     serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
+    isOwnHub: isThisDevice,
   }
 }
 
