@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { TextField, type TextFieldProps } from '#kit/fields/TextField.tsx'
+import { useBackRequest } from '#kit/frame/backRequests.ts'
 import { useIsActive } from '#kit/frame/Stage.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { focusField } from '#kit/keyboard/focus.ts'
@@ -79,6 +80,7 @@ export function SignInScreen() {
     if (!isNew) setValues(withShopOnDevice(shop, values))
     setIsNew(!isNew)
   }
+  useBackRequest(onSwitch, { enabled: isNew })
   const mark = (icon: string) => (
     <span className={css.mark}>
       <Glyph name={icon} size={24} stroke={2} />
