@@ -7,7 +7,7 @@ import { buildCustomerKhata } from './customerKhata.ts'
 import { customerNamed } from './customerNamed.ts'
 import { installmentPlans } from './installmentPlan.ts'
 import { type Customer, customers } from './party.ts'
-import { type CustomerPayment, customerPayments } from './partyPayment.ts'
+import { customerPayments } from './partyPayment.ts'
 
 interface OpenBills<Bill> {
   balance: number
@@ -68,20 +68,3 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   const balanceDue = openBills(balance, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
-
-/** What the shop has given up of what this bill's customer owed. His khata settles bills with it, but he never paid it. */
-export const lossesOf = (shop: ShopController, { customerUid }: Sale): CustomerPayment[] =>
-  shop.docs.of(customerPayments).rows.filter(({ method, customerUid: uid }) => method === 'loss' && uid === customerUid)
-
-/** `inKhata` is what his khata has settled since, where a part of that may have been given up. */
-export type PaperBill = Sale & { inKhata?: number }
-
-/** The bill as it stands now, for a paper that calls nothing paid but what was paid. */
-export function billOnPaper(shop: ShopController, sale: Sale): PaperBill {
-  const now = billNow(shop, sale)
-  const inKhata = roundMoney(now.amountPaid - sale.amountPaid)
-  const isForgiven = isPositive(inKhata) && lossesOf(shop, sale).some(({ at }) => at >= sale.timestamp)
-  return isForgiven ? { ...now, amountPaid: sale.amountPaid, inKhata } : now
-}
-
-export const inKhataLabel = 'Khate se (maafi samait)'

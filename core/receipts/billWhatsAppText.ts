@@ -1,10 +1,10 @@
 import { formatDate } from '../formats/dates.ts'
 import { quantityText } from '../formats/numberText.ts'
-import { billOnPaper, inKhataLabel } from '../khata/openBills.ts'
 import { paperName } from '../sales/billLine.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { kindOf } from '../shop/shopOptions.ts'
+import { billOnPaper, forgivenLabel } from './billOnPaper.ts'
 import { moneyText, usualThanks } from './receipt.ts'
 import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
@@ -27,7 +27,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     ...[...billAddOnLines(shop, stored), ...saleExtraLines(shop, stored)].map(([label, value]) => `${label}: ${value}`),
     `*Total: ${money(sale.grandTotal)}*`,
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
-    sale.balanceDue > 0 && sale.inKhata && `${inKhataLabel}: ${money(sale.inKhata)}`,
+    sale.balanceDue > 0 && sale.forgiven && `${forgivenLabel}: ${money(sale.forgiven)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
     sale.isReturned && '*RETURNED*',
     '',

@@ -3,7 +3,6 @@ import { amountText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
-import { inKhataLabel, type PaperBill } from '../khata/openBills.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { paperName } from '../sales/billLine.ts'
@@ -11,6 +10,7 @@ import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
 import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
 import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
+import { forgivenLabel, type PaperBill } from './billOnPaper.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -89,7 +89,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     total: sale.grandTotal,
     paidRows: [
       ...paidRows(sale, payment, money),
-      ...(sale.inKhata ? [[inKhataLabel, money(sale.inKhata)] as const] : []),
+      ...(sale.forgiven ? [[forgivenLabel, money(sale.forgiven)] as const] : []),
     ],
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
     blocks: [

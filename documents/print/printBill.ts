@@ -1,6 +1,6 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isSettled } from '#core/formats/tolerances.ts'
-import { billOnPaper } from '#core/khata/openBills.ts'
+import { billOnPaper } from '#core/receipts/billOnPaper.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
 import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import { billAddOnLines, buildSaleReceipt, paidWith, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'

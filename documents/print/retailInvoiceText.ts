@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { inKhataLabel, type PaperBill } from '#core/khata/openBills.ts'
+import { forgivenLabel, type PaperBill } from '#core/receipts/billOnPaper.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { type BillPayment, billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
@@ -58,7 +58,7 @@ export function retailInvoiceText(invoice: Invoice): string {
     ...(payment.phone ? pair(...payment.phone) : []),
     ...(payment.cash > 0 || sale.amountPaid === 0 ? pair('Cash tendered:', payment.cash) : []),
     ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
-    ...(sale.inKhata ? pair(inKhataLabel, sale.inKhata) : []),
+    ...(sale.forgiven ? pair(forgivenLabel, sale.forgiven) : []),
     ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),
     '',

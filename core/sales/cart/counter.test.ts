@@ -313,9 +313,17 @@ test('udhaar that was given up is not called paid on the paper of its bill', asy
   accepted(await shop.db.receiveCustomerPayment(loss))
   const paidRows = [
     ['Paid', 'PKR 100'],
-    ['Khate se (maafi samait)', 'PKR 400'],
+    ['Maaf kiye', 'PKR 400'],
   ]
   expect(buildSaleReceipt(shop, sale)).toMatchObject({ paidRows, dueRow: undefined })
+  // it says nothing about a bill that he pays later
+  addToCart(shop, soap, 2)
+  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 })
+  const later = accepted(await completeSale(shop))
+  const payment = { uid: 'paid', customerId: loss.customerId, amount: 100, note: '' }
+  accepted(await shop.db.receiveCustomerPayment(payment))
+  expect(buildSaleReceipt(shop, later)).toMatchObject({ paidRows: [['Paid', 'PKR 100']], dueRow: undefined })
+  expect(moneyBackLines(shop, later)).toEqual(['Customer ke khate mein jama hoga (advance): PKR 100'])
 })
 
 test('of two laptops of one model each is sold, and comes back, at its own price', async () => {

@@ -1,5 +1,5 @@
 import { roundMoney } from '../../formats/rounding.ts'
-import { lossesOf } from '../../khata/openBills.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { moneyText } from '../../receipts/receipt.ts'
 import { exchangedUnitBack, exchangedUnitOf } from '../../serials/exchangedUnit.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
@@ -8,6 +8,7 @@ import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { paidParts } from '../billFigures.ts'
 import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { lostOn } from './lostOf.ts'
 
 /**
  * What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. What the shop
@@ -15,8 +16,8 @@ import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
  */
 export function paidOnKhata(shop: ShopController, sale: Sale): number {
   const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
-  const paid = customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
-  return lossesOf(shop, sale).length > 0 ? 0 : paid
+  const settled = customer ? sale.balanceDue - Math.max(customer.balanceToGet, 0) : 0
+  return isPositive(settled) ? Math.max(roundMoney(settled - lostOn(shop, sale)), 0) : 0
 }
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */
