@@ -53,7 +53,10 @@ export async function showPaymentMenu(khata: PrintKhata, payment: PrintPayment):
     title: dotted(amount, methodText(payment)),
     options: options.filter(({ key }) => key !== 'ord' || payment.ord),
   })
-  if (chosen === 'raseed') await sendPaper(khata.shop, { receipt: customerPaymentReceipt(khata, payment) })
+  if (chosen === 'raseed') {
+    await khata.shop.until(() => khata.loaded)
+    await sendPaper(khata.shop, { receipt: customerPaymentReceipt(khata, payment) })
+  }
   if (chosen === 'ord') openOrder({ uid: payment.ord })
   if (chosen === 'cust') openCustomer({ uid: payment.cust })
   const change = payment.amount < 0 ? 'Customer ka advance phir jama ho jaye ga.' : 'Customer ka baqi barh jaye ga.'
