@@ -47,12 +47,14 @@ export function lineParts(line: CartLine): CartLine[] {
  * average. They sell at their own prices unless the cashier has typed one.
  */
 export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
-  const { product, quantity, rate, wholesale } = line
-  const hasOwnRate = rate !== undefined || wholesale
+  const { product, quantity, rate, wholesale, pack } = line
+  // those of a carton share its price with the ones beside it
+  const usual = pack ? lineTotal(line) / quantity : rateOf(product, wholesale)
   const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
   const chosen = [...alike.values()].map((own) => {
     const [{ purchasePrice, salePrice }] = own
-    const goods = { ...product, purchasePrice, ...(!hasOwnRate && { salePrice: salePrice || lineUnitRate(line) }) }
+    const price = wholesale ? { wholesalePrice: usual } : { salePrice: salePrice || usual }
+    const goods = { ...product, purchasePrice, ...(rate === undefined && price) }
     return { ...line, product: goods, quantity: own.length, pack: undefined, units: own }
   })
   const others = quantity - units.length
