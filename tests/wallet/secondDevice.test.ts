@@ -51,3 +51,17 @@ test('a deleted account stays in the closings of its days, and comes back with m
     expect(book.accounts.map(({ name, uid }) => [name, book.balanceOf(uid)])).toEqual([['EasyPaisa', 700]])
   }
 })
+
+test('an entry that two counters correct at the same time is the one that one of them saw', async () => {
+  const [first, second] = await threeDevices('easypaisa', async (shop) => {
+    const sale = { type: 'sale', amount: 3000, charges: 600, udhaar: 3600, customerName: 'Ali' }
+    accepted(await walletCalls(shop).addWalletTx('a', sale))
+  })
+  accepted(await walletCalls(first).editWalletTx('a', { amount: 2000, udhaar: 2600 }))
+  accepted(await walletCalls(second).editWalletTx('a', { charges: 400, udhaar: 3400 }))
+  for (const shop of [first, second, first]) await syncNow(shop)
+  for (const shop of [first, second]) {
+    const { amount, charges, udhaar } = (await wholeWalletBook(shop)).transactions.get('a')!
+    expect(udhaar).toBe(amount + charges)
+  }
+})

@@ -35,12 +35,18 @@ function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): Walle
   return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
 }
 
+/** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */
+const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as const
+
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
   const profit = checkedProfit(tx, { ...stored, ...changes }, changes, stored.createdAt)
-  const edited = changeDoc(tx, walletTxs, uid, { ...changes, profit })!
+  if (amountKeys.some((key) => key in changes && changes[key] !== stored[key])) {
+    const amounts = Object.fromEntries(amountKeys.map((key) => [key, stored[key]]))
+    upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
+  } else changeDoc(tx, walletTxs, uid, { ...changes, profit })
   bringBackAccounts(tx)
-  return edited
+  return liveDoc(tx, walletTxs, uid)!
 }
 
 function removeWalletTx(tx: Tx, uid: string): void {
