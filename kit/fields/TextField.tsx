@@ -1,4 +1,4 @@
-import { type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useState } from 'react'
+import { type ChangeEvent, type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useState } from 'react'
 import { plainDigits } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -52,9 +52,16 @@ export interface TextFieldProps extends FieldProps {
 export function TextField(props: TextFieldProps) {
   const { value, onChange, icon, prefix, lines = 1, hidden, offers } = props
   const [revealed, setRevealed] = useState(false)
-  const change = (text: string) => {
-    const typed = props.keys ? plainDigits(text) : text
-    onChange(props.capitals ? typed.toUpperCase() : typed)
+  const type = ({ currentTarget: field }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+    const digits = props.keys ? plainDigits(field.value) : field.value
+    const text = props.capitals ? digits.toUpperCase() : digits
+    if (text !== field.value) {
+      // the cursor would jump to the end, and the next letter with it
+      const cursor = field.selectionEnd
+      field.value = text
+      field.setSelectionRange(cursor, cursor)
+    }
+    onChange(text)
   }
   return (
     <FieldFrame
@@ -69,7 +76,7 @@ export function TextField(props: TextFieldProps) {
         <>
           {props.suffix}
           {props.clearable && value && !props.disabled && (
-            <FieldButton icon="close" label={say('Clear', 'Saaf karein')} mouseOnly onPress={() => change('')} />
+            <FieldButton icon="close" label={say('Clear', 'Saaf karein')} mouseOnly onPress={() => onChange('')} />
           )}
           {hidden && (
             <FieldButton
@@ -108,7 +115,7 @@ export function TextField(props: TextFieldProps) {
           onBlur: props.onLeave,
         }
         if (lines > 1) {
-          return <textarea {...shared} rows={lines} onChange={(event) => change(event.target.value)} />
+          return <textarea {...shared} rows={lines} onChange={type} />
         }
         return (
           <input
@@ -116,7 +123,7 @@ export function TextField(props: TextFieldProps) {
             type={hidden && !revealed ? 'password' : 'text'}
             inputMode={props.keys}
             onFocus={offers && ((event) => offerOwn(event.currentTarget, offers))}
-            onChange={(event) => change(event.target.value)}
+            onChange={type}
             onKeyDown={props.onSubmit && ((event) => submitByEnter(event, props.onSubmit!))}
           />
         )

@@ -92,6 +92,15 @@ test('a phone number from an Urdu keyboard is the same number, and a password st
   expect(secret.value).toBe('۱۲۳۴')
 })
 
+test('letters and digits that are typed into the middle of a text stay together', async () => {
+  const typed = show('LE-1234', (value, onChange) => (
+    <TextField label="Gari" keys="text" capitals value={value} onChange={onChange} />
+  ))
+  await userEvent.click(page.getByLabelText('Gari'))
+  await userEvent.keyboard('{Home}{ArrowRight}{ArrowRight}ab۵۶')
+  expect(typed.value).toBe('LEAB56-1234')
+})
+
 test('a comma that stands for the point becomes one when the field is left', async () => {
   const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
   await userEvent.type(page.getByLabelText('SAR Rate'), '75,5')
