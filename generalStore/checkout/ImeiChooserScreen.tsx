@@ -59,7 +59,7 @@ async function agreesToUnitPrices(
   const priced = lines.flatMap((line) =>
     unitParts(line, units[line.product.id]).map((part) => {
       const { productName, totalPrice, purchasePrice, quantity } = billLineOf(part)
-      const shown = lineTotal({ ...line, quantity })
+      const shown = roundMoney((lineTotal(line) / line.quantity) * quantity)
       return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown }
     }),
   )

@@ -47,18 +47,20 @@ export function lineParts(line: CartLine): CartLine[] {
  * average. They sell at their own prices unless the cashier has typed one.
  */
 export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
+  if (units.length === 0) return [line]
   const { product, quantity, rate, wholesale, pack } = line
+  const hasOwnRate = rate !== undefined || wholesale
   // those of a carton share its price with the ones beside it
-  const usual = pack ? lineTotal(line) / quantity : rateOf(product, wholesale)
+  const share = pack && { [wholesale ? 'wholesalePrice' : 'salePrice']: lineTotal(line) / quantity }
+  const single: CartLine = { ...line, product: { ...product, ...share }, pack: undefined }
   const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
   const chosen = [...alike.values()].map((own) => {
     const [{ purchasePrice, salePrice }] = own
-    const price = wholesale ? { wholesalePrice: usual } : { salePrice: salePrice || usual }
-    const goods = { ...product, purchasePrice, ...(rate === undefined && price) }
-    return { ...line, product: goods, quantity: own.length, pack: undefined, units: own }
+    const goods = { ...single.product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
+    return { ...single, product: goods, quantity: own.length, units: own }
   })
   const others = quantity - units.length
-  return others > 0 ? [...chosen, { ...line, quantity: others }] : chosen
+  return others > 0 ? [...chosen, { ...single, quantity: others }] : chosen
 }
 
 export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))
