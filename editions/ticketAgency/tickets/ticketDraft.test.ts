@@ -78,6 +78,13 @@ test('an agent with credit days buys on credit, a walk-in pays at once, and what
   expect(chosen.payType).toBe('full')
 })
 
+test('a ticket that was paid through the khata takes no money when its form is saved, whatever is corrected', () => {
+  const onCredit = ticketOfDraft(draftOf({ cost: '900', sell: '1000', payType: 'credit' }))
+  expect(ticketOfDraft({ ...editDraft(onCredit, profile), payType: 'full' }).received).toBe(0)
+  const paidBefore: typeof onCredit = { ...onCredit, payType: 'full' }
+  expect(ticketOfDraft({ ...editDraft(paidBefore, profile), sell: '1200' }).received).toBe(0)
+})
+
 test('the totals survive switching the breakdown, and an untouched edit changes nothing', () => {
   const plain = draftOf({ cost: '900', sell: '1000', paxs: [{ ...passenger('Ali'), dob: '5/3/1965' }] })
   const broken = { ...plain, ...withBreakdown(plain, true) }

@@ -127,7 +127,8 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
     ...{ pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType, fare, parts },
     cost: numberFieldText(ticket.cost),
     sell: numberFieldText(ticket.sell),
-    rcv: numberFieldText(ticket.received),
+    // also a 0: an empty field means that all of it was paid
+    rcv: String(ticket.received),
     terms: String(ticket.terms || defTerms),
     segs: segmentsOf(ticket),
     paxs: passengersOf(ticket).map((passenger) => ({
