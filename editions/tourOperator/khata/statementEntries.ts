@@ -26,12 +26,10 @@ import {
 } from '../travel/lineDocuments/lineDocument.ts'
 import {
   creditNoteNumber,
-  isRefunded,
-  refundDay,
   type Ticket,
   type TicketPayment,
+  ticketCredits,
   ticketDisplayNumber,
-  ticketNetSale,
   ticketPayments,
   tickets,
 } from '../travel/tickets/ticket.ts'
@@ -114,19 +112,18 @@ function ticketEntries(books: AgencyBooks, ticket: Ticket): StatementEntry[] {
   const passengers = pax_count > 1 ? `${passenger_name} +${pax_count - 1}` : passenger_name
   const detail = dotted(passengers, sector, ticket.airline, status !== 'Issued' && status)
   const sale = { ...shared, reference: number, subReference: ticket.pnr_code, detail }
-  const entries = [entry('sale', posting_date, created_at, sale_price, sale)]
-  const credit = sale_price - ticketNetSale(books, ticket)
-  if (!isRefunded(ticket) || credit === 0) return entries
-  // Only the day of the refund is stored. The time is that of the ticket's last change, when that was on the same day.
-  const date = refundDay(ticket)
-  const made = ticket.updated_at.startsWith(date) ? ticket.updated_at : date === posting_date ? created_at : ''
   const note = {
     ...shared,
     reference: ticket.cn_no ? creditNoteNumber(ticket) : status,
     subReference: number,
     detail: dotted(`Credit note (${status})`, passenger_name, ticket.status_note),
   }
-  return [...entries, entry('credit', date, made, -credit, note)]
+  const credits = ticketCredits(books, ticket).map(({ date, credit }) => {
+    // Only the day of a refund is stored. The time is that of the ticket's last change, when that was on the same day.
+    const made = ticket.updated_at.startsWith(date) ? ticket.updated_at : date === posting_date ? created_at : ''
+    return entry('credit', date, made, -credit, note)
+  })
+  return [entry('sale', posting_date, created_at, sale_price, sale), ...credits]
 }
 
 function payoutEntry(books: AgencyBooks, payout: TicketPayment): StatementEntry {

@@ -10,7 +10,7 @@ import { pricedLine } from '../lineDocuments/testLines.ts'
 import { documentLeft, ticketRefundDue } from '../payments/openDues.ts'
 import { partyBalanceOf } from '../payments/partyBalance.ts'
 import { proposedRefund } from './proposedRefund.ts'
-import { binEntries, type Ticket, ticketPayments, tickets } from './ticket.ts'
+import { binEntries, type Ticket, ticketCredits, ticketPayments, tickets } from './ticket.ts'
 import { ticketPassengers } from './ticketFacts.ts'
 
 const fare = { passenger_name: 'Ali', pnr_code: 'X7K2', net_fare: 100_000, taxes: 20_000, markup: 5000 }
@@ -94,6 +94,10 @@ test('a second refund leaves the day of the first as it was', () => {
   }
   expect(refund(profits[1], 60_000, 50_000)).toEqual([5000, -10_000, 0])
   expect(refund(profits[2], 125_000, 120_000)).toEqual([5000, -10_000, 5000])
+  expect(agency.tx((tx) => ticketCredits(tx, requireRecord(tx, tickets, id)))).toEqual([
+    { date: profits[1], credit: 60_000 },
+    { date: profits[2], credit: 65_000 },
+  ])
 })
 
 test('a credit note that has paid the next ticket is not paid out again', async () => {

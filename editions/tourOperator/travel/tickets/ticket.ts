@@ -193,6 +193,15 @@ export const ticketNetSale = (books: AgencyBooks, ticket: Ticket): number =>
 export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketCost(ticket)
 
+/** What the customer was credited, by the day of each refund. */
+export function ticketCredits(books: AgencyBooks, ticket: Ticket): { date: string; credit: number }[] {
+  const totals = refundTotals(ticket)
+  const whole = { date: refundDay(ticket), cust: ticket.sale_price - ticketNetSale(books, ticket) }
+  return (totals.length > 0 ? totals : [whole])
+    .map(({ date, cust }, at, all) => ({ date, credit: cust - (all[at - 1]?.cust ?? 0) }))
+    .filter(({ credit }) => credit !== 0)
+}
+
 /** Below 0 when the agency holds more than it may keep. */
 export const ticketBalance = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketReceived(books, ticket)

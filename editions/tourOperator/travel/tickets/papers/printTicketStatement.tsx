@@ -17,11 +17,10 @@ import { documentFamilies } from '../../lineDocuments/documentFamilies.ts'
 import { ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import {
   creditNoteNumber,
-  refundDay,
   type Ticket,
   ticketBalance,
+  ticketCredits,
   ticketDisplayNumber,
-  ticketNetSale,
   ticketPayments,
   tickets,
 } from '../ticket.ts'
@@ -38,13 +37,12 @@ interface Entry {
 function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
   const ref = ticketDisplayNumber(ticket)
   const detail = dotted(passengersText(ticket), `${ticketRouteText(ticket)} ${ticket.airline}`.trim())
-  const credit = ticket.sale_price - ticketNetSale(shop, ticket)
-  const note = {
-    date: refundDay(ticket),
+  const notes = ticketCredits(shop, ticket).map(({ date, credit }) => ({
+    date,
     ref: ticket.cn_no > 0 ? creditNoteNumber(ticket) : 'CN',
     detail: `${ticket.status} credit note • ${ticket.passenger_name}`,
     amount: -credit,
-  }
+  }))
   const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
     .toReversed()
     .map(({ payment_date: date, amount_received, mode, rv, pv }) => ({
@@ -57,7 +55,7 @@ function entriesOf(shop: ShopController, ticket: Ticket): Entry[] {
   return [
     { date: ticket.posting_date, ref, detail, amount: ticket.sale_price },
     ...payments.filter(({ amount }) => amount < 0),
-    ...(isDue(credit) ? [note] : []),
+    ...notes,
     ...payments.filter(({ amount }) => amount >= 0),
   ]
 }
