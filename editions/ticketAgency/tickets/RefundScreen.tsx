@@ -102,7 +102,10 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   const refund = refundOf(ticket, typed)
   const texts = refundTexts(typed.status)
 
-  async function save(): Promise<undefined> {
+  async function save(): Promise<string | undefined> {
+    // only who sees the air bill finds it filled in
+    if (typed.rfSup === '' && typed.status !== 'part_refund' && isPositive(remainingAirBill(ticket)))
+      return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
     if (isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && !(await confirm(voidDayQuestion(ticket))))
       return
