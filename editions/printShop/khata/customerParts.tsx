@@ -78,12 +78,15 @@ interface FieldProps {
   autoFocus?: boolean
 }
 
-/** The customer of an order or a payment, with what he owes; a press opens the search. */
+/** The customer of an order or a payment, with what he owes or has in advance; a press opens the search. */
 export function CustomerField({ khata, value, onChange, owes = 'Pichla baqi', without, autoFocus }: FieldProps) {
   const customer = khata.get(customers, value)
   const balance = khata.balanceWithout(value, without)
   const detail = customer
-    ? dotted(customer.phone, isDue(balance) && `${owes} ${money(balance)}`)
+    ? dotted(
+        customer.phone,
+        isDue(Math.abs(balance)) && `${balance < 0 ? 'Advance' : owes} ${money(Math.abs(balance))}`,
+      )
     : 'Naam ya phone se dhoondein, ya naya banayein'
   return (
     <Card flat space="small" autoFocus={autoFocus} onOpen={async () => onChange((await pickCustomer(khata)) ?? value)}>
