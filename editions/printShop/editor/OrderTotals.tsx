@@ -14,6 +14,7 @@ import { bound, type PageForm } from '#kit/shapes/usePageForm.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { balanceTone } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { eveningIn, orderGross, orders, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
@@ -67,6 +68,7 @@ export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: n
 /** Delivery, status, staff, note and the bill's date. */
 export function OrderDetails({ khata, form, edited }: Props) {
   const { due, status, staff, date } = form.values
+  useToday()
   // A day that is chosen after none is promised for the evening, as in a new order.
   const setDay = (day: number) => form.set({ due: due > 0 ? day : day && eveningIn(0, day) })
   const offered = statuses.filter((one) => edited || isBeingMade(one))
@@ -99,7 +101,7 @@ export function OrderDetails({ khata, form, edited }: Props) {
           />
         )}
         <TextField label="Note (optional)" lines={2} {...bound(form, 'note')} />
-        <DateField label="Bill ki tareekh" value={date} onChange={(date) => form.set({ date })} />
+        <DateField label="Bill ki tareekh" value={date || Date.now()} onChange={(date) => form.set({ date })} />
       </Stack>
     </Card>
   )

@@ -15,6 +15,8 @@ export interface DraftLine extends Record<'l' | 'w' | 'qty' | 'price' | 'note', 
 }
 
 export interface OrderDraft extends Pick<TypedOrder, 'cust' | 'date' | 'status' | 'due' | 'staff' | 'note'> {
+  /** 0 for the day on which it is saved: an editor may have stayed open over night */
+  date: number
   rows: readonly DraftLine[]
   disc: string
   hasTax: boolean
@@ -75,7 +77,7 @@ export function startDraft(
   }
   const due = settings.dueDays > 0 ? eveningIn(settings.dueDays, now) : 0
   const amounts = { rows: lines.map(draftLine), disc: '', hasTax: settings.tax && settings.taxPct > 0 }
-  return { cust, date: now, status: 'order', due, staff: '', note: '', ...amounts, ...payment }
+  return { cust, date: 0, status: 'order', due, staff: '', note: '', ...amounts, ...payment }
 }
 
 /** `taxPct` is the percent that applies while the draft's switch is on. */
@@ -85,7 +87,7 @@ export function typedOrder(
 ): TypedOrder {
   return {
     cust,
-    date,
+    date: date || Date.now(),
     status,
     due,
     staff,

@@ -59,7 +59,7 @@ export function useOpenOrder(khata: PrintKhata, form: PageForm<OrderDraft>, star
     opened.add(uid)
     if (isBack) {
       const order = orders.read({ collection: orders.collection, uid, updatedAt: 0, data: left })
-      form.set({ ...startDraft({ order }, settings), date: Date.now(), ...readFields(advanceFields, left) })
+      form.set({ ...startDraft({ order }, settings), date: 0, ...readFields(advanceFields, left) })
       inform('Pichla adhoora order wapas khul gaya.')
     }
   }, [])

@@ -112,6 +112,14 @@ test('an edit keeps the step taken while it was open, and a status keeps its fir
   })
 })
 
+test('an order whose editor stayed open over night is of the day on which it is saved', async () => {
+  const { khata } = await testPrintShop()
+  const yesterday = Date.now() - 86_400_000
+  const draft = startDraft({}, khata.settings, yesterday)
+  expect(typedOrder(draft, 0).date).toBeGreaterThan(yesterday + 80_000_000)
+  expect(typedOrder({ ...draft, date: yesterday }, 0).date).toBe(yesterday)
+})
+
 test('a discount above the work is refused, and an old order that has one can still go on', async () => {
   const { khata, order, typed, tx } = await testPrintShop()
   const problem = 'Discount bill se zyada hai'
