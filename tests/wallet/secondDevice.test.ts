@@ -52,16 +52,21 @@ test('a deleted account stays in the closings of its days, and comes back with m
   }
 })
 
-test('an entry that two counters correct at the same time is the one that one of them saw', async () => {
+test.each([
+  { heard: 'before either has heard of it', hearsFirst: false },
+  { heard: 'while the form stands open at the other', hearsFirst: true },
+])('an entry that two counters correct $heard is the one that one of them saw', async ({ hearsFirst }) => {
   const [first, second] = await threeDevices('easypaisa', async (shop) => {
     const sale = { type: 'sale', amount: 3000, charges: 600, udhaar: 3600, customerName: 'Ali' }
     accepted(await walletCalls(shop).addWalletTx('a', sale))
   })
+  const seen = (await wholeWalletBook(second)).transactions.get('a')
   accepted(await walletCalls(first).editWalletTx('a', { amount: 2000, udhaar: 2600 }))
-  accepted(await walletCalls(second).editWalletTx('a', { charges: 400, udhaar: 3400 }))
+  if (hearsFirst) for (const shop of [first, second]) await syncNow(shop)
+  accepted(await walletCalls(second).editWalletTx('a', { charges: 400, udhaar: 3400 }, seen))
   for (const shop of [first, second, first]) await syncNow(shop)
   for (const shop of [first, second]) {
-    const { amount, charges, udhaar } = (await wholeWalletBook(shop)).transactions.get('a')!
-    expect(udhaar).toBe(amount + charges)
+    const { amount, charges, udhaar, profit } = (await wholeWalletBook(shop)).transactions.get('a')!
+    expect([udhaar, profit]).toEqual([amount + charges, charges])
   }
 })

@@ -38,13 +38,14 @@ function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): Walle
 /** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */
 const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as const
 
-function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>): WalletTx {
+/** A form gives the entry as it has `seen` it: its figures were reckoned from those. */
+function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>, seen?: WalletTx): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
-  const profit = checkedProfit(tx, { ...stored, ...changes }, changes, stored.createdAt)
-  if (amountKeys.some((key) => key in changes && changes[key] !== stored[key])) {
-    const amounts = Object.fromEntries(amountKeys.map((key) => [key, stored[key]]))
-    upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
-  } else changeDoc(tx, walletTxs, uid, { ...changes, profit })
+  const isReckonedAnew = amountKeys.some((key) => key in changes && changes[key] !== stored[key])
+  const amounts = isReckonedAnew ? Object.fromEntries(amountKeys.map((key) => [key, (seen ?? stored)[key]])) : {}
+  const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes, stored.createdAt)
+  if (isReckonedAnew) upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
+  else changeDoc(tx, walletTxs, uid, { ...changes, profit })
   bringBackAccounts(tx)
   return liveDoc(tx, walletTxs, uid)!
 }

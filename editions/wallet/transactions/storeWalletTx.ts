@@ -61,5 +61,5 @@ export async function storeWalletTx(
 ): Promise<WalletTx> {
   const calls = walletCalls(shop)
   if (!edited) return accepted(await calls.addWalletTx(uid, values))
-  return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values)))
+  return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values), edited))
 }
