@@ -65,6 +65,7 @@ export function NewOrderScreen() {
     query: text,
     results: text.trim() ? found.length : 0,
     lines: cart.lines.length,
+    latest: cart.lines.findIndex(({ id }) => id === cart.latest),
     step: (at, by) => setQuantity(shop, cart.lines[at], cart.lines[at].q + by),
     remove: (at) => setQuantity(shop, cart.lines[at], 0),
     open: (at) => editCartLine(cart.lines[at]),

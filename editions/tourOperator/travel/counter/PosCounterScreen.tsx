@@ -79,7 +79,7 @@ export function PosCounterScreen({ id }: Route) {
           <Items {...{ items, counter, searchField, buy }} autoFocus={!isNarrow} onDone={toPayment} />
           {!isNarrow && <RecentSales />}
         </WorkPart>
-        <SaleCard counter={counter} receivedField={receivedField} onCharge={charge} />
+        <SaleCard {...{ counter, receivedField }} keepsInSight={!isNarrow} onCharge={charge} />
         {isNarrow && <RecentSales asCards />}
       </WorkColumns>
     </Page>

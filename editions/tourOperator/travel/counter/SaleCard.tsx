@@ -10,6 +10,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { keepInSight } from '#kit/keyboard/useListCursor.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -34,6 +35,8 @@ import { type Counter, mostOf } from './useCounter.ts'
 interface Props {
   counter: Counter
   receivedField: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
+  /** scrolls to the line that was added last; where the page scrolls as a whole, the items would run away */
+  keepsInSight: boolean
   onCharge: () => Promise<void>
 }
 
@@ -55,7 +58,12 @@ export function SaleCard(props: Props) {
         <Customer {...counter} />
         {lines.length === 0 && <Text tone="muted">Item par click karein — cart mein aa jayega.</Text>}
         {lines.map((line) => (
-          <CartLine key={line.item.uid} {...line} setLine={counter.setLine} />
+          <div
+            key={line.item.uid}
+            ref={props.keepsInSight && line.item.uid === counter.latest ? keepInSight : undefined}
+          >
+            <CartLine {...line} setLine={counter.setLine} />
+          </div>
         ))}
         <Totals {...counter} />
         <Text size="label" align="center">

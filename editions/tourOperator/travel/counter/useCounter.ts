@@ -139,6 +139,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   return {
     cart,
     figures,
+    latest,
     add,
     setPieces,
     clear,
