@@ -3,6 +3,7 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
+import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
@@ -26,7 +27,7 @@ export function CounterSearchField({ search, hint }: { search: Search; hint: str
       onChange={search.setText}
       onSubmit={search.submit}
       suffix={!search.text && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={search.scan} />}
-      autoFocus={!useIsPhone()}
+      autoFocus={!useIsPhone() && hasKeyboard()}
     />
   )
 }

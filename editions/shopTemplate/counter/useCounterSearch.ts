@@ -3,7 +3,7 @@ import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
-import { focusField } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
@@ -37,7 +37,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const [latest, setLatest] = useState<number>()
   const searched = useSearched(text)
   const found = useMemo(() => find(searched), [find, searched])
-  const focus = () => void (isPhone || focusField(field.current))
+  const focus = () => void (!isPhone && hasKeyboard() && focusField(field.current))
 
   function add(goods: Goods): void {
     setLatest(search.put(goods))

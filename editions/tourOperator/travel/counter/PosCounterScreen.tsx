@@ -10,6 +10,7 @@ import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
@@ -36,6 +37,7 @@ export function PosCounterScreen({ id }: Route) {
   const items = useFromBooks(stockedItems)
   const counter = useCounter(items, id)
   const isNarrow = useNarrowerThan(phoneWidth)
+  const goesToSearch = !isNarrow && hasKeyboard()
   const [searchField, receivedField] = [useRef<Field>(null), useRef<Field>(null)]
   const isCharging = useRef(false)
   const { count, total } = counter.figures
@@ -47,7 +49,7 @@ export function PosCounterScreen({ id }: Route) {
     await counter.charge().finally(() => {
       isCharging.current = false
     })
-    if (!isNarrow) searchField.current?.focus()
+    if (goesToSearch) searchField.current?.focus()
   }
 
   const buy =
@@ -76,7 +78,7 @@ export function PosCounterScreen({ id }: Route) {
     >
       <WorkColumns>
         <WorkPart label="Items">
-          <Items {...{ items, counter, searchField, buy }} autoFocus={!isNarrow} onDone={toPayment} />
+          <Items {...{ items, counter, searchField, buy }} autoFocus={goesToSearch} onDone={toPayment} />
           {!isNarrow && <RecentSales />}
         </WorkPart>
         <SaleCard {...{ counter, receivedField }} keepsInSight={!isNarrow} onCharge={charge} />
