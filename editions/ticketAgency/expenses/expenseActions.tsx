@@ -1,6 +1,8 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
@@ -22,7 +24,7 @@ import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
-import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from './expense.ts'
+import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy, takenWithBuy } from './expense.ts'
 
 /** Adds an expense, or edits the given one. */
 export async function showExpenseForm(shop: ShopController, expense?: AgencyExpense): Promise<void> {
@@ -132,6 +134,18 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
 /** The buy rate of something that is sold on tells the profit. */
 export const showsBuyRate = (shop: ShopController, { sale }: ItemBuy): boolean => sale <= 0 || accessOf(shop).seesProfit
 
+/** What leaves cash and khata when an item is deleted. */
+function moneyOfBuy(shop: ShopController, buy: ItemBuy): string {
+  const taken = takenWithBuy(buy)
+  const sums = present(
+    showsBuyRate(shop, buy) &&
+      isPositive(buy.paid) &&
+      say(`${money(buy.paid)} to the supplier`, `supplier ko ${money(buy.paid)}`),
+    isPositive(taken) && say(`${money(taken)} from the buyer`, `customer se ${money(taken)}`),
+  ).join(', ')
+  return sums && `\n\n${say('The money entered with it goes too', 'Is ke sath likhi raqam bhi hat jaye gi')}: ${sums}`
+}
+
 export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<void> {
   const title = dotted(buy.item, showsBuyRate(shop, buy) && money(buy.buy))
   const [print, send] = documentActions(shop, () => itemDocument(shop, buy, buy.sale > 0))
@@ -148,6 +162,12 @@ export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<
     buy.sale > 0 && showsBuyRate(shop, buy) ? { ...print, run: askWhich } : print,
     send,
     accessOf(shop).can('edit') && { label: 'Edit', icon: 'edit', run: () => openItemBuyForm(shop, { edit: buy }) },
-    deleteAction(shop, 'buy', buy.uid, say('Delete item entry?', 'Saman entry delete karein?'), title),
+    deleteAction(
+      shop,
+      'buy',
+      buy.uid,
+      say('Delete item entry?', 'Saman entry delete karein?'),
+      title + moneyOfBuy(shop, buy),
+    ),
   ])
 }
