@@ -10,6 +10,8 @@ export interface Position {
   rev: number
   /** the store's time at that revision */
   at: number
+  /** from a Main device: the revision at which it was last filled anew */
+  begun?: number
   /** from a Main device: its own positions at the internet server */
   upstream?: Recovery
 }

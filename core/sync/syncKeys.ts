@@ -17,7 +17,7 @@ export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
 /** `{syncUser, position}` of the last complete pull, until this device exchanges changes with another target */
 export const seenKey = `${targetStatePrefix}seen`
-/** the sync user at the Main device that `seenKey` named before this device turned to another target */
+/** what `seenKey` held of a Main device before this device turned to another target */
 export const leftKey = `${targetStatePrefix}left`
 /** `{syncUser, seen, last}` while a target that was put back to an older copy gets this device's data again */
 export const recoveryKey = `${targetStatePrefix}recovery`

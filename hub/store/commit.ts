@@ -40,16 +40,19 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }
-    // What had been done once may now have to be done again.
-    if (isFresh)
+    if (isFresh) {
+      // What had been done once may now have to be done again.
       for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
-    if (isFresh) beginFrom(store, batch[0]?.seen)
+      // Another device may have been quicker to send what it did meanwhile: it compares everything anew.
+      if (store.forwards) store.nextGeneration()
+    }
+    if (store.forwards && database.all('SELECT 1 FROM docs LIMIT 1').length === 0) beginFrom(store, batch[0]?.seen)
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
     const kept = applyWrites(store, batch, by ?? opKey, copyRev)
     noteApplied(store, [opKey, ownKey])
     if (batch.length > 0 && store.forwards)
-      addToOutbox(store, opKey, recover ? forUpstream(batch, copyRev !== undefined) : batch)
+      addToOutbox(store, opKey, recover ? forUpstream(store, batch, copyRev !== undefined) : batch)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
   if (store.rev !== rev) store.changed()
@@ -64,9 +67,19 @@ function noteApplied(store: HubStore, keys: readonly string[]): void {
     if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, store.now())
 }
 
-/** The internet server may have been put back together with the Main device. It judges that by positions of its own. */
-const forUpstream = (batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
-  batch.map((write) => ({ ...write, recover: isAccepted ? write.recover?.seen?.upstream : undefined }))
+/**
+ * The internet server may have been put back together with the Main device. It judges that by positions of its own. One that
+ * the shop gets later takes what came of it here.
+ */
+const forUpstream = (store: HubStore, batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
+  isAccepted && store.meta('cloud_url') === undefined
+    ? batch.map(({ col, id }) => ({
+        col,
+        id,
+        set: readDocument(store, col, id).data,
+        ...(col === 'profile' && { onlyIfMissing: true as const }),
+      }))
+    : batch.map((write) => ({ ...write, recover: isAccepted ? write.recover?.seen?.upstream : undefined }))
 
 /**
  * Returns the revisions of the documents that did not take over all that was written. With `copyRev` the batch is a

@@ -41,7 +41,8 @@ const lastCommit = ({ database }: HubStore) =>
   database.all<{ rev: number; at: number }>('SELECT rev, at FROM history ORDER BY rev DESC LIMIT 1')[0]
 
 export function positionOf(store: HubStore): Position {
-  return { store: store.hubId, ...lastCommit(store), upstream: cloudPositions(store) }
+  const { copyRev } = parseMap(store.meta('goes_on_from') ?? '{}')
+  return { store: store.hubId, ...lastCommit(store), begun: copyRev as number, upstream: cloudPositions(store) }
 }
 
 /** How far a Main device has come with the internet server. Undefined until it has downloaded everything once. */
@@ -68,16 +69,18 @@ const revOfCopy = ({ database }: HubStore, lost: Position): number =>
  * up to where that device had seen it.
  */
 export function beginFrom(store: HubStore, seen: unknown): void {
-  if (!store.forwards) return
   store.setMeta('goes_on_from', JSON.stringify({ ...readPosition(seen), copyRev: store.rev }))
   store.setMeta('best_recovery', '[]')
 }
 
-/** The revision at which it began, if the device has seen as much. An internet server has the figures of all, and keeps them. */
+/**
+ * The revision at which it began, if the device has seen as much. An internet server has the figures of all, and keeps them.
+ * Should the other one have begun anew since, the device's figures hold what was added here.
+ */
 function revOfBeginning(store: HubStore, seen: Position): number | undefined {
   const begun = parseMap(store.meta('goes_on_from') ?? '{}')
   const start = readPosition(begun)
-  const isFurther = start?.store === seen.store && seen.rev >= start.rev
+  const isFurther = start?.store === seen.store && start.begun === seen.begun && seen.rev >= start.rev
   return isFurther && store.meta('cloud_url') === undefined ? Number(begun.copyRev) : undefined
 }
 

@@ -226,6 +226,78 @@ test('another device takes the place of a broken Main device, with what all have
   expect(third.shop.sync.isSynced).toBe(true)
 })
 
+async function settle(...computers: Computer[]): Promise<void> {
+  for (let round = 0; round < 4; round++) {
+    for (const { wifi } of computers) {
+      await wifi.bridge.tick()
+      await wifi.flushHub()
+    }
+    await syncAll(...computers)
+  }
+}
+
+test('a new Main device that another one reaches before its own page keeps what that brings, also on a later server', async () => {
+  const [main, away, other] = [await newMainDevice(), await newComputer(), await newComputer()]
+  for (const device of [away, other]) await joinTo(main, device, mayAlwaysDiscard)
+  await syncAll(away)
+  await takeOne(other)
+  await syncAll(other)
+  await main.hub.stop()
+  await other.shop.db.saveProductEntry({ product: { name: 'Cheeni', stockQuantity: 3 } })
+  await away.wifi.becomeMainDevice()
+  await joinTo(away, other)
+  await syncAll(other, away, other)
+  expect([away.stock(), other.stock()]).toEqual(Array(2).fill({ Chai: 9, Cheeni: 3 }))
+
+  const internet = await startServer(false)
+  await setServerUrl(away.shop, internet.address)
+  await away.signUp()
+  await settle(away, other)
+  expect([away.stock(), other.stock()]).toEqual(Array(2).fill({ Chai: 9, Cheeni: 3 }))
+})
+
+test('a new Main device that signs in to the internet server later leaves the stock there as it is', async () => {
+  const internet = await startServer(false)
+  const [main, away] = [await newComputer(), await newComputer()]
+  for (const { shop } of [main, away]) await setServerUrl(shop, internet.address)
+  await main.signUp()
+  await main.shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 10 } })
+  await main.wifi.becomeMainDevice()
+  await settle(main)
+  await joinTo(main, away, mayAlwaysDiscard)
+  await syncAll(away)
+  await takeOne(main)
+  await settle(main)
+  await main.hub.stop()
+  await takeOne(away)
+  await away.wifi.becomeMainDevice()
+  await syncAll(away)
+  const { account } = away.shop
+  await account.enter(await account.signIn({ email: 'ali@shop.pk', password: 'secret1' }))
+  await settle(away)
+  expect(away.stock()).toEqual({ Chai: 8 })
+})
+
+test('beside a new Main device the old one is one again: who turns from it to the new one counts nothing twice', async () => {
+  const [old, main, other] = [await newMainDevice(), await newComputer(), await newComputer()]
+  for (const device of [main, other]) await joinTo(old, device, mayAlwaysDiscard)
+  await syncAll(main, other)
+  await old.wifi.stopLanSync()
+  await main.wifi.becomeMainDevice()
+  await syncAll(main)
+  await takeOne(main)
+  await syncAll(main, old)
+  await joinTo(main, old)
+  await syncAll(old)
+  await old.wifi.becomeMainDevice()
+  await syncAll(old)
+  await joinTo(old, other)
+  await syncAll(other)
+  await joinTo(main, other)
+  await syncAll(other, main)
+  expect([old, main, other].map(({ stock }) => stock())).toEqual(Array(3).fill({ Chai: 9 }))
+})
+
 test('a device that was away takes the place of the Main device, and the old one takes it back', async () => {
   const computers = [await newMainDevice(), await newComputer(), await newComputer()]
   const [main, away, other] = computers

@@ -105,12 +105,13 @@ function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[
   const { seen, last, wasAlone } = parseMap(tx.getPreference(recoveryKey))
   const withSeen = (all: SyncWrite[], position: unknown) =>
     position ? all.map((write) => ({ ...write, seen: position as Position })) : all
-  if (kind === 'renew') return withSeen(writes, wasAlone ? undefined : last)
+  const begun = wasAlone ? undefined : last
+  if (kind === 'renew') return withSeen(writes, begun)
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
   if (kind === 'missing') return withSeen(older, parseMap(tx.getPreference(seenKey) ?? '{}').position)
-  if (kind !== 'recover') return older
+  if (kind === 'first') return withSeen(older, begun)
   return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
 }
 

@@ -7,6 +7,7 @@ import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
 import {
   ownServerStaleKey,
+  positionKey,
   recoveryKey,
   restoredKey,
   seededKey,
@@ -67,9 +68,11 @@ function requestedUpload(
   shop: ShopController,
   { isOwnServer, isOwnHub, syncUser }: SyncTarget,
 ): UploadKind | undefined {
-  const { prefs } = shop
-  // Another Main device was in use meanwhile, and this one's store knows nothing of it.
-  if (isOwnHub && positionElsewhere(shop, syncUser)) return 'renew'
+  const { prefs, account } = shop
+  // Another Main device was in use meanwhile, and this one's old store knows nothing of it. A store that this device has
+  // never read holds what others have just brought.
+  const wasHere = prefs.text(positionKey(syncUser)) !== ''
+  if (isOwnHub && wasHere && account.isOnOwnServer && positionElsewhere(shop, syncUser)) return 'renew'
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
   // Others may be at work there meanwhile: what the target has is left alone.
@@ -89,7 +92,7 @@ async function upload(
   const there = await fetchStoreInfo(ask)
   const emptyRev = there?.isEmpty ? there.rev : undefined
   if (requested === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
-  else if (requested && !(isOwnHub && elsewhere)) await pushBefore(db, ask)
+  else if (requested && !(isOwnHub && requested === 'renew')) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
   if (elsewhere) await shop.prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
   // A Main device that takes the place of another one began with the data of a device that may have seen less than this one.

@@ -45,12 +45,12 @@ const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
 export function positionElsewhere({ prefs, account }: ShopController, syncUser: string) {
   // An internet server has what the other one had.
   if (account.hasEmailLogin && !account.isOnOwnServer) return undefined
-  const { syncUser: user, position } = parseMap(prefs.text(seenKey, '{}'))
   // A server of its own has taken changes that no other device knows.
-  const wasAlone = account.isOnOwnServer && user === account.currentUid
-  const before = wasAlone ? prefs.text(leftKey) : String(user)
+  const wasAlone = account.isOnOwnServer && syncUserIn(prefs, seenKey) === account.currentUid
+  const { syncUser: user, position } = parseMap(prefs.text(wasAlone ? leftKey : seenKey, '{}'))
+  const before = String(user)
   const last = readPosition(parseMap(prefs.text(positionKey(before), '{}')))
-  const seen = wasAlone ? last : readPosition(position)
+  const seen = readPosition(position)
   const isReplaced = [before, syncUser].every(isMainDevice) && before !== syncUser
   return isReplaced && seen && last ? { seen, last, wasAlone } : undefined
 }
@@ -59,7 +59,7 @@ export function positionElsewhere({ prefs, account }: ShopController, syncUser: 
 export async function stopVouchingForOthers(prefs: Prefs, syncUser: string): Promise<void> {
   const seenAt = String(syncUserIn(prefs, seenKey) ?? '')
   if (seenAt && seenAt !== syncUser)
-    await prefs.set({ [seenKey]: undefined, ...(isMainDevice(seenAt) && { [leftKey]: seenAt }) })
+    await prefs.set({ [seenKey]: undefined, ...(isMainDevice(seenAt) && { [leftKey]: prefs.text(seenKey) }) })
   const recovering = syncUserIn(prefs, recoveryKey)
   if (recovering && recovering !== syncUser)
     await prefs.set({ [recoveryKey]: undefined, [uploadProgressKey(String(recovering))]: undefined })

@@ -114,7 +114,9 @@ function withStoreState(shop: ShopController, syncUser: string, name: string, as
     const answer = await ask(action, { ...options, body })
     compareClocks(shop, name, sentAt, answer.time)
     await stopVouchingForOthers(prefs, syncUser)
-    if (!store && typeof answer.store === 'string') await prefs.set({ [storeKey(syncUser)]: answer.store })
+    // One that this device has just filled anew has a new name.
+    if ((!store || (body && 'fresh' in body && body.fresh)) && typeof answer.store === 'string')
+      await prefs.set({ [storeKey(syncUser)]: answer.store })
     const position = JSON.stringify(readPosition(answer.position))
     if (position && position !== prefs.text(positionKey(syncUser)))
       await prefs.set({ [positionKey(syncUser)]: position })
