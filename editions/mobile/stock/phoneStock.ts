@@ -166,7 +166,7 @@ type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'suppli
 export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: UnitEdit): Refused | undefined {
   const unit = getUnit(tx, uid) ?? refuse('Ye mobile ab record mein nahi hai.')
   const isRebooked =
-    (edited.purchasePrice ?? unit.purchasePrice) !== unit.purchasePrice ||
+    roundMoney(edited.purchasePrice ?? unit.purchasePrice) !== unit.purchasePrice ||
     (edited.supplier ?? unit.supplier) !== unit.supplier ||
     modelKey(edited.model ?? unit.model) !== modelKey(unit.model)
   if (isRebooked) onlyOnce(tx, unit, `${unit.model}: khareed theek ki`, edited.purchasePrice)
