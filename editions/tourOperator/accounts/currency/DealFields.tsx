@@ -1,7 +1,6 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -14,7 +13,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { hiddenFigure, useCostVisible } from '../../access/Profit.tsx'
 import { listAgencyRecords } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
@@ -30,7 +29,7 @@ export const typedDeal = (deal?: CurrencyDeal) => ({
   supplier: deal?.supplier ?? '',
   customer: deal?.customer_name ?? 'Walk-in',
   phone: deal?.phone ?? '',
-  date: deal?.date || todayText(),
+  date: deal?.date ?? '',
   mode: deal?.pay_mode ?? 'Cash',
   description: deal?.description ?? '',
 })
@@ -96,7 +95,7 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
         {withPhone && <TextField label="Phone (optional)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />}
       </Panes>
       <Panes stackBelow={340}>
-        <DateField label="Date" {...bound(form, 'date')} />
+        <EntryDayField label="Date" {...bound(form, 'date')} />
         <Dropdown
           label="Payment Mode"
           choices={including(paymentModes, edited?.pay_mode).map((value) => ({ value, label: value.toUpperCase() }))}

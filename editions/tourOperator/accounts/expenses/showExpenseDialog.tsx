@@ -2,7 +2,6 @@ import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -15,7 +14,7 @@ import { ZoomPhoto } from '#kit/pictures/ZoomPhoto.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { agencyCalls } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
-import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { photoSource, pickPhotoBase64, useRecordPhoto } from '../../papers/photos.ts'
 import { type AccountOption, cashBankOptions } from '../../parties/accountOptions.ts'
 import { accounts, paymentModes } from '../../posting/accounts.ts'
@@ -23,7 +22,7 @@ import { saveTarget } from '../../posting/batch.ts'
 import { type Expense, expenseCategories, expenses, receiptSlot } from './expense.ts'
 
 const startOf = (expense: Expense | undefined, banks: AccountOption[]) => ({
-  date: expense?.expense_date || todayText(),
+  date: expense?.expense_date ?? '',
   mode: expense?.payment_mode ?? 'Cash',
   bank: (banks.find(({ value }) => value === expense?.pay_acc) ?? banks[0]).value,
   category: expense?.category ?? 'Miscellaneous',
@@ -81,7 +80,7 @@ function ExpenseFields({
   return (
     <>
       <Panes>
-        <DateField label="Date" {...bound(form, 'date')} />
+        <EntryDayField label="Date" {...bound(form, 'date')} />
         <Dropdown label="Payment Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
       </Panes>
       {form.values.mode !== 'Cash' && banks.length > 1 && (

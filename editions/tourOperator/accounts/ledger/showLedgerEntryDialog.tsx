@@ -2,7 +2,6 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -16,7 +15,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
-import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { AccountPicker } from '../../parties/AccountPicker.tsx'
 import { accountLabel, cashBankOptions } from '../../parties/accountOptions.ts'
 import { accounts, isCashOrBank, modeForAccount } from '../../posting/accounts.ts'
@@ -60,7 +59,7 @@ export async function showLedgerEntryDialog(shop: ShopController, account = ''):
   const [cash, counter] = isCashOrBank(account) ? [account, ''] : [accounts.cash, account]
   await openForm<Entry>({
     title: 'New Ledger Entry',
-    values: { direction: 'in', cash, counter, amount: '', ref: '', desc: '', date: todayText() },
+    values: { direction: 'in', cash, counter, amount: '', ref: '', desc: '', date: '' },
     fields: (form) => <EntryFields shop={shop} form={form} />,
     saveLabel: '✅ Post Entry',
     saved: '✅ Ledger entry post ho gayi.',
@@ -91,7 +90,7 @@ function EntryFields({ shop, form }: { shop: ShopController; form: FormState<Ent
       />
       <Panes shares={[3, 2]}>
         <Dropdown label={text.cash} choices={cashBankOptions(shop)} {...bound(form, 'cash')} />
-        <DateField label="Date" {...bound(form, 'date')} />
+        <EntryDayField label="Date" {...bound(form, 'date')} />
       </Panes>
       <AccountPicker label={text.counter} withoutCash {...bound(form, 'counter')} />
       <Panes>

@@ -6,7 +6,6 @@ import { onePaisa } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { ReadOnly } from '#kit/fields/ReadOnly.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { amountInWords } from '#kit/formats/numberWords.ts'
@@ -21,7 +20,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { navigateTo } from '../../access/routes.ts'
 import { AccountPicker } from '../../parties/AccountPicker.tsx'
 import { saveTarget } from '../../posting/batch.ts'
@@ -54,7 +53,8 @@ const rowFields: RowField<TypedRow>[] = [
 
 const startOf = (voucher?: EntryVoucher) => ({
   type: voucher?.type ?? 'JV',
-  date: voucher?.date ?? todayText(),
+  /** empty for the day on which it is saved */
+  date: voucher?.date ?? '',
   manual_no: voucher?.manual_no ?? '',
   narration: voucher?.narration ?? '',
   rows: voucher?.rows.map((row) => ({ ...row, dr: numberFieldText(row.dr), cr: numberFieldText(row.cr) })) ?? [
@@ -116,7 +116,7 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
         <Stack>
           <Text size="heading">Voucher Details</Text>
           <Panes shares={[1, 1, 2]} stackBelow={600}>
-            <DateField label="Entry Date *" {...bound(form, 'date')} />
+            <EntryDayField label="Entry Date *" {...bound(form, 'date')} />
             <TextField label="Manual Voucher #" hint="Voucher number" {...bound(form, 'manual_no')} />
             <TextField label="Narration" hint="e.g. Office rent November" autoFocus {...bound(form, 'narration')} />
           </Panes>

@@ -21,11 +21,12 @@ import { signTone } from '#kit/theme/styling.ts'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
-import { type Group, type GroupValues, groupPaidAmount, groups } from './group.ts'
+import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
 const startOf = (group?: Group) => ({
@@ -34,7 +35,7 @@ const startOf = (group?: Group) => ({
   status: group?.status || 'Active',
   total_pax: numberFieldText(group?.total_pax),
   code: group?.code ?? '',
-  posting_date: group?.posting_date ?? todayText(),
+  posting_date: group ? groupDate(group) : '',
   departure_date: group?.departure_date ?? '',
   return_date: group?.return_date ?? '',
   description: group?.description ?? '',
@@ -48,6 +49,7 @@ type Typed = ReturnType<typeof startOf>
 
 const groupOf = ({ advance: _, ...typed }: Typed): GroupValues => ({
   ...typed,
+  posting_date: typed.posting_date || todayText(),
   name: typed.name.trim(),
   leader: typed.leader.trim(),
   code: typed.code.trim(),
@@ -100,7 +102,7 @@ function GroupFields({ form, group }: Props) {
         <TextField label="Group Code" {...bound(form, 'code')} />
       </Panes>
       <Panes>
-        <DateField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
+        <EntryDayField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
         <DateField label="Departure Date" anyYear clearable {...bound(form, 'departure_date')} />
         <DateField label="Return Date" anyYear clearable {...bound(form, 'return_date')} />
       </Panes>

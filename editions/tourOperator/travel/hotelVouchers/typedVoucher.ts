@@ -2,7 +2,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { addDays, daysSince, formatListDate, todayText } from '../../access/dates.ts'
+import { addDays, daysSince, formatListDate } from '../../access/dates.ts'
 import type { AgencySettings } from '../../access/settings.ts'
 import { cities, roomTypes } from '../lineDocuments/choices.ts'
 import type { DocumentLine } from '../lineDocuments/lineDocument.ts'
@@ -103,7 +103,8 @@ export const typedVoucher = (voucher: HotelVoucher | undefined, number: string) 
   number,
   voucher_no: number,
   manual_no: voucher?.manual_no ?? '',
-  voucher_date: voucher?.voucher_date || todayText(),
+  /** empty for the day on which it is saved */
+  voucher_date: voucher?.voucher_date ?? '',
   group_id: voucher?.group_id ?? '',
   family_head: voucher?.family_head ?? '',
   package_name: voucher?.package_name ?? '',

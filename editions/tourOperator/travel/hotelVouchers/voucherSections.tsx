@@ -14,6 +14,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { Profit } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { groups } from '../groups/group.ts'
@@ -46,7 +47,7 @@ export function VoucherHeader({ form }: Props) {
         <Panes shares={[3, 2, 3, 4, 4]} stackBelow={800}>
           <TextField label="Voucher No" {...bound(form, 'voucher_no')} />
           <TextField label="Manual No" {...bound(form, 'manual_no')} />
-          <DateField label="Voucher Date" anyYear {...bound(form, 'voucher_date')} />
+          <EntryDayField label="Voucher Date" anyYear {...bound(form, 'voucher_date')} />
           <GroupLink form={form} />
           <TextField label="Family Head *" {...bound(form, 'family_head')} />
         </Panes>

@@ -4,7 +4,6 @@ import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { textChoices } from '#kit/buttons/Chips.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -17,7 +16,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { agencyCalls, useAgency, useFromBooks } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
-import { todayText } from '../../access/dates.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { OptionPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
@@ -49,7 +48,7 @@ export async function showBuyStockDialog(
       supplierId: supplier?.uid ?? item?.supplier_id ?? '',
       itemId: item?.uid ?? '',
       quantity: '1',
-      date: todayText(),
+      date: '',
       paidNow: '0',
       mode: 'Cash',
       note: '',
@@ -114,7 +113,7 @@ function BuyFields(props: FormState<Typed> & { asksSupplier: boolean; startsAtQu
       </Panes>
       <BuyFigures {...values} />
       <Panes>
-        <DateField label="Date" {...field('date')} />
+        <EntryDayField label="Date" {...field('date')} />
         <NumberField label="Abhi kitna diya" {...field('paidNow')} />
         <Dropdown label="Mode" choices={textChoices(paymentModes)} {...field('mode')} />
       </Panes>

@@ -12,7 +12,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
-import { addDays, displayDate } from '../../../access/dates.ts'
+import { addDays, displayDate, todayText } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
 import { ticketPaid } from '../../payments/openDues.ts'
 import { draftTotals } from './ticketDraft.ts'
@@ -29,7 +29,9 @@ export function useDraftMoney({ form: { values }, setup }: SectionProps) {
     received,
     pending: Math.max(0, totals.sale - received),
     profit: useCostVisible() ? totals.sale - totals.cost : undefined,
-    due: isCredit ? displayDate(addDays(values.posting_date, Math.round(numberIn(values.terms)))) || '—' : '',
+    due: isCredit
+      ? displayDate(addDays(values.posting_date || todayText(), Math.round(numberIn(values.terms)))) || '—'
+      : '',
   }
 }
 

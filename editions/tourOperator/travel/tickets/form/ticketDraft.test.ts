@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Ticket } from '../ticket.ts'
+import { requireRecord } from '../../../access/record.ts'
+import { testAgency } from '../../../testAgency.ts'
+import { type Ticket, tickets } from '../ticket.ts'
 import {
   entryOf,
   type FormSetup,
@@ -31,6 +33,13 @@ test('the fare parts make the prices, and the first segment the route', () => {
     segs: [{ to: 'JED' }],
   })
   expect(family.pax[1].dob).toBe('1965-03-02')
+})
+
+test('a ticket is of the day on which it is saved, however long its form was open', () => {
+  const agency = testAgency()
+  const id = agency.do.saveTicket(entered(usual, { passenger_name: 'Ali', sale: '900' }))
+  const { posting_date, created_at } = agency.tx((tx) => requireRecord(tx, tickets, id))
+  expect(posting_date).toBe(created_at.slice(0, 10))
 })
 
 test('an edit with the features off keeps what they hide, and drops the fare parts only with a new price', () => {

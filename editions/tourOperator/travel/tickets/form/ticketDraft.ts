@@ -10,7 +10,7 @@ import {
 } from '#editions/shared/airTickets/airTickets.ts'
 import { airportCode } from '#editions/shared/airTickets/places.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { displayDate, todayText } from '../../../access/dates.ts'
+import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
@@ -93,7 +93,8 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
     ...(reissued && { ticket_no: '', description: `Reissue of ${ticketDisplayNumber(reissued)}` }),
     pass_exp: dayForTyping(from?.pass_exp),
     dob: dayForTyping(from?.dob),
-    posting_date: edited?.posting_date || todayText(),
+    // empty for the day on which it is saved: the form may have stayed open over night
+    posting_date: edited?.posting_date ?? '',
     trip_type: from?.trip_type === 'One-way' ? 'Single' : from?.trip_type || 'Return',
     status: edited?.status || 'Issued',
     pay_type: from?.pay_type || 'Full',

@@ -19,6 +19,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../../../access/agency.ts'
+import { EntryDayField } from '../../../access/EntryDayField.tsx'
 import { findRecord } from '../../../access/record.ts'
 import { NewPartyField, PartyPicker, SupplierPicker } from '../../../parties/PartyPicker.tsx'
 import { parties } from '../../../parties/party.ts'
@@ -185,7 +186,7 @@ export const FlightSection = ({ form }: SectionProps) => (
         <Dropdown label="Ticket Type" choices={textChoices(['Return', 'Single'])} {...bound(form, 'trip_type')} />
       </Panes>
       <Panes>
-        <DateField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
+        <EntryDayField label="Posting Date (Ledger)" anyYear {...bound(form, 'posting_date')} />
         <DateField label="Flight Travel Date" anyYear clearable {...bound(form, 'travel_date')} />
       </Panes>
       <Panes>
