@@ -329,6 +329,9 @@ test('a device that was away takes the place of the Main device, and the old one
   await away.hub.stop()
   await syncAll(main)
   await main.wifi.becomeMainDevice()
+  main.shop.ports.fetch = () => Promise.reject(new TypeError('Failed to fetch'))
+  await syncAll(main)
+  main.shop.ports.fetch = undefined
   await syncAll(main)
   for (const device of [away, other]) await joinTo(main, device)
   await takeOne(main)

@@ -33,7 +33,9 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   const isSeeded = prefs.flag(seededKey(syncUser))
   if (isSeeded && !requested && !wasInterrupted) return !hasRecovered
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
-  if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
+  // By its position there a Main device knows its old store, also when this breaks off.
+  const renewsOwnHub = target.isOwnHub && requested === 'renew'
+  if (!isSeeded && !wasInterrupted && !renewsOwnHub) await db.resetCursors(syncUser)
   if ((requested || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     await upload(shop, target, requested, wasInterrupted)
   }
