@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
@@ -168,6 +168,38 @@ test.each(clashes)('the books follow the merged record: %s', async (_, make, ofF
     expect(accountBalances(shop)).toEqual(balances)
     expect(supplierPayableTotal(shop, supplier) + (balances[2001] ?? 0)).toBe(0)
     expect(shop.tallies.of(unboughtBook).sums.size).toBe(0)
+  }
+})
+
+test('a supplier is owed once for a voucher of which the other desk had heard a part when it corrected it', async () => {
+  const send = fetch
+  let commits = Number.POSITIVE_INFINITY
+  vi.stubGlobal('fetch', (url: URL, init: RequestInit) =>
+    String(url).includes('action=commit') && commits-- <= 0
+      ? Promise.reject(new TypeError('offline'))
+      : send(url, init),
+  )
+  onTestFinished(() => void vi.unstubAllGlobals())
+  let supplier = ''
+  const [first, second] = await threeDevices('caravo', async (shop) => {
+    supplier = accepted(await callsOf(shop).saveSupplier({ name: 'Al Haram' }, ''))
+  })
+  const saveVisa = async (shop: ShopController, buy: number, id = '') =>
+    accepted(
+      await callsOf(shop).saveDocument(
+        { prefix: 'vt_', values: { lines: [pricedLine('visa', 1_000, buy, supplier)] } },
+        id,
+      ),
+    )
+  for (const heard of [1, 2, 3]) {
+    const id = await saveVisa(first, 800)
+    commits = heard
+    await syncNow(first)
+    commits = Number.POSITIVE_INFINITY
+    await syncNow(second)
+    await saveVisa(second, 700, id)
+    await syncInTurn(first, second)
+    for (const shop of [first, second]) expect(supplierPayableTotal(shop, supplier)).toBe(700 * heard)
   }
 })
 

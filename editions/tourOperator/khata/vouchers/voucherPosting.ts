@@ -4,7 +4,7 @@ import { accounts } from '../../posting/accounts.ts'
 import { type Batch, stampRecord } from '../../posting/batch.ts'
 import { type LineDetails, postLedgerLine } from '../../posting/ledgerLine.ts'
 import type { Posting } from '../../posting/postings.ts'
-import { sideRecordId } from '../../travel/lineDocuments/documentPosting.ts'
+import { sendTogether, sideRecordId } from '../../travel/lineDocuments/documentPosting.ts'
 import { type EntryVoucher, pairRows } from './entryVoucher.ts'
 
 /**
@@ -12,6 +12,7 @@ import { type EntryVoucher, pairRows } from './entryVoucher.ts'
  * that touches one of them gets such a record too. It keeps the line's other account, for the day it is reversed.
  */
 export function postVoucherLine(batch: Batch, posting: Posting, details: LineDetails): void {
+  sendTogether(batch, details.src ?? '')
   const line = postLedgerLine(batch, posting, details)
   if (!line) return
   const { dr, cr, pd, pc, amount, mode, src } = line

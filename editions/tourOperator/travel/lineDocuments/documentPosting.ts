@@ -48,10 +48,12 @@ export function unpostLine(batch: Batch, line: LedgerLine): void {
     if (receipt.led_id === line.uid) softDelete(batch, partyReceipts, receipt.uid)
 }
 
+/** For all that a record posts or takes out: who hears of a line also hears of the records that stand for it. */
+export const sendTogether = ({ tx }: Batch, id: string): void => onlyOnce(tx, { uid: id }, '', 0, tx.newUid())
+
 /** Takes out what a document, entry voucher or manual entry has posted. Money received goes only with `everything`. */
 export function unpostDocument(batch: Batch, id: string, everything: boolean): void {
-  // Sent together with what is posted anew: who hears of a line also hears of the records that stand for it.
-  onlyOnce(batch.tx, { uid: id }, '', 0, batch.tx.newUid())
+  sendTogether(batch, id)
   for (const line of recordsWhere(batch.tx, ledgerLines, 'src', id))
     if (everything || !line.rcv) unpostLine(batch, line)
 }
@@ -119,6 +121,7 @@ function keepAsAdvance(batch: Batch, line: LedgerLine): void {
 
 /** Posts a stored document's revenue and cost. After an edit, unpost it first. */
 export function postDocumentLines(batch: Batch, document: LineDocument, planned = documentPostings(document)): void {
+  sendTogether(batch, document.uid)
   const number = documentNumber(document)
   const subject = [number, documentLeadPax(document)].filter(Boolean).join(' — ')
   const date = documentDate(document)
