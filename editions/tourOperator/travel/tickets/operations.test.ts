@@ -207,6 +207,7 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   expect(agency.do.reissueTicket(id, charges, as, 4000.6)).toEqual({ refused: 'Received amount sale se zyada hai.' })
   expect(ticket().status).toBe('Issued')
   for (const _ of [1, 2]) agency.do.reissueTicket(id, charges, as, 4000)
+  expect(agency.do.reissueTicket(id, charges, { newId: tickets.newId() })).toHaveProperty('refused')
   expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
   expect(agency.balances()).toMatchObject({ 1001: 4000, 5002: 120_000 })
 })

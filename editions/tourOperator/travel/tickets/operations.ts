@@ -45,7 +45,7 @@ import {
   ticketReceived,
   tickets,
 } from './ticket.ts'
-import { ticketPassengers, ticketPurchase } from './ticketFacts.ts'
+import { isReissued, ticketPassengers, ticketPurchase } from './ticketFacts.ts'
 
 /** What the agency works out itself, from the stored ticket with the changes over it. */
 function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?: Ticket): Partial<TicketValues> {
@@ -138,6 +138,7 @@ function reissueTicket(
   if (tx.getDoc(tickets.collection, newId)) return newId
   const old = requireRecord(tx, tickets, oldId)
   if (isRefunded(old)) refuse('Refund / void ticket reissue nahi ho sakta.')
+  if (isReissued(old)) refuse('Ye ticket pehle hi reissue ho chuka hai.')
   onlyOnce(tx, old, `${old.passenger_name} ${old.pnr_code}: reissue`)
   requireSound(storeTicket(batch, { ...values, reissued_from: oldId }, { newId }, advance), advance)
   const mark = { status: 'Reissued', reissued_to: newId, status_at: batch.today, status_by: batch.user }
