@@ -1,3 +1,4 @@
+import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -7,6 +8,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
+import { findRecord } from '../../access/record.ts'
 import { strangerRefusal } from '../../parties/strangerRefusal.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
@@ -42,11 +44,12 @@ function blockValues(typed: Row) {
 
 export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
   const as = saveTarget(seatBlocks, stored)
+  const start = stored ? textsOf(stored) : blankRow(blockFields)
   const fields = blockFields.filter(({ key }) => key !== 'cost' || !stored || isCostVisible(shop))
   return openForm<Row>({
     title: stored ? `Edit Block ${stored.doc_no}` : 'New Seat Block',
     width: 640,
-    values: stored ? textsOf(stored) : blankRow(blockFields),
+    values: start,
     fields: ({ values, set }) => (
       <>
         <RowFields autoFocus fields={fields} columns={2} row={values} onChange={set} />
@@ -58,7 +61,9 @@ export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
     ),
     saved: '✅ Seat block save ho gaya — ledger update.',
     save: async (typed) => {
-      const values = blockValues(typed)
+      // what another desk has corrected since stays, such as the cost of a seat
+      const newer = stored && findRecord(shop, seatBlocks, stored.uid)
+      const values = blockValues(newer ? withNewer(typed, start, textsOf(newer)) : typed)
       if (values.seats <= 0 || !values.sector) return 'Sector aur seats zaroori hain'
       const sold = stored ? seatSales(shop, stored.uid).sold : 0
       if (values.seats < sold) return `${sold} seats bik chuki hain — is se kam nahi ho saktin.`
