@@ -7,8 +7,8 @@ import { findRecord } from '../access/record.ts'
 import { parties } from '../parties/party.ts'
 
 /**
- * Asks before a bill is deleted that `received` was taken for. Answers whether that money stays with its party as an
- * advance; nothing when the bill is to stay.
+ * Asks before a bill is deleted that `received` was taken for, or below 0 a refund on which that was paid back. Answers
+ * whether the money stays in its party's khata; nothing when the bill is to stay.
  */
 export async function askToDeletePaid(
   shop: ShopController,
@@ -16,21 +16,23 @@ export async function askToDeletePaid(
   partyId: string,
   received: number,
 ): Promise<boolean | undefined> {
-  const party = isDue(received) ? findRecord(shop, parties, partyId) : undefined
-  const isGone = isDue(received) && !party && 'Yeh raqam bhi hisab se nikal jayegi.'
-  const text = isDue(received)
-    ? [`Is par ${money(received)} mil chuke hain.`, isGone].filter(Boolean).join(' ')
-    : undefined
+  const [sum, isPaidBack] = [Math.abs(received), received < 0]
+  const party = isDue(sum) ? findRecord(shop, parties, partyId) : undefined
+  const isGone = !party && 'Yeh raqam bhi hisab se nikal jayegi.'
+  const settled = `Is par ${money(sum)} ${isPaidBack ? 'wapas diye ja' : 'mil'} chuke hain.`
+  const text = isDue(sum) ? [settled, isGone].filter(Boolean).join(' ') : undefined
   if (!(await confirmDelete({ title, text }))) return undefined
   if (!party) return false
   const chosen = await chooseOption({
-    title: `${money(received)} ka kya karein?`,
+    title: `${money(sum)} ka kya karein?`,
     options: [
-      { key: 'keep', label: 'Advance rakhein', detail: `${party.name} ke khate mein jama rahenge`, icon: 'ledger' },
+      isPaidBack
+        ? { key: 'keep', label: 'Khate mein rakhein', detail: `${party.name} se lene hain`, icon: 'ledger' }
+        : { key: 'keep', label: 'Advance rakhein', detail: `${party.name} ke khate mein jama rahenge`, icon: 'ledger' },
       {
         key: 'drop',
         label: 'Raqam bhi hatayein',
-        detail: 'Cash / bank se nikal jayenge',
+        detail: isPaidBack ? 'Cash / bank mein wapas aa jayenge' : 'Cash / bank se nikal jayenge',
         icon: 'money_out',
         danger: true,
       },

@@ -9,7 +9,13 @@ import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { documentKindOf } from './documentFamilies.ts'
 import { documentPhone, documentWhatsAppText, isDocumentDue } from './documentTexts.ts'
-import { documentNumber, documentReceivedTotal, isRefundDocument, type LineDocument } from './lineDocument.ts'
+import {
+  directionOf,
+  documentNumber,
+  documentReceivedTotal,
+  isRefundDocument,
+  type LineDocument,
+} from './lineDocument.ts'
 import { openDocumentReceiveDialog } from './openDocumentReceiveDialog.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
 
@@ -57,7 +63,7 @@ export function deleteAction(
 ): RowAction {
   const module = documentKindOf(document.uid)?.module
   async function run() {
-    const received = isRefundDocument(document) ? 0 : documentReceivedTotal(shop, document)
+    const received = directionOf(document) * documentReceivedTotal(shop, document)
     const keepsMoney = await askToDeletePaid(shop, title, document.customer_id, received)
     if (keepsMoney !== undefined) accepted(await agencyCalls(shop).deleteDocument(document.uid, keepsMoney))
   }
