@@ -106,7 +106,7 @@ export function CountCard({ taken = 0, countsNotes, takesCashOut, takesFocus, ..
         {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
         {isPositive(taken) && (
           <Text size="label" tone="warning">
-            Aaj pehle nikale hue {money(taken)} bhi ginti mein jorein.
+            Dobara ginein to aaj pehle nikale hue {money(taken)} bhi ginti mein jorein.
           </Text>
         )}
         {countsNotes && <NoteFields {...form} />}
