@@ -270,7 +270,10 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await expect.poll(() => page.getByLabel('Serial #', { exact: true }).inputValue()).toBe('')
   await fill({ 'Serial #': '5CG91X7KQ' })
   await user.sees('Serial # 5CG91X7KQ pehle se stock mein hai (Laptop 840).')
-  await fill({ 'Serial #': '5CG91X8AB', 'Khareed qeemat': '51000' })
+  // the cursor may stand in the model
+  await fill({ 'Serial #': '', Model: 'Laptop 840' })
+  await user.scan('5CG91X8AB')
+  await fill({ 'Khareed qeemat': '51000' })
   await press('Save')
   await user.reads('Stock: 2 mobiles • 101,000')
   await user.leave('Mobiles (Serial # Stock)')

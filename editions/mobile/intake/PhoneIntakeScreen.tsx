@@ -56,9 +56,9 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
     { 'form.save': () => save(), 'form.next': unit ? undefined : () => save(true) },
     { enabled: keys },
   )
-  // An IMEI that is scanned while another field has the focus still goes where it belongs.
-  useScans((code) => {
-    const isStray = looksLikeImei(code) && !values.imei
+  // A number that is scanned while another field has the focus still goes where it belongs.
+  useScans((code, isCertain) => {
+    const isStray = !values.imei && (looksLikeImei(code) || (isCertain && hasSerials(shop)))
     if (isStray) set({ imei: code })
     return isStray
   })
