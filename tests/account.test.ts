@@ -12,6 +12,7 @@ import { ShopStore } from '#core/database/ShopStore.ts'
 import { addToCart } from '#core/sales/cart/cart.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { setServerUrl, syncNow } from '#core/sync/runs/sync.ts'
+import { seededKey } from '#core/sync/syncKeys.ts'
 import { openServer } from '#server/api.ts'
 import { allData } from '#web/data.ts'
 import { listen, openDevice } from './openDevice.ts'
@@ -246,6 +247,8 @@ test('a shop whose own computer has lost the accounts is told the way back, and 
   await shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 5 } })
   await syncNow(shop)
   expect(await login(shop, 'alli@shop.pk', 'secret1')).toContain('Email dobara dekhein')
+  // as on a Main device, whose other server lies in the same folder
+  await shop.prefs.set({ [seededKey(`${shop.account.currentUid}@lan_hub`)]: true })
   server.damage(/server\.sqlite$/, overwritten)
   await syncNow(shop)
   expect(shop.account.currentUid).toBeUndefined()

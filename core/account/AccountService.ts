@@ -193,7 +193,8 @@ export class AccountService {
     } catch (error) {
       if (!(error instanceof ApiError && endings.includes(error.error))) throw error
       // So another account that is made now does not take the shop's only copy for one of many.
-      if (error.error === accountsLost) await this.prefs.set({ [seededKey(uid)]: undefined })
+      if (error.error === accountsLost)
+        await this.prefs.set(Object.fromEntries(this.prefs.keys(seededKey(uid)).map((key) => [key, false])))
       if (this.session?.refreshToken === refreshToken) await this.keep(undefined)
       return undefined
     }
