@@ -15,6 +15,13 @@ test.each([
   expect(mergeList(list(stored), list(written), changedItems(list(before), list(written))!)).toEqual(list(merged))
 })
 
+test('a list of any length is merged at once: the server of all shops does it', () => {
+  const many = (name: string) => Array.from({ length: 60_000 }, (_, at) => ({ id: `${name}${at}` }))
+  const rights = Object.fromEntries(many('right').map(({ id }) => [id, true]))
+  expect(mergeList(many('a'), many('b'), ['b1'])).toHaveLength(60_001)
+  expect(mergeList(rights, rights, Object.keys(rights).reverse())).toEqual(rights)
+})
+
 test('a line whose keys are only in another order is no change, and who writes it brings back nothing', () => {
   expect(changedItems([{ id: 'a', size: { w: 1, l: 2 } }], [{ size: { l: 2, w: 1 }, id: 'a' }, ...list('b')])).toEqual([
     'b',

@@ -37,24 +37,28 @@ export function changedItems(before: unknown, after: unknown): string[] | undefi
  * be merged. What the writer did not know of stays behind what it stood behind.
  */
 export function mergeList(stored: unknown, written: unknown, ids: readonly string[]): unknown {
+  const changed = new Set(ids)
   if (areSwitches(stored) && areSwitches(written)) {
-    const isWritten = ([name]: [string, boolean]) => ids.includes(name)
+    const isWritten = ([name]: [string, boolean]) => changed.has(name)
     const kept = Object.entries(stored).filter((entry) => !isWritten(entry))
     return Object.fromEntries([...kept, ...Object.entries(written).filter(isWritten)])
   }
   const [old, now] = [elementsById(stored), elementsById(written)]
   if (!old || !now) return written
-  const changed = new Set(ids)
-  const merged = [...now].flatMap(([id, element]) => (changed.has(id) ? [element] : old.has(id) ? [old.get(id)] : []))
-  let before: unknown
+  const first: unknown[] = []
+  const behind = new Map<string, unknown[]>()
+  let place = first
   for (const [id, element] of old) {
-    if (now.has(id)) before = changed.has(id) ? now.get(id) : element
-    else if (!changed.has(id)) {
-      merged.splice(merged.indexOf(before) + 1, 0, element)
-      before = element
-    }
+    if (now.has(id)) {
+      place = []
+      behind.set(id, place)
+    } else if (!changed.has(id)) place.push(element)
   }
-  return merged
+  const merged = [...now].flatMap(([id, element]) => {
+    if (!changed.has(id) && !old.has(id)) return []
+    return [changed.has(id) ? element : old.get(id), ...(behind.get(id) ?? [])]
+  })
+  return [...first, ...merged]
 }
 
 /** By key, the lines that two edits have changed together. A list that either of them wrote whole stays whole. */
