@@ -6,7 +6,7 @@ import { acceptRecovery, advanceTo, beginFrom } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
-import { logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
+import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
@@ -17,6 +17,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
   if (opKey.length > 200) throw badRequest('Invalid writes.')
   const batch = validateWrites(writes)
   if (!isFresh) checkRepeatedReads(store, batch)
+  checkLogReads(store, batch)
   const { database } = store
   const by = batch[0]?.by
   // A change that was too large for one batch has parts: "once:bill@0:a".

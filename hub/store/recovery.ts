@@ -1,9 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Fields, isRemoved } from '#core/database/documents/collections.ts'
 import { mergeList } from '#core/database/documents/listItems.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { readPosition } from '#core/sync/position.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
+import { checkStoredBytes } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber, itemKey, tombstone } from './mergeWrite.ts'
 import { madeAt } from './stockCounts.ts'
@@ -22,6 +24,19 @@ export function logWrite(store: HubStore, write: SyncWrite, rev: number, device 
   const sql = 'INSERT INTO write_log (col, id, rev, keys, inc, at, device) VALUES (?, ?, ?, ?, ?, ?, ?)'
   const values = [JSON.stringify(keys), JSON.stringify(inc ?? {}), madeAt(store, write), device]
   store.database.all(sql, col, id, rev, ...values)
+}
+
+/** Beside its text, what reading one row of the log costs. */
+const rowWeight = 100
+
+/** A recovery and a count read the log of their document. Refused before that where a small request would read too much. */
+export function checkLogReads({ database }: HubStore, batch: readonly SyncWrite[]): void {
+  const readers = batch[0]?.recover ? batch : batch.filter(({ counted }) => counted !== undefined)
+  const sql = `SELECT total(octet_length(keys) + octet_length(inc) + ${rowWeight}) AS size FROM write_log WHERE col = ? AND id = ?`
+  const sizes = [...Map.groupBy(readers, ({ col, id }) => `${col}/${id}`).values()].map(
+    (same) => same.length * database.all<{ size: number }>(sql, same[0].col, same[0].id)[0].size,
+  )
+  checkStoredBytes(sumOf(sizes, (size) => size))
 }
 
 function writesSince({ database }: HubStore, { col, id }: SyncWrite, rev: number) {
@@ -65,9 +80,13 @@ export function recoverDocument(
     name in set && !keys.has(name)
       ? additions.reduce((sum, added) => addNumber(sum, added[name] ?? 0), addNumber(set[name], 0))
       : stored[name]
+  const itemsOf = Map.groupBy(
+    [...keys].filter((name) => name.includes('#')),
+    (name) => name.slice(0, name.indexOf('#')),
+  )
   const mergedList = ([key, value]: [string, unknown]) => {
-    const items = [...keys].flatMap((name) => (name.startsWith(itemKey(key, '')) ? name.slice(key.length + 1) : []))
-    return items.length > 0 ? [[key, mergeList(set[key], value, items)]] : []
+    const items = itemsOf.get(key)?.map((name) => name.slice(key.length + 1))
+    return items ? [[key, mergeList(set[key], value, items)]] : []
   }
   const merged: Fields = Object.fromEntries([
     ...Object.entries(set).filter(([key]) => !keys.has(key)),

@@ -92,3 +92,12 @@ test('a change has the time of the store, whatever the clock of its device says'
   expect(readDocument(store, 'hw_ord', 'b').data?.updatedAt).toBe(9_999_000)
   store.close()
 })
+
+test('who counts one product a thousand times in one request is refused before its long history is read as often', () => {
+  const store = new HubStore(':memory:', { now: () => 1000, forwards: false })
+  const move = { col: 'products', id: 'p', inc: { stockQuantity: -1 } }
+  commit(store, Array(1000).fill(move), 'op:first0:1:0')
+  expect(() => commit(store, Array(1000).fill({ ...move, counted: 5 }), 'op:other0:1:0')).toThrow('too much')
+  expect(commit(store, [{ ...move, counted: 5 }], 'op:other0:2:0')).toMatchObject({ count: 1 })
+  store.close()
+})
