@@ -7,7 +7,7 @@ import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
 import { paidForUnit } from '#core/sales/returns/exchangeFigures.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
-import { imeiUnits } from '#core/serials/imeiRecord.ts'
+import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -137,7 +137,9 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   const onPick = (product: Product) => exchange.takeNew(product)
 
   function takeCode(code: string): boolean {
-    const [product] = shop.products.where('barcode', code)
+    const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
+    const unit = units.find(({ status }) => status === 'stock')
+    const product = unit ? shop.products.byUid(unit.productUid) : shop.products.where('barcode', code)[0]
     if (product) onPick(product)
     return !!product
   }
