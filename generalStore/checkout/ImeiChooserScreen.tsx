@@ -3,7 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
-import { billLineOf } from '#core/sales/billLine.ts'
+import { billLineOf, paperName } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, lineTotal, unitParts } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
@@ -47,18 +47,21 @@ export async function chooseCartImeis(
     ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
   )
   const choice = await openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
-  return choice && (await agreesToUnitPrices(unitLines, choice, differenceOf(choice))) ? choice : undefined
+  return choice && (await agreesToUnitPrices(shop, unitLines, choice, differenceOf(choice))) ? choice : undefined
 }
 
 /** The bill was shown at the products' rates. Says what the chosen units change on it, and asks about a loss. */
 async function agreesToUnitPrices(
+  shop: ShopController,
   lines: readonly CartLine[],
   { units = {} }: UnitChoice,
   difference: number,
 ): Promise<boolean> {
   const priced = lines.flatMap((line) =>
     unitParts(line, units[line.product.id]).map((part) => {
-      const { productName, totalPrice, purchasePrice, quantity } = billLineOf(part)
+      const sold = billLineOf(part)
+      const { totalPrice, purchasePrice, quantity } = sold
+      const productName = paperName({ businessType: kindOf(shop) }, sold)
       const shown = roundMoney((lineTotal(line) / line.quantity) * quantity)
       return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown }
     }),
