@@ -266,6 +266,11 @@ test('a new Main device that signs in to the internet server later leaves the st
   await settle(main)
   await joinTo(main, away, mayAlwaysDiscard)
   await syncAll(away)
+  // it has been one before
+  await away.wifi.becomeMainDevice()
+  await syncAll(away)
+  await joinTo(main, away)
+  await syncAll(away)
   await takeOne(main)
   await settle(main)
   await main.hub.stop()
@@ -276,6 +281,34 @@ test('a new Main device that signs in to the internet server later leaves the st
   await account.enter(await account.signIn({ email: 'ali@shop.pk', password: 'secret1' }))
   await settle(away)
   expect(away.stock()).toEqual({ Chai: 8 })
+})
+
+test('a computer that takes the place of the Main device for the second time counts nothing twice, also on a later server', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await joinTo(main, other, mayAlwaysDiscard)
+  await syncAll(other)
+  await main.wifi.stopLanSync()
+  await other.wifi.becomeMainDevice()
+  await syncAll(other)
+  await takeOne(other)
+  await syncAll(other)
+  await joinTo(other, main)
+  await syncAll(main)
+  await main.wifi.becomeMainDevice()
+  await syncAll(main)
+  await joinTo(main, other)
+  await takeOne(main)
+  await syncAll(main, other)
+  await main.hub.stop()
+  await other.wifi.becomeMainDevice()
+  await syncAll(other, other)
+  expect(other.stock()).toEqual({ Chai: 8 })
+
+  const internet = await startServer(false)
+  await setServerUrl(other.shop, internet.address)
+  await other.signUp()
+  await settle(other)
+  expect(other.stock()).toEqual({ Chai: 8 })
 })
 
 test('beside a new Main device the old one is one again: who turns from it to the new one counts nothing twice', async () => {

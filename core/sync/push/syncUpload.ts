@@ -66,11 +66,10 @@ export function nextUploadBatch(
   const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
   if (!progress.key) {
     progress.kind = kind
-    progress.key = uploadKey(
-      ['first', 'missing', 'recover'].includes(kind) ? 'first' : 'replace',
-      installId(tx),
-      tx.now,
-    )
+    // A Main device without a login of its own may sign in later, to a server that knows better.
+    const hasNoLogin = tx.getPreference('lan_session_uid') !== undefined
+    const onlyAdds = ['first', 'missing', 'recover'].includes(kind) || (kind === 'renew' && hasNoLogin)
+    progress.key = uploadKey(onlyAdds ? 'first' : 'replace', installId(tx), tx.now)
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
   if (arrived) goOn().isBegun = true

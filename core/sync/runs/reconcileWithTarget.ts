@@ -70,11 +70,11 @@ function requestedUpload(
   shop: ShopController,
   { isOwnServer, isOwnHub, syncUser }: SyncTarget,
 ): UploadKind | undefined {
-  const { prefs, account } = shop
+  const { prefs } = shop
   // Another Main device was in use meanwhile, and this one's old store knows nothing of it. A store that this device has
   // never read holds what others have just brought.
   const wasHere = prefs.text(positionKey(syncUser)) !== ''
-  if (isOwnHub && wasHere && account.isOnOwnServer && positionElsewhere(shop, syncUser)) return 'renew'
+  if (isOwnHub && wasHere && positionElsewhere(shop, syncUser)) return 'renew'
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
   // Others may be at work there meanwhile: what the target has is left alone.
