@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { RefusedAnswer } from '#core/sync/protocol.ts'
-import { countBytes } from './bytesUnderWay.ts'
+import { countAnswer } from './bytesUnderWay.ts'
 import { compress, pack, packOnce } from './compress.ts'
 import { turns } from './turns.ts'
 
@@ -45,9 +45,8 @@ export async function answerApi(
     const sent = compressed ? await compress<string | Buffer>(request, body, packed) : { body, headers: {} }
     // Who has gone meanwhile has closed already, so nothing would take his bytes off again.
     if (response.destroyed) return
-    const size = Buffer.byteLength(sent.body)
-    countBytes(caller, size)
-    response.once('close', () => countBytes(caller, -size))
+    const release = countAnswer(caller, Buffer.byteLength(sent.body), () => response.destroy())
+    response.once('close', release)
     response.writeHead(200, { ...headers, ...json, ...sent.headers }).end(sent.body)
   } catch (error) {
     if (response.destroyed) return

@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from 'vitest'
 import { answerApi } from './answerApi.ts'
-import { countBytes } from './bytesUnderWay.ts'
+import { countAnswer, countBytes } from './bytesUnderWay.ts'
 
 const megabyte = 1024 * 1024
 
@@ -26,6 +26,17 @@ test('who has gone before his answer was ready leaves none of its bytes behind',
   countBytes(caller, 64 * megabyte)
   countBytes(caller, -64 * megabyte)
   server.close()
+})
+
+test('large answers that nobody reads give way to a smaller one of the same address, and to no larger one', () => {
+  const ended: number[] = []
+  const answers = Array.from({ length: 9 }, (_, at) => countAnswer('cafe', 7 * megabyte, () => ended.push(at)))
+  expect(() => countAnswer('cafe', 7 * megabyte, () => {})).toThrow('masroof')
+  answers.push(countAnswer('cafe', 2 * megabyte, () => {}))
+  expect(ended).toEqual([0])
+  for (const release of answers) release()
+  countBytes('cafe', 64 * megabyte)
+  countBytes('cafe', -64 * megabyte)
 })
 
 test('one caller cannot fill the memory, nor can his many accounts: the next one still gets through', () => {

@@ -23,3 +23,37 @@ export function countBytes(caller: string, bytes: number): void {
   if (own > 0) held.set(caller, own)
   else held.delete(caller)
 }
+
+interface Answer {
+  size: number
+  release(): void
+  breakOff(): void
+}
+
+/** By caller, those that have not been read to their end. */
+const unread = new Map<string, Set<Answer>>()
+
+/**
+ * Counts an answer until the function that this gives is called. Without room for it the caller's largest ones are broken
+ * off: all guests of a restaurant's Wi-Fi are one caller, and one who reads nothing must not keep the others waiting.
+ */
+export function countAnswer(caller: string, size: number, breakOff: () => void): () => void {
+  const others = unread.get(caller) ?? new Set()
+  const answer = { size, release, breakOff }
+  function release(): void {
+    if (!others.delete(answer)) return
+    countBytes(caller, -size)
+    if (others.size === 0) unread.delete(caller)
+  }
+  while (true)
+    try {
+      countBytes(caller, size)
+      unread.set(caller, others.add(answer))
+      return release
+    } catch (refusal) {
+      const [largest] = [...others].sort((a, b) => b.size - a.size)
+      if (!largest || largest.size <= size) throw refusal
+      largest.release()
+      largest.breakOff()
+    }
+}

@@ -80,7 +80,8 @@ export function guestStatus(store: HubStore, table: string, keys: string[], now:
   const messages = readByPrefix(store, 'qd_ord', 'note_', 60, budget)
     .map(([, note]) => ({
       target: note.target,
-      text: looseText().read(note.text),
+      // as long as the restaurant can type it
+      text: looseText().read(note.text).slice(0, 300),
       at: looseInteger().read(note.createdAt),
     }))
     // What was written to a table is soon of no concern to the next guests there.
