@@ -25,6 +25,7 @@ it.each([
   ['at its wholesale rate', { quantity: 2, pack, wholesale: true }, [unpriced, dear], { total: 54_000, cost: 59_000 }],
   ['and beside it', { quantity: 3, pack }, [unpriced, unpriced, unpriced], { total: 86_000, cost: 81_000 }],
   ['and without a number', { quantity: 3, pack }, [unpriced, unpriced], { total: 86_000, cost: 79_000 }],
+  ['whatever each had cost', { quantity: 3, pack }, [unpriced, unit('4', 26_000, 0)], { total: 86_000, cost: 78_000 }],
   ['beside one that has no number yet', { quantity: 2 }, [dear], { total: 65_500, cost: 57_000 }],
 ])('a chosen phone sells %s', (_how, line, units, expected) => {
   const lines = unitParts({ product, wholesale: false, ...line }, units).map(billLineOf)

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf, paperName } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
@@ -66,7 +67,7 @@ async function agreesToUnitPrices(
       return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown }
     }),
   )
-  const changed = priced.filter(({ price, shown }) => price !== shown)
+  const changed = priced.filter(({ price, shown }) => !showsAsZero(price - shown))
   const text = [
     ...changed.map(({ productName, price, shown }) => `${productName}: ${money(price)} (pehle ${money(shown)})`),
     '',

@@ -49,18 +49,26 @@ export function lineParts(line: CartLine): CartLine[] {
 export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
   if (units.length === 0) return [line]
   const { product, quantity, rate, wholesale, pack } = line
+  let [left, price] = [quantity, lineTotal(line)]
+  /** Those of a carton share its price with the ones beside it, to the paisa. */
+  const part = (count: number): CartLine => {
+    if (!pack) return { ...line, quantity: count }
+    const share = roundMoney((price * count) / left)
+    ;[left, price] = [left - count, price - share]
+    const each = share / count
+    const goods = { ...product, [wholesale ? 'wholesalePrice' : 'salePrice']: each }
+    return { ...line, quantity: count, pack: undefined, ...(rate === undefined ? { product: goods } : { rate: each }) }
+  }
   const hasOwnRate = rate !== undefined || wholesale
-  // those of a carton share its price with the ones beside it
-  const share = pack && { [wholesale ? 'wholesalePrice' : 'salePrice']: lineTotal(line) / quantity }
-  const single: CartLine = { ...line, product: { ...product, ...share }, pack: undefined }
   const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
   const chosen = [...alike.values()].map((own) => {
     const [{ purchasePrice, salePrice }] = own
-    const goods = { ...single.product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
-    return { ...single, product: goods, quantity: own.length, units: own }
+    const some = part(own.length)
+    const goods = { ...some.product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
+    return { ...some, product: goods, units: own }
   })
   const others = quantity - units.length
-  return others > 0 ? [...chosen, { ...single, quantity: others }] : chosen
+  return others > 0 ? [...chosen, part(others)] : chosen
 }
 
 export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))
