@@ -9,7 +9,7 @@ import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
 /** What a customer has bought and paid. */
-export interface KhataRecords {
+interface KhataRecords {
   customer: Customer
   bills: readonly Sale[]
   payments: readonly CustomerPayment[]
