@@ -211,12 +211,15 @@ export class WifiClient implements LanClient {
   /** Searches for the paired Main device, which may have a new address, and syncs when it is found. */
   async searchMainDevice(): Promise<void> {
     const hubs = await this.discover()
-    const found = hubs.find(({ hubId }) => hubId === this.pairedHub?.hubId)
+    const hub = hubs.find(({ hubId }) => hubId === this.pairedHub?.hubId)
+    const isOurs = hub && (await this.isOurHub(hub, this.shop.prefs.text('lan_token')))
+    // The user may have left meanwhile.
+    const isFound = isOurs && hub.hubId === this.pairedHub?.hubId
     const wasForgotten = this.isForgotten
     // Until the paired one has answered, it may have lost what it knew of this device.
     this.isForgotten = hubs.some((hub) => hub.uidHash !== '' && !this.isOfOtherAccount(hub))
-    if (found) await this.shop.prefs.set({ lan_hub: JSON.stringify(found) })
-    if (found || this.isForgotten !== wasForgotten) this.hubNews.emit()
+    if (isFound) await this.shop.prefs.set({ lan_hub: JSON.stringify(hub) })
+    if (isFound || this.isForgotten !== wasForgotten) this.hubNews.emit()
   }
 
   async forwardPrint(job: object): Promise<string | undefined> {

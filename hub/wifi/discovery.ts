@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { createSocket, type Socket } from 'node:dgram'
+import { lookup } from 'node:dns/promises'
 import { once } from 'node:events'
 import { get, type IncomingMessage } from 'node:http'
 import { setTimeout } from 'node:timers/promises'
@@ -113,9 +114,10 @@ export async function probe(host: string, port: number, timeout = 2500, token = 
   // Node would take these for "localhost" and port 80.
   if (!host || !port) return undefined
   try {
-    const question = token && randomBytes(16).toString('hex')
+    const { address } = await lookup(host, 4)
+    const question = token && `${randomBytes(16).toString('hex')}@${address}`
     const path = `/api/?action=ping${question && `&question=${question}`}`
-    const request = get({ host, port, path, agent: false, signal: AbortSignal.timeout(timeout) })
+    const request = get({ host: address, port, path, agent: false, signal: AbortSignal.timeout(timeout) })
     const [response] = (await once(
       request.on('error', () => {}),
       'response',

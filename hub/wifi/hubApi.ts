@@ -4,7 +4,7 @@ import { answerFromStore } from '../api/answerFromStore.ts'
 import { type ApiRequest, needPost, textOf } from '../api/apiRequest.ts'
 import { waitForChange } from '../api/waitForChange.ts'
 import type { LanHub } from './LanHub.ts'
-import { addDevice, checkToken, proofs } from './pairedDevices.ts'
+import { addDevice, checkToken, isPassedOn, proofs } from './pairedDevices.ts'
 import { maskEmail } from './pairing.ts'
 
 /*
@@ -43,10 +43,16 @@ export function checkCaller(hub: LanHub, token: string, address: string): void {
     throw new ApiError(401, 'not_paired', 'Yeh device Main device se jura hua nahi (dobara PIN se jorein).')
 }
 
-export async function answerHub(hub: LanHub, request: ApiRequest, address: string): Promise<object | string> {
+export async function answerHub(
+  hub: LanHub,
+  request: ApiRequest,
+  address: string,
+  ownAddress = '',
+): Promise<object | string> {
   const { store, forwarder } = runningOf(hub)
   const { action } = request
-  if (action === 'ping') return pingInfo(hub, request.query.get('question') ?? '')
+  const question = request.query.get('question') ?? ''
+  if (action === 'ping') return pingInfo(hub, isPassedOn(question, ownAddress) ? '' : question)
   if (action === 'pair') return pair(hub, request, address)
   checkCaller(hub, request.token, address)
   if (action === 'status') return status(hub)

@@ -20,8 +20,8 @@ let settings: WifiSettings
 let hub: LanHub
 
 /** Another server of this computer. Returns its port. */
-async function serve(answer: Parameters<typeof createServer>[1]): Promise<number> {
-  const server = createServer(answer).listen(0, host)
+async function serve(answer: Parameters<typeof createServer>[1], address = host): Promise<number> {
+  const server = createServer(answer).listen(0, address)
   await once(server, 'listening')
   onTestFinished(() => server.close().closeAllConnections())
   return (server.address() as AddressInfo).port
@@ -110,6 +110,19 @@ test('only a hub that knows the token proves it, and a removed device still hear
   hub.removeDevice(token)
   expect((await probe(host, port, 2500, token))?.proof).toBe('right')
   expect((await ask('status', undefined, token)).error).toBe('not_paired')
+})
+
+test.each([
+  ['as it came', (path: string) => path],
+  ['without the address in it', (path: string) => path.replace(/@.*/, '')],
+])('a false device has no proof when it passes the question on to the hub %s', async (_, change) => {
+  const { token } = await pair()
+  const { port } = hub.info()!
+  const passOn = async ({ url = '' }) => (await fetch(`http://${host}:${port}${change(url)}`)).text()
+  const falsePort = await serve(async (asked, response) => response.end(await passOn(asked)), '127.0.0.2')
+  const found = await probe('127.0.0.2', falsePort, 2500, token)
+  expect(found?.hubId).toBe(hub.info()!.hubId)
+  expect(found?.proof).not.toBe('right')
 })
 
 test('a paired device outlasts a new PIN, hears of a change at once, and is out when removed', async () => {

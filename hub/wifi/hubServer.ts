@@ -54,11 +54,13 @@ async function handle(hub: LanHub, request: IncomingMessage, response: ServerRes
     if (path === '/') return pingInfo(hub)
     if (isForeignPage(request.headers.origin)) throw new ApiError(403, 'foreign_page', 'Not allowed.')
     if (!path.startsWith('/api')) throw new ApiError(404, 'not_found', 'Not found.')
-    const address = request.socket.remoteAddress?.replace(/^::ffff:/, '') ?? ''
+    const [address, ownAddress] = [request.socket.remoteAddress, request.socket.localAddress].map((ip = '') =>
+      ip.replace(/^::ffff:/, ''),
+    )
     const isOpen = isOpenAction(queryOf(request).get('action') ?? '')
     if (!isOpen) checkCaller(hub, tokenOf(request), address)
     const read = await readApiRequest(request, isOpen ? 'open' : 'signedIn')
-    return answerHub(hub, read, address).catch((error) => {
+    return answerHub(hub, read, address, ownAddress).catch((error) => {
       if (error instanceof ApiError) throw error
       console.error('LAN hub error', error)
       if (isDamage(error)) hub.beginAnew().catch((failure) => console.error('LAN hub error', failure))
