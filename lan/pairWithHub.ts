@@ -5,7 +5,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import type { LanHubRecord } from '#core/sync/lanClient.ts'
 import { hubPort, uidFingerprint } from '#core/sync/lanProtocol.ts'
 import { setSync } from '#core/sync/runs/syncStatus.ts'
-import { seededKey } from '#core/sync/syncKeys.ts'
+import { seededKey, wifiLoginKey } from '#core/sync/syncKeys.ts'
 import { say } from '#kit/texts/say.ts'
 import { hubApiUrl, postToHub } from './hubCalls.ts'
 import type { WifiClient } from './WifiClient.ts'
@@ -45,7 +45,7 @@ export async function pairWithHub(
   await client.joined({ ...hub, hubId, name: pairing.name || hub.name, uidHash: uidFingerprint(uid) }, token)
   if (!ownUid) {
     setSync(shop, { firstRunDone: false, isSynced: false })
-    await shop.prefs.set({ lan_session_uid: uid, lan_session_email: email })
+    await shop.prefs.set({ [wifiLoginKey]: uid, lan_session_email: email })
   }
   accountFollowUp(shop)
   return undefined

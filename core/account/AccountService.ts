@@ -3,7 +3,7 @@ import { type DataMap, flag, integer, parseMap, readFields, text, type ValuesOf 
 import type { Prefs } from '../shop/Prefs.ts'
 import { ApiError } from '../sync/client/ApiError.ts'
 import type { ApiClient } from '../sync/client/apiClient.ts'
-import { seededKey } from '../sync/syncKeys.ts'
+import { seededKey, wifiLoginKey } from '../sync/syncKeys.ts'
 import type { Credentials, ResetAnswer, SessionAnswer } from './accountApi.ts'
 
 const sessionFields = {
@@ -58,7 +58,7 @@ export class AccountService {
 
   /** The account of a device that joined a Main device without an e-mail login of its own. */
   get wifiLoginUid(): string | undefined {
-    return this.prefs.text('lan_session_uid') || undefined
+    return this.prefs.text(wifiLoginKey) || undefined
   }
 
   get currentUid(): string | undefined {
@@ -161,7 +161,7 @@ export class AccountService {
     // The login is removed here in any case. When offline, the server's copy just expires later.
     const ending = session && this.ask('sign_out', { body: { refreshToken: session.refreshToken }, login: false })
     void ending?.catch(() => undefined)
-    const gone = [...this.prefs.keys(sessionPrefix), 'lan_session_uid', 'lan_session_email']
+    const gone = [...this.prefs.keys(sessionPrefix), wifiLoginKey, 'lan_session_email']
     await this.prefs.set(Object.fromEntries(gone.map((key) => [key, undefined])))
   }
 

@@ -23,6 +23,8 @@ export const leftKey = `${targetStatePrefix}left`
 export const recoveryKey = `${targetStatePrefix}recovery`
 /** the first exchange with that target is complete: it has everything this device had */
 export const seededKey = (syncUser: string) => `srv_boot_${syncUser}`
+/** the account of a device that joined a Main device without a login of its own */
+export const wifiLoginKey = 'lan_session_uid'
 /** the device has signed in to an account and has not yet received all of its data once */
 export const firstPullDueKey = 'first_pull_due'
 /** the user has asked to upload everything */

@@ -12,7 +12,7 @@ import type { Tx } from '../../database/Tx.ts'
 import type { Position, Recovery } from '../position.ts'
 import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey, wifiLoginKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
@@ -67,7 +67,7 @@ export function nextUploadBatch(
   if (!progress.key) {
     progress.kind = kind
     // A Main device without a login of its own may sign in later, to a server that knows better.
-    const hasNoLogin = tx.getPreference('lan_session_uid') !== undefined
+    const hasNoLogin = tx.getPreference(wifiLoginKey) !== undefined
     const onlyAdds = ['first', 'missing', 'recover'].includes(kind) || (kind === 'renew' && hasNoLogin)
     progress.key = uploadKey(onlyAdds ? 'first' : 'replace', installId(tx), tx.now)
   }
