@@ -253,6 +253,8 @@ test('a packing that is corrected while a bill is typed in counts for its lines'
   accepted(await calls.changeMedicine('med_a', { form: 'inj', perPatta: 1, rate: 1200 }))
   expect(await saveDraft(books, draft)).toBe(true)
   expect(stock()).toBe('A:5')
+  // its form may have stood open for days
+  expect(books.purchases.rows[0].date).toBe(books.purchases.rows[0].createdAt)
 })
 
 test('expired batches become a claim and a write-off once, and a settled claim is no loss', async () => {

@@ -33,6 +33,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { showDistributorEditor } from '../parties/partyEditors.tsx'
 import { pickPrescriptionPhoto } from '../photos/photoCards.tsx'
@@ -128,7 +129,9 @@ function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
 
 function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: Purchase }) {
   const books = usePharmacy()
-  const { dist, date } = form.values
+  const { dist } = form.values
+  useToday()
+  const date = form.values.date || Date.now()
   const distributor = books.suppliers.get(dist)
   const before = supplierBalance(books, dist) - (stored?.dist === dist ? purchaseTotal(stored) - stored.paid : 0)
   const add = async () => form.set({ dist: (await showDistributorEditor(books)) ?? dist })
@@ -145,7 +148,7 @@ function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: P
             {...bound(form, 'dist')}
           />
           <TextField label="Bill #" isPrivate {...bound(form, 'billNo')} />
-          <DateField label="Bill ki tareekh" {...bound(form, 'date')} />
+          <DateField label="Bill ki tareekh" value={date} onChange={(date) => form.set({ date })} />
         </Panes>
         <Stack row wrap align="center" gap={12}>
           <Button size="small" icon="add" label="Naya distributor" enter="skip" onPress={add} />

@@ -26,6 +26,8 @@ export interface LineEntry extends Record<'batch' | 'expiry' | 'qty' | 'bonus' |
 }
 
 export interface PurchaseDraft extends Pick<Purchase, 'uid' | 'dist' | 'billNo' | 'date' | 'method' | 'note'> {
+  /** 0 for the moment at which it is saved: the menu's page may stand open for days */
+  date: number
   /** the stored bill that is being changed, as the form last took it in */
   stored?: Purchase
   lines: PurchaseLine[]
@@ -44,14 +46,7 @@ export interface PurchaseOpening {
 
 export function openDraft(books: PharmacyStore, { med = '', dist, stored }: PurchaseOpening = {}): PurchaseDraft {
   const medicine = books.medicines.get(med)
-  const {
-    uid = purchases.newId(),
-    billNo = '',
-    date = Date.now(),
-    method = 'cash',
-    note = '',
-    lines = [],
-  } = stored ?? {}
+  const { uid = purchases.newId(), billNo = '', date = 0, method = 'cash', note = '', lines = [] } = stored ?? {}
   return {
     uid,
     stored,

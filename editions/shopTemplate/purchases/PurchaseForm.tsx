@@ -33,6 +33,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { useToday } from '#shell/home/useToday.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty } from '../bills/bill.ts'
@@ -162,6 +163,7 @@ function useLines(form: Form, uid: string, firstItem: StockItem | undefined) {
 function SupplierCard({ form, hasFocus }: { form: Form; hasFocus: boolean }) {
   const books = useTrade()
   const { date, loc } = form.values
+  useToday()
   const addSupplier = async () => {
     const sup = await editSupplier(books)
     if (sup) form.set({ sup })
@@ -180,7 +182,7 @@ function SupplierCard({ form, hasFocus }: { form: Form; hasFocus: boolean }) {
           <TextField label={books.kind.words.goods.purchase.truck} isPrivate {...bound(form, 'truck')} />
         </Panes>
         <Panes stackBelow={300}>
-          <DateField label="Tareekh" value={date} onChange={(date) => form.set({ date })} />
+          <DateField label="Tareekh" value={date || Date.now()} onChange={(date) => form.set({ date })} />
           {books.settings.godam && (
             <Dropdown label="Maal kahan" choices={placeChoices} value={loc} onChange={(loc) => form.set({ loc })} />
           )}

@@ -6,6 +6,7 @@ import { type PurchaseLine, paidToDriver, type TradePurchase } from './purchase.
 /** A supplier's bill while it is being typed. Its lines are as they will be stored, so an untouched one stays as it is. */
 export interface PurchaseDraft
   extends Record<'sup' | 'billNo' | 'truck' | 'kiraya' | 'mazdoori' | 'paid' | 'method' | 'note', string> {
+  /** 0 for the moment at which it is saved: the drawer may be counted while the bill is typed */
   date: number
   /** who gets freight and labour: the driver in cash, or the supplier with his bill */
   toDriver: boolean
@@ -14,7 +15,7 @@ export interface PurchaseDraft
 }
 
 export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>): PurchaseDraft {
-  const { date = Date.now(), billNo = '', truck = '', method = 'cash', note = '', lines = [] } = stored
+  const { date = 0, billNo = '', truck = '', method = 'cash', note = '', lines = [] } = stored
   return {
     sup: stored.sup ?? '',
     billNo,
