@@ -75,11 +75,15 @@ test('material that the jobs carry is taken off the profit once', async () => {
 test('sales tax is in the bill and not in the profit', async () => {
   const { khata, order, lineOf, source } = await testPrintShop()
   const lines = [lineOf('Mug Printing', { qty: 10 })]
-  expect(orderTotal(await order(0, { lines, disc: 500, taxPct: 17 }))).toBe(4680)
+  const taxed = await order(0, { lines, disc: 500, taxPct: 17 })
+  expect(orderTotal(taxed)).toBe(4680)
   const { work, profit } = periodFigures(khata, periodRange('today', source.time))
   expect([work, profit]).toEqual([4680, 1500])
-  const [{ rows }] = buildPrintReport(khata, 'profit', 'today', source.time).sections
-  expect(rows).toContainEqual(['Sales tax (aap ka nahi)', -680])
+  const rows = () => buildPrintReport(khata, 'profit', 'today', source.time).sections[0].rows
+  expect(rows()).toContainEqual(['Sales tax (aap ka nahi)', -680])
+  source.time += 86_400_000
+  accepted(await khata.db.changeOrder(taxed.uid, { cancelled: true }))
+  expect(rows()).toContainEqual(['Sales tax (aap ka nahi)', 680])
 })
 
 /** What stands in more than one report of a period, and on the papers of its days. */

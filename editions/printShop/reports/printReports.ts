@@ -201,7 +201,7 @@ function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
   const rows = Object.entries({
     'Kaam (bills ka total)': work,
     'Discount diya': discount,
-    ...(tax > 0 && { 'Sales tax (aap ka nahi)': -tax }),
+    ...(tax !== 0 && { 'Sales tax (aap ka nahi)': -tax }),
     'Material laagat (rate list ki cost se)': -cost,
     Kharcha: -spent,
     ...(material > 0 && { [materialLabel]: material }),
