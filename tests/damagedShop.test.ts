@@ -71,3 +71,32 @@ test('a shop whose file is damaged gets its data back from the server on the sam
 
   await comeBack(await startAfter('shop-\\w+', (file) => file.fill(0, 0, 512)))
 })
+
+test('a phone that slept until its browser let go of the files opens the shop anew, once nothing is half typed', async () => {
+  const page = await program.startOnNewComputer()
+  await signUp(page)
+  const wakeUp = () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  await page.evaluate(() => Object.assign(window, { isSame: true }))
+  const isSame = () => page.evaluate(() => 'isSame' in window)
+  await wakeUp()
+  await press(page, 'Products')
+  await press(page, 'Add Product')
+  await typeFrom(page, 'Product Name', 'Aata 10 kg')
+  await page.workers()[0].evaluate(() => {
+    const lost = () => {
+      throw new DOMException('The handle is closed.', 'InvalidStateError')
+    }
+    const handle = Object(globalThis).FileSystemSyncAccessHandle.prototype
+    Object.assign(handle, { read: lost, write: lost, getSize: lost, flush: lost, truncate: lost })
+  })
+  await wakeUp()
+  await page.getByRole('textbox', { name: 'Selling Rate' }).fill('1150')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Phone par Tallivo band kar ke dobara kholein')
+  expect(await isSame()).toBe(true)
+  await page.keyboard.press('Escape')
+  await press(page, 'Band karein')
+  await wakeUp()
+  await expect.poll(isSame, { timeout: patience }).toBe(false)
+  await shows(page, 'Aaj ki Sale')
+})

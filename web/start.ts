@@ -28,7 +28,14 @@ start().catch(showFailure)
 
 async function start(): Promise<void> {
   const [{ startProgram }, { allData }] = await Promise.all([import('./main.tsx'), import('./data.ts')])
-  startProgram(workerLink(worker, allData), showFailure)
+  const link = workerLink(worker, allData)
+  startProgram(link, showFailure)
+  // An iPhone that slept for long has let go of the shop's files.
+  document.addEventListener('visibilitychange', async () => {
+    if (document.hidden || (await link.hasFiles())) return
+    // what is half typed stays: it asks, as before a window is closed
+    if (window.dispatchEvent(new Event('beforeunload', { cancelable: true }))) location.reload()
+  })
   // The desktop program serves its page itself. One from elsewhere is kept, for when its server cannot be reached.
   if (import.meta.env.MODE !== 'production' || 'posLan' in window || !navigator.serviceWorker) return
   // Over a slow line it would hold up the start: the database has to be open, and the first screen comes after it. The user

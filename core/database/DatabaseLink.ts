@@ -24,5 +24,7 @@ export interface DatabaseLink {
   restoreFile(bytes: Uint8Array): Promise<string | undefined>
   /** leaves damaged data aside and begins an empty shop, signed out */
   beginEmpty(): Promise<void>
+  /** false once the browser has let go of the files, after which nothing can be saved until the page is loaded again */
+  hasFiles(): Promise<boolean>
   close(): Promise<void>
 }

@@ -193,6 +193,14 @@ export class ShopStore {
     this.shopFile = name
   }
 
+  hasFiles(): boolean {
+    try {
+      return this.files.read(preferencesFile).length > 0
+    } catch {
+      return false
+    }
+  }
+
   close(): void {
     this.opened?.close()
     this.opened = undefined

@@ -15,5 +15,6 @@ export const localLink = (store: ShopStore): DatabaseLink => ({
   otherShopIn: async (bytes) => store.otherShopIn(bytes),
   restoreFile: async (bytes) => store.restoreFile(bytes),
   beginEmpty: async () => store.beginEmpty(),
+  hasFiles: async () => store.hasFiles(),
   close: async () => store.close(),
 })

@@ -63,6 +63,7 @@ export function workerLink(worker: Port, allData: readonly Data[]): DatabaseLink
     otherShopIn: ask('otherShopIn'),
     restoreFile: ask('restoreFile'),
     beginEmpty: ask('beginEmpty'),
+    hasFiles: ask('hasFiles'),
     close: ask('close'),
   }
 }

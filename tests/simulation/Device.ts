@@ -137,6 +137,7 @@ export class Device {
           return store.restoreFile(bytes)
         }),
       beginEmpty: () => inTurn(() => store.beginEmpty()),
+      hasFiles: async () => true,
       close: async () => store.close(),
     }
   }
