@@ -371,3 +371,18 @@ test('goods sold in the sale of their category keep what was paid for them when 
   expect(kept.grandTotal).toBe(1200 + 500)
   expect((await exchange(kept, [0, 1], {})).grandTotal).toBe(1200)
 })
+
+test.each([
+  ['in a sale', { percent: 20 }, {}, 560],
+  ['at the one price of all sizes', { kind: 'fixed', fixedPrice: 600 }, {}, 600],
+  ['at a bargain', undefined, { discount: 20, inPercent: true }, 560],
+])('who takes a cheaper size for one bought %s gets back no more than he had paid for it', async (...row) => {
+  const [, rule, terms, left] = row
+  const goods = { 'Kurta - L': { salePrice: 1500 }, 'Kurta - S': { salePrice: 700 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  for (const size of ['L', 'S'])
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta - ${size}`).uid))
+  if (rule) await shop.db.saveOffer('eid', offer({ ...rule, articles: ['Kurta'] }), true)
+  const bill = await sell({ 'Kurta - L': 1 }, terms)
+  expect((await exchange(bill, [1], { 'Kurta - S': 1 })).grandTotal).toBe(left)
+})

@@ -5,7 +5,14 @@ import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
 import { isRunning, isSameRule } from '../offers/offer.ts'
-import { computeOfferDiscount, covers, noOffer, type OfferLine, type OfferResult } from '../offers/offerDiscount.ts'
+import {
+  computeOfferDiscount,
+  covers,
+  discountByRules,
+  noOffer,
+  type OfferLine,
+  type OfferResult,
+} from '../offers/offerDiscount.ts'
 import {
   chargesTax,
   type ExchangeRecords,
@@ -178,9 +185,10 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   const more = Math.min(roundMoney(free - stays.discount), linesTotal(fresh))
   const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
   const left = 1 - discountShare(linesTotal(fresh), offer.discount)
+  const unpaid = (swap: Swap) => unpaidOf(old, swap)
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
-    sumOf(swaps, ({ difference, taxPercent }) => difference * taxPercent)
+    sumOf(swaps, (swap) => (swap.difference + unpaid(swap)) * swap.taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
   const hadNone = (line: SoldLine) => !isOnOffer(old, line)
   const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
@@ -199,13 +207,23 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     ...old.lines.map(({ item, category }) => [item.productUid, category]),
   ])
   const subtotal = linesTotal(lines)
-  const discount = roundMoney(stays.discount + offer.discount)
+  const discount = roundMoney(Math.max(stays.discount - sumOf(swaps, unpaid), 0) + offer.discount)
   const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
   return {
     ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
     cost: linesCost(lines),
   }
+}
+
+/** What the old bill had taken off the price by which a cheaper size is less: it was not paid, and does not come back. */
+function unpaidOf({ rules, sale }: SoldBill, { old, taken, difference }: Swap): number {
+  if (difference >= 0) return 0
+  if (rules.length === 0) return -difference * discountShare(sale.totalAmount, sale.discountAmount)
+  const line = offerLine(old, taken.quantity)
+  const onEach = rules.filter(({ kind }) => kind !== 'bxgy')
+  const offAt = (rate: number) => discountByRules(onEach, [{ ...line, rate }])
+  return offAt(line.rate) - offAt(taken.totalPrice / taken.quantity)
 }
 
 /**
