@@ -26,6 +26,7 @@ export interface OfferResult {
 
 interface Best<O> {
   amount: number
+  /** also of a unit that had to be paid so that another one is free */
   offer?: O
 }
 
@@ -36,7 +37,7 @@ export function computeOfferDiscount(offers: readonly Offer[], lines: readonly O
   const running = offers.filter((offer) => isRunning(offer, now))
   if (running.length === 0 || lines.length === 0) return noOffer
   const best = bestOffers(running, lines)
-  const given = [...new Set(best.flatMap(({ offer }) => offer ?? []))]
+  const given = [...new Set(best.flatMap(({ amount, offer }) => (amount > 0 && offer) || []))]
   return {
     discount: discountOf(best),
     titles: [...new Set(given.map(({ title }) => title))],
@@ -58,7 +59,7 @@ const ruleOf = (offer: Offer): Partial<OfferRule> =>
   )
 
 /** For each line the best offer, and what it takes off. */
-function bestOffers<O extends OfferRule>(offers: readonly O[], lines: readonly OfferLine[]): Best<O>[] {
+export function bestOffers<O extends OfferRule>(offers: readonly O[], lines: readonly OfferLine[]): Best<O>[] {
   const best = lines.map((line) => bestSingleOffer(offers, line))
   for (const offer of offers) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
   return best
@@ -96,5 +97,5 @@ function giveFreeUnits<O extends OfferRule>(offer: O, lines: readonly OfferLine[
   }
   const sum = (amountOf: (index: number) => number) => sumOf(covered, (index) => amountOf(index))
   if (sum((index) => amounts.get(index)!) <= sum((index) => best[index].amount)) return
-  for (const [index, amount] of amounts) best[index] = amount > 0 ? { amount, offer } : { amount: 0 }
+  for (const [index, amount] of amounts) best[index] = { amount, offer }
 }

@@ -5,7 +5,7 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
-import { onePaisa } from '../../formats/tolerances.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { kinds, readBusinessType } from '../../kinds.ts'
 import { type Product, products } from '../../products/product.ts'
 import { extras } from '../../products/productExtras.ts'
@@ -17,7 +17,7 @@ import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { discountShare, lineShownName } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
 import { type Offer, type OfferRule, offers } from '../offers/offer.ts'
-import { covers, discountByRules } from '../offers/offerDiscount.ts'
+import { bestOffers, covers } from '../offers/offerDiscount.ts'
 import { additionsOf, type Sale, type SaleItem } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
@@ -94,16 +94,10 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   const charged = roundMoney(additions - gst)
   const named = addOns?.charges ?? []
   const extras = records.doc(saleExtras, saleExtrasUid(sale.uid))
-  const rules = extras?.offerRules ?? []
-  const lines = items.map((item) => soldLine(records, item, extras))
-  const given = discountByRules(
-    rules,
-    lines.map((line) => offerLine(line, line.item.quantity)),
-  )
   return {
     sale,
-    lines,
-    rules: Math.abs(given - sale.discountAmount) < onePaisa ? rules : [],
+    lines: items.map((item) => soldLine(records, item, extras)),
+    rules: extras?.offerRules ?? [],
     charges: sumOfAmounts(named) === charged ? named : [{ n: 'Charges', a: charged }],
     gst,
   }
@@ -162,15 +156,27 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
     return { subtotal, discount: sale.discountAmount, gst: bill.gst }
   }
   if (subtotal <= 0) return { subtotal, discount: 0, gst: 0 }
-  const byRules = () => {
-    const given = lines.map((line) => offerLine(line, quantityOf(line)))
-    const goneOf = (line: SoldLine) =>
-      isOnOffer(bill, line) ? line.item.totalPrice - totalFor(line.item, quantityOf(line)) : 0
-    // with one of "buy 2, get 2" gone, the other three would cost more than all four did
-    return Math.max(discountByRules(rules, given), roundMoney(sale.discountAmount - sumOf(lines, goneOf)))
-  }
-  const shared = () => roundMoney(sale.discountAmount * (subtotal / sale.totalAmount))
-  const discount = Math.min(rules.length > 0 ? byRules() : shared(), subtotal)
+  const offersOn = (quantityOf: (line: SoldLine) => number) =>
+    bestOffers(
+      rules,
+      lines.map((line) => offerLine(line, quantityOf(line))),
+    )
+  const had = offersOn(({ item }) => item.quantity)
+  const has = offersOn(quantityOf)
+  const goneOf = (line: SoldLine) => line.item.totalPrice - totalFor(line.item, quantityOf(line))
+  // with one of "buy 2, get 2" gone, the other three would cost more than all four did
+  const byOffers = sumOf([...Map.groupBy(lines.keys(), (at) => had[at].offer).values()], (group) =>
+    Math.max(
+      sumOf(group, (at) => has[at].amount),
+      sumOf(group, (at) => had[at].amount - goneOf(lines[at])),
+    ),
+  )
+  // a typed discount, or what an exchange gave beside the offers; below 0 it gave less than they do on all its goods
+  const more = sale.discountAmount - sumOf(had, ({ amount }) => amount)
+  const shared = sale.discountAmount * (subtotal / sale.totalAmount)
+  const given = isPositive(more) ? Math.max(byOffers, shared) : Math.max(byOffers + more, 0)
+  // with the cheapest gone, a dearer one would be free
+  const discount = Math.min(roundMoney(given), subtotal, sale.discountAmount)
   const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
   const allTaxed =
     taxedPart(lines, (line) => line.item.quantity) * (1 - discountShare(sale.totalAmount, sale.discountAmount))
