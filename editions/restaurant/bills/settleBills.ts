@@ -102,8 +102,9 @@ function reopen(tx: Tx, bills: Bills): void {
 function takeOffExcess(tx: Tx, bills: Bills, ordered: readonly OrderLine[]): void {
   const excessOf = takeOff(takeOff(linesOf(withStatus(bills, 'paid')))(ordered))
   const open = withStatus(bills, 'open').sort(restaurantOrders.compare)
+  const isOrdered = among(ordered)
   for (const bill of [...open.filter(isSplitOff), ...open.filter((one) => !isSplitOff(one))]) {
-    const excess = excessOf(bill.lines.filter(among(ordered)))
+    const excess = excessOf(bill.lines.filter(isOrdered))
     if (excess.length === 0) continue
     const lines = takeOff(excess)(bill.lines)
     const other = withStatus(bills, 'open', 'paid').find((one) => one !== bill && one.lines.some(among(excess)))
@@ -146,8 +147,9 @@ function moveTickets(tx: Tx, bills: Bills, tickets: readonly KitchenTicket[]): v
 function notePayments(tx: Tx, bills: Bills, ordered: readonly OrderLine[]): void {
   const paid = withStatus(bills, 'paid').sort(oldestFirst('paidAt', 'uid'))
   const twiceOf = takeOff(ordered)
+  const isOrdered = among(ordered)
   for (const bill of paid) {
-    const twice = twiceOf(bill.lines.filter(among(ordered)))
+    const twice = twiceOf(bill.lines.filter(isOrdered))
     const other = twice.length > 0 && paid.find((one) => one !== bill && one.lines.some(among(twice)))
     if (other && bill.lastPaidAt === bill.paidAt) change(tx, bills, bill, { lastPaidAt: other.paidAt })
     if (!other && bill.mergedInto) change(tx, bills, bill, { cancelledAt: 0 })
