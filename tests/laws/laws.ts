@@ -289,6 +289,19 @@ const ofTheKhata: Laws = {
     await allows(shop.deleteAli())
     shop.asks(bill, 0)
   },
+  ...Object.fromEntries(
+    [3, 7].map((pieces): [string, Laws[string]] => [
+      `a deleted customer who had paid for 5 pieces has a khata again when his bill is corrected to ${pieces}`,
+      async (shop) => {
+        const bill = await shop.sell(5, 'udhaar')
+        await shop.receive(5_000, 'cash')
+        if (!(await allows(shop.deleteAli())) || !(await allows(shop.correct(bill, pieces, 1_000)))) return
+        if (pieces > 5) await shop.receive(2_000, 'cash')
+        else await shop.payOut(2_000)
+        shop.says({ owes: 0, receivable: 0, drawer: pieces * 1_000, sale: pieces * 1_000 })
+      },
+    ]),
+  ),
 }
 
 const ofPlans: Laws = {

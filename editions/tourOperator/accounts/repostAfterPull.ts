@@ -1,13 +1,12 @@
 import { type Doc, type DocFamily, isLive, type StoredDoc } from '#core/database/documents/docFamily.ts'
-import { markedKeys, restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { markedKeys } from '#core/database/documents/familyDocs.ts'
 import { Refusal } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { findRecord, listAgencyRecords, recordsWhere, sumsIn } from '../access/record.ts'
 import { syncOpeningPurchase } from '../khata/suppliers/operations.ts'
 import { entryVouchers, pairRows } from '../khata/vouchers/entryVoucher.ts'
 import { postVoucher } from '../khata/vouchers/voucherPosting.ts'
-import { openingLine, parties, partyOfBill } from '../parties/party.ts'
+import { openingLine, parties } from '../parties/party.ts'
 import { supplierPurchases, suppliers } from '../parties/supplier.ts'
 import { type Batch, batchBy } from '../posting/batch.ts'
 import { unboughtBook, unpostedBook } from '../posting/expectedPostings.ts'
@@ -18,7 +17,7 @@ import { syncGroupPurchase } from '../travel/groups/operations.ts'
 import { documentFamilies } from '../travel/lineDocuments/documentFamilies.ts'
 import { moveDocumentMoney, postDocumentLines, unpostLine } from '../travel/lineDocuments/documentPosting.ts'
 import { type DocumentPosting, documentPostings, type LineDocument } from '../travel/lineDocuments/lineDocument.ts'
-import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
+import { bringBackParty } from '../travel/payments/partyBalance.ts'
 import { bringBackSupplier, purchaseLine, removeAutoPurchase } from '../travel/payments/supplierPosting.ts'
 import { syncTicketPurchase } from '../travel/tickets/operations.ts'
 import { keepTicketPayment, moveTicketMoney } from '../travel/tickets/paymentOperations.ts'
@@ -62,10 +61,7 @@ function keepLatePayments(batch: Batch): void {
 
 /** A party or supplier that one desk deleted while another dealt with it or took back its payment. */
 function bringBackParties(tx: Tx): void {
-  for (const uid of markedKeys(tx, parties)) {
-    const party = partyOfBill(tx, uid)
-    if (party && isDue(Math.abs(partyBalanceOf(tx, party, true)))) restoreDoc(tx, parties, uid)
-  }
+  for (const uid of markedKeys(tx, parties)) bringBackParty(tx, uid)
   for (const uid of markedKeys(tx, suppliers)) bringBackSupplier(tx, uid)
 }
 

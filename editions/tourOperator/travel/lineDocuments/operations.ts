@@ -17,6 +17,7 @@ import {
   softDelete,
   stampRecord,
 } from '../../posting/batch.ts'
+import { bringBackParty } from '../payments/partyBalance.ts'
 import {
   type DocumentPrefix,
   documentKindOf,
@@ -82,6 +83,7 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   if (stored) repostDocument(batch, document)
   else postDocumentLines(batch, document)
   if (receipt) postDocumentReceipt(batch, document, receipt)
+  bringBackParty(tx, document.customer_id)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document
 }
@@ -119,6 +121,7 @@ function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
   if (!document) return
   if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
+  bringBackParty(tx, document.customer_id)
   addActivity(
     batch,
     module === 'vouchers' ? 'voucher_del' : 'doc_del',

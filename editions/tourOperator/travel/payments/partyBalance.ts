@@ -1,8 +1,10 @@
+import { restoreDoc } from '#core/database/documents/familyDocs.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { showsAsZero } from '#core/formats/tolerances.ts'
+import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { type AgencyBooks, findRecord, recordsWhere, sumIn } from '../../access/record.ts'
-import { type Party, partyReceipts } from '../../parties/party.ts'
+import { type Party, parties, partyOfBill, partyReceipts } from '../../parties/party.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { accountKey, accounts } from '../../posting/accounts.ts'
 import { netBook } from '../../posting/ledgerLine.ts'
@@ -31,6 +33,12 @@ export function partyBalanceOf(books: AgencyBooks, party: Party, withoutSupplier
     sumOf(recordsWhere(books, tickets, 'client_id', party.uid), (ticket) => ticketBalance(books, ticket)) +
     sumOf(recordsWhere(books, posSales, 'client_id', party.uid), (sale) => sale.total - posSalePaid(books, sale))
   )
+}
+
+/** A party that was deleted with a settled khata, and whose khata is open again. */
+export function bringBackParty(tx: Tx, id: string): void {
+  const party = findRecord(tx, parties, id) ? undefined : partyOfBill(tx, id)
+  if (party && isDue(Math.abs(partyBalanceOf(tx, party, true)))) restoreDoc(tx, parties, id)
 }
 
 /** Over all time: what was sold to the party, what it has paid, and what the agency has earned by it. */

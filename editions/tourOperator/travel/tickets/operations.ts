@@ -22,6 +22,7 @@ import {
 import { isRepeated, type Payment } from '../../posting/payment.ts'
 import { nextInSeries } from '../payments/documentNumbers.ts'
 import { mostPaidBack } from '../payments/openDues.ts'
+import { bringBackParty } from '../payments/partyBalance.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import {
   keepTicketPayment,
@@ -123,6 +124,7 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
   const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
   if (stored && ticket.sale_price < stored.sale_price && isDue(given - ticket.sale_price))
     refuse(`Sale price customer refund (${shopMoney(tx, given)}) se kam nahi ho sakti.`)
+  bringBackParty(tx, ticket.client_id)
   return ticket.uid
 }
 
@@ -178,10 +180,12 @@ function refundTicket(tx: Tx, id: string, refund: Refund): void {
     cn_no: ticket.cn_no || nextInSeries(tx, tickets, 'cn_no'),
   }
   storeTicket(batch, { ...note, status, status_at: batch.today, status_by: batch.user, status_note: notes.trim() }, id)
-  if (payNow === 0) return
-  const desc = `REFUND/VOID: ${ticket.source}-${ticket.destination} - Pax: ${ticket.passenger_name}`
-  payBack(batch, ticket, { ...refund, amount: payNow, notes: 'REFUND / VOID' }, desc)
-  addActivity(batch, 'ticket_refund', `${ticket.passenger_name} ${shopMoney(batch.tx, payNow)}`)
+  if (payNow > 0) {
+    const desc = `REFUND/VOID: ${ticket.source}-${ticket.destination} - Pax: ${ticket.passenger_name}`
+    payBack(batch, ticket, { ...refund, amount: payNow, notes: 'REFUND / VOID' }, desc)
+    addActivity(batch, 'ticket_refund', `${ticket.passenger_name} ${shopMoney(batch.tx, payNow)}`)
+  }
+  bringBackParty(tx, ticket.client_id)
 }
 
 const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values
@@ -214,6 +218,7 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
     else withdrawTicketPayment(batch, payment, desc)
   }
   removeAutoPurchase(batch, 'ticket', ticket)
+  bringBackParty(tx, ticket.client_id)
   addActivity(batch, 'ticket_del', `${ticket.pnr_code} reversed`)
 }
 
