@@ -188,6 +188,15 @@ test.each<[string, Act, Act]>([
       accepted(await calls.payOrder('order_naan', payment))
     },
   ],
+  [
+    'its bill is merged into another one, and both have been paid meanwhile',
+    async (calls) => {
+      const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0 }
+      accepted(await calls.payOrder('order_naan', { ...payment, total: 240 }))
+      accepted(await calls.payOrder('order_other', { ...payment, total: 200 }))
+    },
+    (calls) => calls.mergeOrders('order_other', 'order_naan'),
+  ],
 ])('a dish of which one was split off before stands on one bill where %s', async (_, one, other) => {
   const { first, second, exchange } = await twoDevices()
   const naans = dish('Naan', 120).map((line) => ({ ...line, q: 3 }))

@@ -153,7 +153,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
   const rounds = Math.max(target.rounds, source.rounds)
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, hasOthers: true })
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, hasOthers: true }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
