@@ -68,11 +68,14 @@ export function profitIn(shop: ShopController, period: string): number {
   return (
     sumOf(all(shop, tickets), (ticket) => {
       const { sale, cost } = ticketFigures(shop, ticket)
-      const { posting_date, status_at, rf_cust } = ticket
+      const { posting_date, status_at, rf_cust, rf_before = [] } = ticket
       if (rf_cust === undefined || !['Void', 'Refunded'].includes(ticket.status))
         return within(posting_date, sale - cost)
       const sold = ticket.sale_price - ticket.net_fare - ticket.taxes
-      return within(posting_date, sold) + within([posting_date, status_at].sort()[1], sale - cost - sold)
+      // each refund changes the profit on its own day, by the difference to the one before
+      const left = [0, ...rf_before.map(({ cust, sup }) => sup - cust), sale - cost - sold]
+      const days = [...rf_before.map(({ date }) => date), status_at].map((date) => [posting_date, date].sort()[1])
+      return within(posting_date, sold) + sumOf(days.keys(), (at) => within(days[at], left[at + 1] - left[at]))
     }) +
     sumOf(all(shop, stockMovements), ({ qty, cost, reason, date }) =>
       within(date, qty > 0 && reason === 'Opening stock' ? 0 : qty * cost),

@@ -87,10 +87,11 @@ test('what comes back to a walk-in from a cheaper ticket needs an account to sta
 test('a second refund leaves the day of the first as it was', () => {
   const { agency, id } = withTicket()
   const profits = ['2025-01-20', '2026-01-10', '2026-01-11']
+  const earned = () => profits.map((date) => agency.tx((tx) => periodProfit(tx, date)))
   const refund = (day: string, customerRefund: number, supplierRefund: number) => {
     agency.source.time = Date.parse(`${day}T12:00`)
     agency.do.refundTicket(id, { status: 'Refunded', customerRefund, supplierRefund, payNow: 0 })
-    return profits.map((date) => agency.tx((tx) => periodProfit(tx, date)))
+    return earned()
   }
   expect(refund(profits[1], 60_000, 50_000)).toEqual([5000, -10_000, 0])
   expect(refund(profits[2], 125_000, 120_000)).toEqual([5000, -10_000, 5000])
@@ -98,6 +99,9 @@ test('a second refund leaves the day of the first as it was', () => {
     { date: profits[1], credit: 60_000 },
     { date: profits[2], credit: 65_000 },
   ])
+  // no refund comes before its sale
+  agency.do.saveTicket({ posting_date: profits[2] }, id)
+  expect(earned()).toEqual([0, 0, 0])
 })
 
 test('a credit note that has paid the next ticket is not paid out again', async () => {

@@ -165,7 +165,8 @@ export function ticketCost(ticket: TicketValues): number {
 export function refundTotals(ticket: Parameters<typeof refundDay>[0] & TicketValues) {
   const { rf_cust: cust, net_fare, taxes, rf_before = [] } = ticket
   if (!isRefunded(ticket) || cust === undefined) return []
-  return [...rf_before, { date: refundDay(ticket), cust, sup: net_fare + taxes - ticketCost(ticket) }]
+  const before = rf_before.map((totals) => ({ ...totals, date: refundDay({ ...ticket, status_at: totals.date }) }))
+  return [...before, { date: refundDay(ticket), cust, sup: net_fare + taxes - ticketCost(ticket) }]
 }
 
 /** What the ticket brought and cost on its day, and below 0 on the day of each refund what that gave back. */
