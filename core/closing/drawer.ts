@@ -34,6 +34,8 @@ export interface DrawerDay {
   netCash: number
   /** the part of it that moved after the day was closed */
   later: number
+  /** when money of the day moved last: later than now where a clock was ahead */
+  lastMove: number
   /** the cash at the end of the day, or by now: once it was counted, what was left and what moved since */
   left: number
   /** earlier days that nobody closed; their cash is in `opening` */
@@ -82,6 +84,7 @@ export function drawerOn(start: number, closings: readonly Closing[], movementsI
     opening,
     netCash,
     later,
+    lastMove: Math.max(0, ...today.map(({ at }) => at)),
     left: roundMoney(own ? own.counted - own.deposit + later : opening + netCash),
     // asked for on one page only, while the home page asks for the rest after every sale
     get unclosed() {

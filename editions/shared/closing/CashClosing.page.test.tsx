@@ -38,3 +38,13 @@ test('who closes the day again is told to count what he has taken out, and never
   }
   expect(saved).toEqual([3000])
 })
+
+test('cash that came in before the clock was put back is in the count', async () => {
+  const drawer = { day: todayStart(), opening: 0, netCash: 800, isClosed: false, lastMove: Date.now() + 7_200_000 }
+  const counted: number[] = []
+  const onClose = async (_: DrawerCount, at: number) => counted.push(at) > 0
+  onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
+  await userEvent.fill(page.getByLabelText('Galla gin kar likhein (asal cash)'), '800')
+  await userEvent.click(page.getByRole('button', { name: 'Din band karein' }))
+  await expect.poll(() => counted).toEqual([drawer.lastMove])
+})

@@ -41,6 +41,8 @@ interface Props {
   netCash: number
   /** the part of `netCash` that moved after the day was closed: it belongs to the next morning */
   later?: number
+  /** when money of the day moved last */
+  lastMove?: number
   /** earlier days that nobody closed */
   unclosed?: readonly string[]
   /** how `netCash` came about. Without rows there is no opening field either: the kind shows its own figures */
@@ -124,7 +126,9 @@ export function CashClosing(props: Props) {
     if (lacksOpening && !(await beganEmpty())) return void leadToField(document.body, texts.opening)
     if (exceeds(count.deposit, count.counted)) return notice(takenTooMuch, true)
     if (isClosed && day < todayStart() && !(await closesAgain())) return
-    if (!(await props.onClose(count, (!isCountedAgain && stored.at) || Date.now()))) return
+    // a clock that was ahead is right again: what was sold before the count is in it
+    const now = Math.max(Date.now(), props.lastMove ?? 0)
+    if (!(await props.onClose(count, (!isCountedAgain && stored.at) || now))) return
     setEntry({ day, typed: {} })
     // from now on the page goes with the days again
     onDay?.(day)
