@@ -1,6 +1,7 @@
 import type { BulkRun } from '#core/shop/inSlices.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
+import { Spinner } from '#kit/icons/Spinner.tsx'
 import { Dialog } from '#kit/overlays/Dialog.tsx'
 import { openLayer } from '#kit/overlays/layers.ts'
 import { type SharedValue, sharedValue, useShared } from '#kit/sharedValue.ts'
@@ -74,7 +75,7 @@ function Progress({ title, done, onStop }: Props) {
       onDismiss={() => onStop?.()}
       foot={onStop && <Button kind="quiet" label="Rokein" onPress={onStop} />}
     >
-      <ProgressBar part={part} label={title} />
+      {part > 0 ? <ProgressBar part={part} label={title} /> : <Spinner form="page" label={title} />}
     </Dialog>
   )
 }
