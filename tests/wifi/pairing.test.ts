@@ -415,6 +415,10 @@ test('whoever answers for a Main device that is off gets neither the token nor t
   await takeOne(other)
   await syncAll(other)
   expect(other.shop.sync.text).toContain('Main device nahi mila')
+  const found = other.wifi.pairedHub!
+  other.discover.mockImplementation(async () => [{ ...found, host: 'localhost' }])
+  await other.wifi.searchMainDevice()
+  expect(other.wifi.pairedHub).toEqual(found)
   expect(heard.filter(Boolean)).toEqual([])
   expect(heard.length).toBeGreaterThan(0)
 })
