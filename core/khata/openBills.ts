@@ -5,9 +5,15 @@ import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
 import { customerNamed } from './customerNamed.ts'
-import { installmentPlans } from './installmentPlan.ts'
+import { type InstallmentPlan, installmentPlans } from './installmentPlan.ts'
 import { type Customer, customers } from './party.ts'
-import { customerPayments } from './partyPayment.ts'
+import { type CustomerPayment, customerPayments } from './partyPayment.ts'
+
+interface PaidRecords {
+  payments: readonly CustomerPayment[]
+  plans: readonly InstallmentPlan[]
+  bills: readonly Sale[]
+}
 
 interface OpenBills<Bill> {
   balance: number
@@ -48,12 +54,28 @@ export const advanceOf = (customer: Pick<Customer, 'balanceToGet'> | undefined):
 
 const unpaidOf = ({ isReturned, balanceDue }: Sale) => (isReturned ? 0 : balanceDue)
 
-/** What a customer who was deleted since still owed then, by what he bought and paid: his balance went with him. */
-function balanceLeft(shop: ShopController, { customerUid: uid, customerName: name }: Sale, bills: readonly Sale[]) {
+/** A customer who was deleted since, as what he bought and paid had left him: his balance went with him. */
+export function formerCustomer(
+  { customerUid: uid, customerName: name }: Sale,
+  { payments, plans, bills }: PaidRecords,
+): Customer {
   const gone = { ...customers.make({}), uid, name }
-  const [payments, plans] = [shop.docs.of(customerPayments).rows, shop.docs.of(installmentPlans).rows]
   const rows = buildCustomerKhata(gone, payments, plans, bills).filter(({ kind }) => kind !== 'open')
-  return roundMoney(sumOf(rows, ({ debit, credit }) => debit - credit))
+  return { ...gone, balanceToGet: roundMoney(sumOf(rows, ({ debit, credit }) => debit - credit)) }
+}
+
+const formerOnPage = (shop: ShopController, sale: Sale, bills: readonly Sale[]) =>
+  formerCustomer(sale, {
+    payments: shop.docs.of(customerPayments).rows,
+    plans: shop.docs.of(installmentPlans).rows,
+    bills,
+  })
+
+/** In whose khata a bill stands, also when he was deleted since. */
+export function buyerOf(shop: ShopController, sale: Sale): Customer | undefined {
+  const { customerUid } = sale
+  if (!customerUid) return undefined
+  return shop.customers.byUid(customerUid) ?? formerOnPage(shop, sale, shop.sales.where('customerUid', customerUid))
 }
 
 /** The bill as it stands now: what its customer has paid since, or in advance, is paid. Nobody owes a returned one. */
@@ -64,7 +86,7 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   const customer = customerUid ? shop.customers.byUid(customerUid) : customerNamed(shop, customerName)
   // Until all bills are read, and on a bill from before it knew its customer, only his balance is sure.
   const bills = customerUid && shop.sales.loaded ? shop.sales.where('customerUid', customerUid) : [sale]
-  const balance = customer?.balanceToGet ?? balanceLeft(shop, sale, bills)
+  const balance = (customer ?? formerOnPage(shop, sale, bills)).balanceToGet
   const balanceDue = openBills(balance, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }

@@ -11,7 +11,7 @@ import { billNow } from './openBills.ts'
 import { customers } from './party.ts'
 import { customerKhata, supplierKhata } from './shopKhata.ts'
 
-it('reads the bills of a deleted customer as he had paid them by then', async () => {
+it('knows what a deleted customer had paid by then, also when his goods come back', async () => {
   const { do: press, tx, store } = testShop()
   const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 200 } })
   for (const name of ['Ali', 'Noor'])
@@ -23,6 +23,12 @@ it('reads the bills of a deleted customer as he had paid them by then', async ()
   await shop.readLists().all
   const left = shop.sales.rows.map((sale) => [sale.customerName, billNow(shop, sale).balanceDue])
   expect(Object.fromEntries(left)).toEqual({ Ali: 0, Noor: 90 })
+  for (const { id } of shop.sales.rows) press.returnBill(id)
+  const balances = tx((tx) => tx.query('SELECT name, balanceToGet FROM customers ORDER BY name'))
+  expect(balances.map(Object.values)).toEqual([
+    ['Ali', -90],
+    ['Noor', 0],
+  ])
 })
 
 it('follows each press: khata rows, balances and udhaar limits', async () => {

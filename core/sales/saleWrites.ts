@@ -1,10 +1,14 @@
+import { liveDocs } from '../database/documents/familyDocs.ts'
 import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { addCustomer, customerByName } from '../khata/customerWrites.ts'
-import { customers } from '../khata/party.ts'
+import { installmentPlans } from '../khata/installmentPlan.ts'
+import { formerCustomer } from '../khata/openBills.ts'
+import { type Customer, customers } from '../khata/party.ts'
+import { customerPayments } from '../khata/partyPayment.ts'
 import { type Product, products } from '../products/product.ts'
 import { addStockMove, moveStock } from '../products/productWrites.ts'
 import {
@@ -140,11 +144,32 @@ function noteMove(
 }
 
 function addToCustomer(tx: Tx, sale: Sale, isReturn: boolean): void {
-  const customer = sale.customerUid ? tx.find(customers, 'uid', sale.customerUid) : undefined
+  const stored = sale.customerUid ? tx.find(customers, 'uid', sale.customerUid) : undefined
+  const customer = stored ?? (isReturn && sale.customerUid && sale.balanceDue > 0 ? bringBack(tx, sale) : undefined)
   if (!customer) return
   const added = addedToKhata(sale, isReturn)
   tx.update(customers, customer.id, {
     balanceToGet: roundMoney(customer.balanceToGet + added.balanceToGet),
     totalPurchases: roundMoney(customer.totalPurchases + added.totalPurchases),
   })
+}
+
+/** What a customer has paid on his khata is his when the goods come back, also if he was deleted since. */
+function bringBack(tx: Tx, sale: Sale): Customer {
+  const records = {
+    payments: liveDocs(tx, customerPayments),
+    plans: liveDocs(tx, installmentPlans),
+    bills: tx.list(sales, 'customerUid', sale.customerUid),
+  }
+  // the bill has ended by now; only an earlier release deleted who still owed
+  const owed = roundMoney(formerCustomer(sale, records).balanceToGet + sale.balanceDue)
+  const { customerName: name, customerPhone: phone, customerUid: uid, grandTotal: totalPurchases } = sale
+  const balanceToGet = Math.max(owed, 0)
+  const customer = tx.insert(
+    customers,
+    customers.make({ uid, name, phone, balanceToGet, totalPurchases, createdAt: tx.now }),
+  )
+  // the server has kept his figures
+  enqueue(tx, 'UPSERT', 'customer', uid)
+  return customer
 }

@@ -283,6 +283,14 @@ const ofTheKhata: Laws = {
     await allows(shop.deleteAli())
     shop.says({ receivable: 3_000 })
   },
+  'a customer who had paid and was deleted gets his money back with his goods': async (shop) => {
+    const bill = await shop.sell(5, 'udhaar')
+    await shop.receive(5_000, 'cash')
+    await allows(shop.deleteAli())
+    await shop.takeBackPart(bill, 2)
+    await payAliOut(shop)
+    shop.says({ drawer: 3_000, receivable: 0 })
+  },
   'the bills of a deleted customer who had paid ask for nothing': async (shop) => {
     const bill = await shop.sell(5, 'udhaar')
     await shop.receive(5_000, 'cash')

@@ -1,7 +1,7 @@
 import { sumOf } from '../../formats/sumOf.ts'
 import { buildCustomerKhata } from '../../khata/customerKhata.ts'
 import { type InstallmentPlan, installmentPlans } from '../../khata/installmentPlan.ts'
-import { openBills } from '../../khata/openBills.ts'
+import { buyerOf, openBills } from '../../khata/openBills.ts'
 import type { Customer } from '../../khata/party.ts'
 import { type CustomerPayment, customerPayments } from '../../khata/partyPayment.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -54,7 +54,7 @@ export function lostOf(bill: Sale, records: KhataRecords): number {
 
 /** The same on the page. */
 export function lostOn(shop: ShopController, sale: Sale): number {
-  const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
+  const customer = buyerOf(shop, sale)
   if (!customer) return 0
   return lostOf(sale, {
     customer,

@@ -1,5 +1,6 @@
 import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
+import { buyerOf } from '../../khata/openBills.ts'
 import { moneyText } from '../../receipts/receipt.ts'
 import { exchangedUnitBack, exchangedUnitOf } from '../../serials/exchangedUnit.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
@@ -15,7 +16,7 @@ import { lostOn } from './lostOf.ts'
  * has given up was never paid.
  */
 export function paidOnKhata(shop: ShopController, sale: Sale): number {
-  const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
+  const customer = buyerOf(shop, sale)
   const settled = customer ? sale.balanceDue - Math.max(customer.balanceToGet, 0) : 0
   return isPositive(settled) ? Math.max(roundMoney(settled - lostOn(shop, sale)), 0) : 0
 }
