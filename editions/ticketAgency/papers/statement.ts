@@ -51,6 +51,7 @@ export function statementDocument(
   })
   if (range.start > 0) rows.unshift(['', '', 'Opening balance', '', '', plainBalanceText(statement.opening)])
   const totals = pairs(
+    range.start > 0 && ['Opening balance', agencyBalanceText(statement.opening)],
     [say('Total receivable', 'Total lena'), money(statement.debit)],
     [say('Total payable', 'Total dena'), money(statement.credit)],
   )
