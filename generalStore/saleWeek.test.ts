@@ -373,16 +373,17 @@ test('goods sold in the sale of their category keep what was paid for them when 
 })
 
 test.each([
-  ['in a sale', { percent: 20 }, {}, 560],
-  ['at the one price of all sizes', { kind: 'fixed', fixedPrice: 600 }, {}, 600],
-  ['at a bargain', undefined, { discount: 20, inPercent: true }, 560],
-])('who takes a cheaper size for one bought %s gets back no more than he had paid for it', async (...row) => {
-  const [, rule, terms, left] = row
+  ['in a sale', { percent: 20 }, {}, 560, 1200],
+  ['at the one price of all sizes', { kind: 'fixed', fixedPrice: 600 }, {}, 600, 600],
+  ['at a bargain', undefined, { discount: 20, inPercent: true }, 560, 560 + 800],
+])('another size for one bought %s costs what the two differ in by what is paid for them', async (...row) => {
+  const [, rule, terms, small, large] = row
   const goods = { 'Kurta - L': { salePrice: 1500 }, 'Kurta - S': { salePrice: 700 } }
   const { shop, of, sell, exchange } = await openWeek('garments', goods)
   for (const size of ['L', 'S'])
     await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta - ${size}`).uid))
   if (rule) await shop.db.saveOffer('eid', offer({ ...rule, articles: ['Kurta'] }), true)
-  const bill = await sell({ 'Kurta - L': 1 }, terms)
-  expect((await exchange(bill, [1], { 'Kurta - S': 1 })).grandTotal).toBe(left)
+  const bill = await exchange(await sell({ 'Kurta - L': 1 }, terms), [1], { 'Kurta - S': 1 })
+  expect(bill.grandTotal).toBe(small)
+  expect((await exchange(bill, [1], { 'Kurta - L': 1 })).grandTotal).toBe(large)
 })

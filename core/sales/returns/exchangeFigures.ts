@@ -4,7 +4,7 @@ import { sameName } from '../../formats/texts.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
-import { isRunning, isSameRule } from '../offers/offer.ts'
+import { isRunning, isSameRule, type OfferRule } from '../offers/offer.ts'
 import {
   computeOfferDiscount,
   covers,
@@ -185,10 +185,10 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   const more = Math.min(roundMoney(free - stays.discount), linesTotal(fresh))
   const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
   const left = 1 - discountShare(linesTotal(fresh), offer.discount)
-  const unpaid = (swap: Swap) => unpaidOf(old, swap)
+  const lost = (swap: Swap) => discountLost(records, old, swap)
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
-    sumOf(swaps, (swap) => (swap.difference + unpaid(swap)) * swap.taxPercent)
+    sumOf(swaps, (swap) => (swap.difference + lost(swap)) * swap.taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
   const hadNone = (line: SoldLine) => !isOnOffer(old, line)
   const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
@@ -207,7 +207,7 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     ...old.lines.map(({ item, category }) => [item.productUid, category]),
   ])
   const subtotal = linesTotal(lines)
-  const discount = roundMoney(Math.max(stays.discount - sumOf(swaps, unpaid), 0) + offer.discount)
+  const discount = roundMoney(Math.max(stays.discount - sumOf(swaps, lost), 0) + offer.discount)
   const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
   return {
     ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
@@ -216,12 +216,17 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   }
 }
 
-/** What the old bill had taken off the price by which a cheaper size is less: it was not paid, and does not come back. */
-function unpaidOf({ rules, sale }: SoldBill, { old, taken, difference }: Swap): number {
-  if (difference >= 0) return 0
-  if (rules.length === 0) return -difference * discountShare(sale.totalAmount, sale.discountAmount)
+/**
+ * By how much the old bill's discount is less at the price of another size: what was not paid does not come back. A dearer
+ * size has more of an offer that still runs.
+ */
+function discountLost(records: ExchangeRecords, { rules, sale }: SoldBill, { old, taken, difference }: Swap): number {
+  if (difference === 0) return 0
+  if (rules.length === 0) return Math.max(-difference, 0) * discountShare(sale.totalAmount, sale.discountAmount)
+  const running = records.offers().filter((offer) => isRunning(offer, records.now))
+  const holds = (rule: OfferRule) => difference < 0 || running.some((offer) => isSameRule(rule, offer))
+  const onEach = rules.filter((rule) => rule.kind !== 'bxgy' && holds(rule))
   const line = offerLine(old, taken.quantity)
-  const onEach = rules.filter(({ kind }) => kind !== 'bxgy')
   const offAt = (rate: number) => discountByRules(onEach, [{ ...line, rate }])
   return offAt(line.rate) - offAt(taken.totalPrice / taken.quantity)
 }
