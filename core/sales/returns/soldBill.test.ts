@@ -41,6 +41,16 @@ test.each<[string, OfferRule[], paid: number, Sold[], worth: number]>([
     ],
     1500,
   ],
+  [
+    'half a paisa of what comes back is on no other goods',
+    [halfPrice],
+    80,
+    [
+      ['Shoes', 100.01, 1, 0],
+      ['Shoes', 60, 1, 1],
+    ],
+    30,
+  ],
 ])('%s', (_, rules, paid, sold, worth) => {
   const lines = sold.map(([category, salePrice, quantity], id) => ({
     ...{ category, article: '', soldAs: '', taxPercent: 0, hasNoOffer: false, nameFor: () => '' },

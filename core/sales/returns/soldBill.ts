@@ -172,7 +172,7 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
     ),
   )
   // a typed discount, or what an exchange gave beside the offers; below 0 it gave less than they do on all its goods
-  const more = sale.discountAmount - sumOf(had, ({ amount }) => amount)
+  const more = roundMoney(sale.discountAmount - roundMoney(sumOf(had, ({ amount }) => amount)))
   const shared = sale.discountAmount * (subtotal / sale.totalAmount)
   const given = isPositive(more) ? Math.max(byOffers, shared) : Math.max(byOffers + more, 0)
   // with the cheapest gone, a dearer one would be free
