@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -20,7 +21,7 @@ import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { type BuyValues, buys, type ItemBuy } from './expense.ts'
+import { type BuyValues, buys, type ItemBuy, takenWithBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
 
 export interface ItemBuyFormProps {
@@ -68,7 +69,7 @@ const buyOf = (typed: ReturnType<typeof startValues>): BuyValues => ({
 
 export function ItemBuyForm(props: ItemBuyFormProps) {
   const { edit } = props
-  const { shop, seesProfit } = useAgency()
+  const { shop, ledger, seesProfit } = useAgency()
   const page = usePage()
   const [uid] = useState(() => edit?.uid ?? buys.newId())
   const { start, values: typed, set } = usePageForm(() => startValues(props))
@@ -78,11 +79,18 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
   const { sale, buy } = values
   const showsCost = !edit || showsBuyRate(shop, edit)
 
-  async function save(): Promise<undefined> {
+  async function save() {
+    const paidSince = edit ? edit.sale - takenWithBuy(edit) - ledger.itemOutstanding(edit, true) : 0
+    if (!values.soldTo && sale > 0 && isPositive(paidSince))
+      return say(
+        'The buyer has paid this in "Payments", and a cash sale would count the money twice. Leave him in "Sold to".',
+        'Customer ye raqam "Payments" mein de chuka hai, cash sale se dobara gini jayegi. "Sold to" mein usi ko rehne dein.',
+      )
     const calls = agencyCalls(shop)
     accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), values)) : calls.addBuy(uid, values)))
     page.close()
     notice(say('Saved', 'Save ho gaya'))
+    return undefined
   }
 
   const cashSale = typed.soldTo !== '' && (
