@@ -16,9 +16,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
-import { todayText } from '../../access/dates.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
@@ -62,16 +60,9 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const [draft, setDraft] = useState({ ...noReceivings, isOpen: !!form.paidLabel })
   const unlock = useMdPasswordAction()
   const seesCost = useCostVisible()
-  // Until a day is picked, a new document is of the day on which it is saved: its form may have stayed open over night.
-  const [hasDay, setHasDay] = useState(!!stored)
-  useToday()
-  const carried = typed.form === form ? typed.entries : carryOver(typed.entries, form)
-  const entries = hasDay ? carried : { ...carried, header: { ...carried.header, date: todayText() } }
+  const entries = typed.form === form ? typed.entries : carryOver(typed.entries, form)
   const set = (change: Partial<Entries>) => setTyped({ form, entries: { ...entries, ...change }, isChanged: true })
-  function setHeader(change: Row) {
-    if (change.date) setHasDay(true)
-    set({ header: { ...entries.header, ...change } })
-  }
+  const setHeader = (change: Row) => set({ header: { ...entries.header, ...change } })
   const totals = sumAmounts(
     form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => rowAmounts(kind, row, settings))),
   )

@@ -9,6 +9,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { staffUsers } from '../../access/agencyUser.ts'
+import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { agencySettings, rateOf } from '../../access/settings.ts'
 import { NewPartyField, PartyPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
@@ -32,7 +33,7 @@ interface Props {
 /** The fields of a table, in a grid. */
 export function RowFields({ fields, columns = 4, autoFocus, ...rest }: Props) {
   const shown = fields.filter(({ when }) => when?.(rest.row) ?? true)
-  const first = autoFocus && shown.find(({ form }) => form !== 'date')
+  const first = autoFocus && shown.find(({ form }) => form !== 'date' && form !== 'entryDay')
   return (
     <Grid columns={[1, columns]}>
       {shown.map((field) => (
@@ -67,6 +68,7 @@ function Field({ field, row, onChange, rate, autoFocus }: Omit<Props, 'fields'> 
       />
     )
   }
+  if (form === 'entryDay') return <EntryDayField {...common} anyYear />
   if (form === 'date') return <DateField {...common} anyYear clearable={!label.endsWith('*')} />
   if (form === 'supplier') return <SupplierPicker {...common} hint={hint ?? '— Select supplier —'} />
   if (form === 'customer') return <PartyPicker {...common} hint={hint ?? 'Walk-in Customer'} />

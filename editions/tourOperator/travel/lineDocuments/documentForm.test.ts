@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { formatDate } from '#core/formats/dates.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { type TestAgency, testAgency } from '../../testAgency.ts'
@@ -95,7 +96,6 @@ test.each<[string, DocumentForm, Typed, object]>([
 test.each<[DocumentForm, Typed, string]>([
   [invoiceForms.ticket, {}, 'PAX Name likhein.'],
   [invoiceForms.ticket, { rows: [{ pax: 'ALI' }, { sell: '500' }] }, 'PAX Name likhein.'],
-  [invoiceForms.visa, { header: { date: '' }, rows: { pax: 'ALI' } }, 'Entry Date zaroori hai.'],
   [invoiceForms.visa, { rows: { pax: 'ALI', sell: '90', cur_s: 'GBP' } }, 'GBP ka rate nahi hai'],
   [invoiceForms.ticket, { rows: { pax: 'ALI', basic: '5', commission: '9' } }, 'minus'],
   [packageVoucherForm, { flights: { flight_no: 'SV-727' } }, 'Kam az kam ek'],
@@ -142,6 +142,16 @@ test('an invoice that has lines but no rows keeps its amounts through an edit', 
     ),
   ).toMatchObject({ uid: id })
   expect(agency.balances()).toEqual(before)
+})
+
+test('a document is of the day on which it is saved, until another is picked', () => {
+  const agency = testAgency()
+  const dayOf = (header: Row) =>
+    (save(agency, invoiceForms.visa, { header, rows: { pax: 'ALI' } }) as LineDocument).date
+  expect([dayOf({}), dayOf({ date: '2024-03-10' })]).toEqual([
+    formatDate(agency.source.time, 'yyyy-MM-dd'),
+    '2024-03-10',
+  ])
 })
 
 test('a sale that is turned into a refund keeps what was typed', () => {

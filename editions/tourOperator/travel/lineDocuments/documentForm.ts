@@ -1,5 +1,4 @@
 import { type DataMap, mapsIn } from '#core/database/field.ts'
-import { todayText } from '../../access/dates.ts'
 import type { AgencySettings } from '../../access/settings.ts'
 import type { DocumentPrefix } from './documentFamilies.ts'
 import type { DocumentLine, LineDocument } from './lineDocument.ts'
@@ -54,7 +53,7 @@ export interface DocumentForm {
 }
 
 export const headerFields = {
-  date: { key: 'date', label: 'Entry Date *', form: 'date' },
+  date: { key: 'date', label: 'Entry Date *', form: 'entryDay' },
   manualNo: { key: 'manual_no', label: 'Manual Voucher #', hint: 'Voucher number' },
   customer: { key: 'customer_id', label: 'Customer Account *', form: 'customer' },
   walkIn: {
@@ -89,7 +88,7 @@ export function openEntries(form: DocumentForm, stored?: LineDocument): Entries 
     return rows.length === 0 && needsOne ? [newRow(kind)] : rows
   }
   return {
-    header: headerOf(form, stored ? textsOf(stored) : { date: todayText() }),
+    header: headerOf(form, stored ? textsOf(stored) : {}),
     rows: Object.fromEntries(form.rowKinds.map((kind) => [kind.key, rowsOf(kind)])),
   }
 }
@@ -121,10 +120,7 @@ export function composeDocument(
       .map(trimmed)
   const kept: Entries = { header, rows: Object.fromEntries(form.rowKinds.map((kind) => [kind.key, filled(kind)])) }
   const all = form.rowKinds.flatMap((kind) => kept.rows[kind.key].map((row) => ({ kind, row })))
-  const refusal =
-    form.check(kept) ??
-    (header.date === '' ? 'Entry Date zaroori hai.' : undefined) ??
-    all.map(({ kind, row }) => priceRefusal(kind, row, settings)).find(Boolean)
+  const refusal = form.check(kept) ?? all.map(({ kind, row }) => priceRefusal(kind, row, settings)).find(Boolean)
   if (refusal) return refusal
   const values: DataMap = { ...header, ...(header.customer_id && { customer_name: '' }) }
   for (const kind of form.rowKinds) {

@@ -10,8 +10,11 @@ export type Row = Readonly<Record<string, string>>
 export interface RowField {
   key: string
   label: string
-  /** plain text unless given; `walkIn` is the name of a customer without an account, beside `customer_id` */
-  form?: 'capitals' | 'number' | 'date' | 'currency' | 'supplier' | 'customer' | 'walkIn' | 'consultant'
+  /**
+   * plain text unless given; `entryDay` is today's until another is picked, and `walkIn` the name of a customer without an
+   * account, beside `customer_id`
+   */
+  form?: 'capitals' | 'number' | 'date' | 'entryDay' | 'currency' | 'supplier' | 'customer' | 'walkIn' | 'consultant'
   hint?: string
   /** makes it a choice; `hint` is then the label of an empty first entry */
   choices?: readonly string[]
