@@ -120,8 +120,11 @@ function takeOffExcess(tx: Tx, bills: Bills, ordered: readonly OrderLine[]): voi
 /** A dish on no bill came to one that had been merged. It follows, or else that bill is open again with it. */
 function bringBackLost(tx: Tx, bills: Bills, sent: readonly OrderLine[]): void {
   const withoutLost = takeOff(takeOff(linesOf(withStatus(bills, 'open', 'paid', 'cancelled')))(sent))
-  // An earlier version, which does not note the tickets, may leave on one what was struck off.
-  for (const bill of [...bills.values()].filter((one) => isMerged(one) && one.knownTickets)) {
+  // An earlier version, which does not note the tickets, may leave on one what was struck off. While some are on their way,
+  // nobody knows all that was lost.
+  const isKnown = ({ knownTickets }: RestaurantOrder) =>
+    knownTickets?.every((uid) => liveDoc(tx, kitchenTickets, uid) !== undefined)
+  for (const bill of [...bills.values()].filter((one) => isMerged(one) && isKnown(one))) {
     const lines = takeOff(withoutLost(bill.lines))(bill.lines)
     const heir = heirOf(bills, bill)
     if (lines.length === 0) continue

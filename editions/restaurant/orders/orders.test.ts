@@ -192,6 +192,25 @@ test.each([
   [0, [0, 2000, 3000, 4000]],
 ])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
 
+test('a bill that came to one which had been paid opens again with all its dishes, once all its tickets are there', () => {
+  const shop = testRestaurant()
+  const [paid, merged] = [1, 2].map(() => shop.order([shop.line('Zinger')]).order)
+  shop.do.addOrderRound('more', merged.uid, [shop.line('Garlic', 2)])
+  const ticket = shop.all(kitchenTickets).find(({ round }) => round === 2)!
+  shop.do.mergeOrders(paid.uid, merged.uid)
+  shop.do.upsertDoc(restaurantOrders.write({ status: 'paid', lines: paid.lines }, paid.uid))
+  const { collection, uid, data } = shop.do.storedDoc('qd_ord', ticket.uid)!
+  shop.do.deleteDoc(collection, uid)
+  const billed = () => {
+    shop.tx(settleBills)
+    const { status, lines } = shop.stored(merged.uid)
+    return status === 'open' ? itemQuantity({ lines }) : 0
+  }
+  expect(billed()).toBe(0)
+  shop.do.upsertDoc({ collection, uid, data })
+  expect(billed()).toBe(3)
+})
+
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
   const steps = fc.array(fc.tuple(fc.nat(10), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
