@@ -29,6 +29,7 @@ import {
   orderTax,
   orderTotal,
   orderTypes,
+  paidTotal,
   placeLabel,
   type RestaurantOrder,
   restaurantOrders,
@@ -210,7 +211,7 @@ function BillSummary({ order, print }: { order: RestaurantOrder; print: () => un
         <KeyValueRow total label="Total" value={<Money amount={orderTotal(order)} />} />
         {order.status === 'paid' && row(`Paid (${order.payMethod})`, order.received)}
         {row('Wapsi', orderChange(order))}
-        {isPaidBack(order) && row(`Wapas diye (${order.payMethod})`, orderTotal(order), '−')}
+        {isPaidBack(order) && row(`Wapas diye (${order.payMethod})`, paidTotal(order), '−')}
       </div>
       <Button label="Print bill" icon="printer" kind="primary" wide onPress={print} />
       {order.status === 'paid' && (

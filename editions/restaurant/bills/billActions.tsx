@@ -25,6 +25,7 @@ import {
   orderSubtotal,
   orderTotal,
   orderTypes,
+  paidTotal,
   placeLabel,
   type RestaurantOrder,
   restaurantOrders,
@@ -81,7 +82,7 @@ export async function cancelBill(shop: ShopController, order: RestaurantOrder): 
 
 export async function payBackBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
   if (!(await requireAdminPin(shop, 'Paid bill wapas – Admin PIN'))) return
-  const sum = money(orderTotal(order))
+  const sum = money(paidTotal(order))
   const payBack = (reason: string) => restaurantCalls(shop).payBackOrder(order.uid, reason, true)
   if (await closeWithReason(`Bill #${order.no}: ${sum} ${order.payMethod} wapas?`, 'Haan, wapas diye', payBack))
     notice(`Bill #${order.no} ke ${sum} wapas likh diye`)

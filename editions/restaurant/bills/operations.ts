@@ -14,6 +14,7 @@ import {
   orderAtTable,
   orderSubtotal,
   orderTotal,
+  paidTotal,
   placeLabel,
   type RestaurantOrder,
   restaurantOrders,
@@ -91,7 +92,7 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
 /** The money goes back the way it came. The day of the payment keeps its sale, and today has it with a minus. */
 function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   const order = storedPaidOrder(tx, uid, hasAdminPin)
-  onlyOnce(tx, order, `Bill #${order.no} ke paise wapas`, orderTotal(order))
+  onlyOnce(tx, order, `Bill #${order.no} ke paise wapas`, paidTotal(order))
   const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
   stopCooking(tx, order)
@@ -101,7 +102,7 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
 function changePayMethod(tx: Tx, uid: string, payMethod: string, hasAdminPin = false): void {
   const order = storedPaidOrder(tx, uid, hasAdminPin)
   if (dayKey(order.paidAt) !== dayKey(tx.now)) refuse('Sirf aaj ki payment ka tareeqa badla ja sakta hai')
-  changeDoc(tx, restaurantOrders, uid, { payMethod, received: orderTotal(order) })
+  changeDoc(tx, restaurantOrders, uid, { payMethod, received: paidTotal(order) })
 }
 
 function storedPaidOrder(tx: Tx, uid: string, hasAdminPin: boolean): RestaurantOrder {

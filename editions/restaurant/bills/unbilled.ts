@@ -1,7 +1,7 @@
 import { exceeds } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { type OrderLine, orderTotal, type RestaurantOrder } from '../orders/order.ts'
+import { type OrderLine, orderTotal, paidTotal, type RestaurantOrder } from '../orders/order.ts'
 
 // A server or device of an older version takes an order's lines as one list: of two devices that change it between two
 // syncs, the later one wins there. These rules find the food that was cooked and would not be paid for because of it.
@@ -30,9 +30,7 @@ export function unbilledLines(
 
 /** What another device added to a bill while it was being paid. */
 export const addedAfterPayment = (order: RestaurantOrder): number =>
-  order.status === 'paid' && order.total > 0 && exceeds(orderTotal(order), order.total)
-    ? orderTotal(order) - order.total
-    : 0
+  order.status === 'paid' && exceeds(orderTotal(order), paidTotal(order)) ? orderTotal(order) - paidTotal(order) : 0
 
 /** Whether it was sent by somebody who did not know that its bill had been closed. An earlier version does not tell. */
 export const isLateRound = ({ uid }: KitchenTicket, { status, knownTickets }: RestaurantOrder): boolean =>

@@ -120,6 +120,9 @@ export const orderTax = (order: Billed): number =>
 /** What reports count as the sale: the delivery charge is no part of it. */
 export const orderSale = (order: Billed): number => taxable(order) + orderTax(order)
 export const orderTotal = (order: Billed): number => roundMoney(orderSale(order) + order.delivery)
+/** What was taken for a paid bill, and can go back: without what another device added to it meanwhile. */
+export const paidTotal = (order: RestaurantOrder): number =>
+  order.total > 0 ? Math.min(orderTotal(order), order.total) : orderTotal(order)
 export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - orderTotal(order), 0)
 
 export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | 'customer'>): string {

@@ -24,6 +24,7 @@ import {
   orderTax,
   orderTotal,
   orderTypes,
+  paidTotal,
   type RestaurantOrder,
 } from '../orders/order.ts'
 import { type RestaurantSettings, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
@@ -101,7 +102,7 @@ export function restaurantBillReceipt(
           [`Mila (${order.payMethod || 'Cash'})`, money(order.received || total)],
           ['Wapsi (Change)', ifAny(orderChange(order))],
         ])
-      : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(total) : '']]),
+      : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(paidTotal(order)) : '']]),
     blocks: billBlocks(order, settings, goesOut),
     stamp: isCancelled ? cancelledStamp : isPaid ? 'PAID' : 'UNPAID',
     returned: isCancelled,

@@ -43,9 +43,13 @@ test('a bill is the sale of the day on which it was paid, without its delivery c
   expect(buildRestaurantReport([paid], [], 'day', at(9, 0))).toMatchObject({ sale: 0, orderCount: 1 })
 })
 
-test('items that another device added after the payment are no money in the drawer', () => {
-  const { sale, payments } = buildRestaurantReport([{ ...paid, total: 700 }], [], 'day', at(10, 0))
+test('items that another device added after the payment are no money in the drawer, and none that goes back', () => {
+  const late = { ...paid, total: 700 }
+  const { sale, payments } = buildRestaurantReport([late], [], 'day', at(10, 0))
   expect([sale, payments.get('Easypaisa')]).toEqual([1044, 700])
+  const paidBack = { ...late, status: 'cancelled', cancelledAt: at(11, 12) }
+  const cash = [10, 11].map((day) => buildRestaurantReport([paidBack], [], 'day', at(day, 0)).payments.get('Easypaisa'))
+  expect(cash).toEqual([700, -700])
 })
 
 test.each([

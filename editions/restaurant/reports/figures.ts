@@ -1,8 +1,7 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { addedAfterPayment } from '../bills/unbilled.ts'
-import { isPaidBack, orderSale, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
+import { isPaidBack, orderSale, orderSubtotal, orderTax, paidTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
@@ -136,8 +135,7 @@ export function buildRestaurantReport(
   ])
   for (const { order, sign } of entries) {
     const method = order.payMethod.replace(/^./, (first) => first.toUpperCase()) || 'Cash'
-    // What reached a bill after its payment brought no money.
-    payments.set(method, (payments.get(method) ?? 0) + sign * (orderTotal(order) - addedAfterPayment(order)))
+    payments.set(method, (payments.get(method) ?? 0) + sign * paidTotal(order))
   }
   const periodText = formatDate(at, periodNames[kind][1])
   return {
