@@ -1,11 +1,11 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { press, typeFrom, visibleText } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
 const program = testProgram()
 
-test('who has paid a little in advance gets no udhaar that nobody chose', async () => {
+test('who has paid a part in advance gets no udhaar that nobody chose, and owes nothing when he brings goods back', async () => {
   const page = await program.start()
   await signUp(page)
   await press(page, 'Products')
@@ -23,20 +23,29 @@ test('who has paid a little in advance gets no udhaar that nobody chose', async 
   await page.getByLabel('Naam ya phone').focus()
   await type(page, 'haji')
   await press(page, 'Udhaar wasool')
-  await typeFrom(page, 'Amount received', '45', '')
+  await typeFrom(page, 'Amount received', '245', '')
   await press(page, 'Rehne dein')
 
   await press(page, 'Home')
   await press(page, 'Counter')
-  await typeFrom(page, 'Item ya barcode', 'chee')
+  await typeFrom(page, 'Item ya barcode', 'chee', 'chee')
   await page.keyboard.press('F9')
   await page.getByLabel('Customer naam').fill('Haji Saleem')
-  await visibleText(page, 'Advance: PKR 45').waitFor()
+  await visibleText(page, 'Advance: PKR 245').waitFor()
   await page.keyboard.press('F9')
-  await page.getByText('PKR 100 cash lein').waitFor()
-  await press(page, /PKR 45 advance se kaatein/)
+  await page.getByText('PKR 45 cash lein').waitFor()
+  await press(page, /PKR 245 advance se kaatein/)
   await page.getByText('Bill ban gaya').waitFor()
   await press(page, 'Home')
   await press(page, 'Customers')
   await page.getByText('clear', { exact: true }).waitFor()
+
+  await press(page, 'Home')
+  await press(page, /Return$/)
+  await page.getByLabel('Bill number').focus()
+  await type(page, 'haji')
+  await page.getByLabel('Wapas: Cheeni', { exact: true }).fill('1')
+  await press(page, 'Exchange mukammal karein')
+  await page.getByText('Customer ke khate mein jama (advance): PKR 145').waitFor()
+  expect(await page.getByText(/Customer dega|Customer ke khate mein: /).count()).toBe(0)
 })

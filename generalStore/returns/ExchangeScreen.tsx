@@ -97,7 +97,7 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
       isChanged={figures.isChosen}
       saveLabel={onlyAdds ? 'Naya maal add (bill badlein)' : 'Exchange mukammal karein'}
       canSave={figures.isChosen}
-      summary={<DifferenceInSight figures={figures} />}
+      summary={<DifferenceInSight exchange={exchange} />}
       save={complete}
     >
       <Panes shares={[3, 2]} stackBelow={820} gap={16}>

@@ -1,7 +1,8 @@
+import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
 import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
+import { settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -26,9 +27,8 @@ export const exactMoney = (amount: number): string => money(amount, { decimals: 
 
 /** What the exchange comes to, and how the difference is settled. */
 export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
-  const { sale, figures } = exchange
+  const { sale, figures, khata } = exchange
   const { hasReturnPolicy } = useShop(traitsOf)
-  const paid = useShop((shop) => (sale.isReturned ? 0 : paidOnKhata(shop, sale)))
   return (
     <Card>
       <Stack>
@@ -38,12 +38,13 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Naya maal" value={exactMoney(figures.newValue)} />
           {figures.charges > 0 && <KeyValueRow label="Charges (wapas nahi)" value={exactMoney(figures.charges)} />}
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
-          <KeyValueRow total {...differenceOf(figures)} />
+          <KeyValueRow total {...differenceOf(exchange)} />
         </Stack>
         {isPositive(sale.balanceDue) && (
           <Text size="label">
             Is bill ka udhaar ({exactMoney(sale.balanceDue)}) khate se hat kar is hisaab mein aa jata hai.
-            {paid > 0 && ` Us mein se ${exactMoney(paid)} customer de chuka hai: woh us ke khate mein jama honge.`}
+            {khata.paid > 0 &&
+              ` Us mein se ${exactMoney(khata.paid)} customer de chuka hai: woh us ke khate mein jama honge.`}
           </Text>
         )}
         {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
@@ -53,16 +54,21 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   )
 }
 
-/** Who pays the difference, and how much. */
-function differenceOf({ toPay, refund, isChosen }: ExchangeFigures): { label: string; value: string; tone?: Tone } {
-  if (toPay > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(toPay) }
+/** Who pays the difference, and how much. What goes on the khata meets there what the customer has paid since. */
+function differenceOf({ figures, input, khata }: Exchange): { label: string; value: string; tone?: Tone } {
+  const { toPay, refund, isChosen } = figures
+  const onKhata = toPay > 0 && input.onKhata
+  const owed = roundMoney(toPay - (onKhata ? khata.settled : 0))
+  const advance = onKhata ? roundMoney(khata.paid - toPay) : 0
+  if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
+  if (advance > 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(advance) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
   return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
 }
 
 /** The difference beside the button: on a long bill the summary may be out of sight. */
-export function DifferenceInSight({ figures }: { figures: ExchangeFigures }) {
-  const { label, value, tone } = differenceOf(figures)
+export function DifferenceInSight({ exchange }: { exchange: Exchange }) {
+  const { label, value, tone } = differenceOf(exchange)
   return (
     <div>
       <Text size="label">{label}</Text>
@@ -129,9 +135,11 @@ export async function showExchangeResult(
   khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'>,
 ): Promise<boolean> {
   const cash = toPay > 0 && khata ? khata.paidNow : toPay
+  const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
+  const owed = khata && sale ? roundMoney(khata.balanceDue - settledOnKhata(shop, sale)) : 0
   const lines = [
     cash > 0 && `Customer se lein: ${exactMoney(cash)}`,
-    toPay > 0 && khata && `Customer ke khate mein: ${exactMoney(khata.balanceDue)}`,
+    owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,

@@ -6,6 +6,7 @@ import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { paidOnKhata, settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
@@ -59,6 +60,8 @@ export function useExchange(sale: Sale, takesAll = false) {
   )
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
+  // as it was before the exchange, which changes it behind its result
+  const [khata] = useState(() => ({ settled: settledOnKhata(shop, sale), paid: paidOnKhata(shop, sale) }))
   const usual = usualTerms(policy, sale)
   const input: ExchangeInput = {
     uid,
@@ -93,7 +96,7 @@ export function useExchange(sale: Sale, takesAll = false) {
     return true
   }
   return {
-    ...{ sale, old, policy, choices, input },
+    ...{ sale, old, policy, choices, input, khata },
     figures: exchangeFigures(records, old, input),
     /** the same once the phones or laptops are chosen, each with its own price */
     figuresWith: (newLines: ExchangeInput['newLines']) => exchangeFigures(records, old, { ...input, newLines }),
