@@ -125,10 +125,9 @@ interface LineProps {
 
 function CartLineRow({ line, mayDelete, mark }: LineProps) {
   const shop = useShopController()
-  const edit = () => void editCartLine(line)
   return (
     <div className={css.line} {...mark}>
-      <button type="button" className={css.texts} onClick={edit}>
+      <button type="button" className={css.texts} onClick={() => void editCartLine(line)}>
         <b>{line.n}</b>
         <small>{dotted(line.m ? line.s : 'Custom', money(line.p))}</small>
         {line.note && <small>{line.note}</small>}
@@ -137,7 +136,7 @@ function CartLineRow({ line, mayDelete, mark }: LineProps) {
         label={lineName(line)}
         value={line.q}
         onChange={(quantity) => setQuantity(shop, line, quantity)}
-        onOpen={edit}
+        onOpen={() => void editCartLine(line, true)}
       />
       <b className={css.amount}>
         <Money amount={line.p * line.q} />

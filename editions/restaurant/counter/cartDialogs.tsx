@@ -43,8 +43,8 @@ const QuantityStepper = ({ value, onChange }: { value: number; onChange: (quanti
   </Stack>
 )
 
-const NoteField = ({ value, onChange }: { value: string; onChange: (note: string) => void }) => (
-  <TextField label="Note (optional)" hint="Extra cheese, kam mirch…" value={value} onChange={onChange} />
+const NoteField = (field: { value: string; onChange: (note: string) => void; autoFocus?: boolean }) => (
+  <TextField label="Note (optional)" hint="Extra cheese, kam mirch…" {...field} />
 )
 
 /** A dish with sizes asks for the size first. */
@@ -74,15 +74,16 @@ function pickSize(item: MenuItem): void {
   })
 }
 
-export const editCartLine = (line: OrderLine): Promise<unknown> =>
+/** Begins with the note, or with the quantity where that was pressed. */
+export const editCartLine = (line: OrderLine, ofQuantity = false): Promise<unknown> =>
   openForm({
     title: lineName(line),
     width: 400,
     values: { q: line.q, note: line.note },
     fields: ({ values, set }) => (
       <>
-        <NoteField value={values.note} onChange={(note) => set({ note })} />
         <QuantityStepper value={values.q} onChange={(q) => set({ q })} />
+        <NoteField autoFocus={!ofQuantity} value={values.note} onChange={(note) => set({ note })} />
       </>
     ),
     save: ({ q, note }) => void changeCartLine(line.id, { q, note: note.trim() }),

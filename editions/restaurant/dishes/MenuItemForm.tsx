@@ -146,7 +146,13 @@ function MainFields({ values, set, stored, isNew }: FormState<ItemDraft> & { sto
           set({ type, ...(isUsual && { cat: usualCategory(settings.cats, type) }) })
         }}
       />
-      <TextField label="Item ka naam" autoFocus={isNew} value={values.name} onChange={(name) => set({ name })} />
+      <TextField
+        label="Item ka naam"
+        isPrivate
+        autoFocus={isNew}
+        value={values.name}
+        onChange={(name) => set({ name })}
+      />
       <Dropdown
         label="Category"
         choices={textChoices(withOthers(settings.cats, [stored.cat]))}
