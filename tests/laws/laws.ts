@@ -467,6 +467,17 @@ const ofLosses: Laws = {
     await shop.takeBackPart(await shop.takeBackPart(bill, 4), 1)
     shop.says({ owes: 3_000, receivable: 3_000, sale: 3_000, ...earned(shop, 1_200) })
   },
+  'of two bills that were given up and come back in parts nothing is left': async (shop) => {
+    let older = await shop.sell(6, 'udhaar')
+    await shop.writeOff(6_000)
+    let newer = await shop.sell(6, 'udhaar')
+    older = await shop.takeBackPart(older, 4)
+    await shop.writeOff(6_000)
+    await shop.takeBackPart(older, 2)
+    newer = await shop.takeBackPart(newer, 3)
+    await shop.takeBackPart(newer, 3)
+    shop.says({ owes: 0, receivable: 0, drawer: 0, profit: 0 })
+  },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)
     shop.says({ drawer: -500, ...earned(shop, -500) })

@@ -6,7 +6,7 @@ import type { Customer } from '../../khata/party.ts'
 import { type CustomerPayment, customerPayments } from '../../khata/partyPayment.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Sale } from '../sale.ts'
-import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { exchangesOf, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
 /** What a customer has bought and paid. */
 interface KhataRecords {
@@ -61,6 +61,6 @@ export function lostOn(shop: ShopController, sale: Sale): number {
     bills: shop.sales.where('customerUid', customer.uid),
     payments: shop.docs.of(customerPayments).rows,
     plans: shop.docs.of(installmentPlans).rows,
-    exFromOf: ({ uid }) => shop.docs.get(saleExtras, saleExtrasUid(uid))?.exFrom,
+    exFromOf: ({ uid }) => exchangesOf(shop.docs.get(saleExtras, saleExtrasUid(uid)))[0]?.exFrom,
   })
 }

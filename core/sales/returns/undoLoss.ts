@@ -8,7 +8,7 @@ import { installmentPlans } from '../../khata/installmentPlan.ts'
 import { customers } from '../../khata/party.ts'
 import { customerPayments } from '../../khata/partyPayment.ts'
 import { type Sale, sales } from '../sale.ts'
-import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { exchangesOf, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { byGoods, lostOf, openOf } from './lostOf.ts'
 
 /**
@@ -24,7 +24,7 @@ export function undoLoss(tx: Tx, returned: Sale, kept?: Sale): void {
   const records = {
     customer,
     bills: tx.list(sales, 'customerUid', customerUid),
-    exFromOf: (bill: Sale) => liveDoc(tx, saleExtras, saleExtrasUid(bill.uid))?.exFrom,
+    exFromOf: (bill: Sale) => exchangesOf(liveDoc(tx, saleExtras, saleExtrasUid(bill.uid)))[0]?.exFrom,
     // all of the shop's: read only when they are needed
     get payments() {
       return liveDocs(tx, customerPayments)
