@@ -1,6 +1,6 @@
 import { isRefused } from '#core/database/refusal.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
-import { customerNamed } from '#core/khata/customerNamed.ts'
+import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { BillFigures } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
@@ -58,11 +58,19 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   const { customer, cashReceived, paymentMethod } = shop.cart
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
   const typed = figures.isUdhaar ? cashReceived : figures.toPay
-  const advance = advanceOf(customerNamed(shop, customer))
-  const cash = await askCashBesideAdvance({ customer, advance, toPay: figures.toPay, cash: typed })
+  const cash = await askNewCash(shop, customer, figures.toPay, typed)
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
+
+/** The cash for a bill: what its customer has in his khata from an advance is no new money. Nothing when the user went back. */
+export const askNewCash = (
+  shop: ShopController,
+  customer: string,
+  toPay: number,
+  cash: number,
+): Promise<number | undefined> =>
+  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), toPay, cash })
 
 export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine[]): Promise<boolean> =>
   agreesToRates(

@@ -5,7 +5,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -136,10 +136,11 @@ export async function askDelivery(
       </>
     ),
     saveLabel: 'Deliver + bill',
-    save: async ({ onUdhaar, paidNow: typed }) => {
-      const paidNow = numberIn(typed)
-      const udhaar = onUdhaar ? due - paidNow : 0
-      if (!(await mayHaveUdhaar(shop, values.customerName, udhaar))) return 'Deliver nahi kiya'
+    save: async (typed) => {
+      const paidNow = await askNewCash(shop, values.customerName, due, typed.onUdhaar ? numberIn(typed.paidNow) : due)
+      if (paidNow === undefined) return 'Deliver nahi kiya'
+      const onUdhaar = typed.onUdhaar || paidNow < due
+      if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
       return refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow }))
     },
   })

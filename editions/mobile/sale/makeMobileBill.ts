@@ -1,12 +1,9 @@
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
-import { customerNamed } from '#core/khata/customerNamed.ts'
-import { advanceOf } from '#core/khata/openBills.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
-import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { checkAmounts } from '../forms/useForm.ts'
@@ -42,9 +39,7 @@ async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<Mob
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
   const typed = bill.payment === 'cash' ? toPay : paidNow
-  const customer = bill.customerName
-  const advance = advanceOf(customerNamed(shop, customer))
-  const cash = await askCashBesideAdvance({ customer, advance, toPay, cash: typed })
+  const cash = await askNewCash(shop, bill.customerName, toPay, typed)
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }

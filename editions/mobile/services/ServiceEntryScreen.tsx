@@ -6,7 +6,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
-import { mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -63,18 +63,11 @@ export function ServiceEntryScreen() {
     run(async () => {
       const { isPartPaid, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
-      const udhaar = isPartPaid ? charge - numberIn(typed.paid) : 0
-      if (!(await mayHaveUdhaar(shop, typed.customerName, udhaar))) return
+      const paid = await askNewCash(shop, typed.customerName, charge, isPartPaid ? numberIn(typed.paid) : charge)
+      if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
       if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
-      const sale = accepted(
-        await mobileCalls(shop).saveService({
-          ...typed,
-          charge,
-          cost,
-          paid: isPartPaid ? numberIn(typed.paid) : undefined,
-        }),
-      )
+      const sale = accepted(await mobileCalls(shop).saveService({ ...typed, charge, cost, paid }))
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     })
   useShortcuts(formShortcuts, { 'form.save': save })
