@@ -38,6 +38,8 @@ export const imeiUnits = docFamily(
     soldAt: integer(),
     soldPrice: decimal(),
     saleUid: text(),
+    /** the number that its bill names, where it was corrected since */
+    billedImei: text(),
     warrantyMonths: integer(),
     /** when above 0 the months are 0 */
     warrantyDays: integer(),

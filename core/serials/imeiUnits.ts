@@ -48,6 +48,7 @@ export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
           soldAt: tx.now,
           soldPrice: price,
           saleUid: sold.saleUid,
+          billedImei: '',
           warrantyDays: sold.warrantyDays,
           warrantyMonths: sold.warrantyDays > 0 ? 0 : sold.warrantyMonths,
         },
@@ -71,6 +72,7 @@ export function returnImeiUnits(tx: Tx, units: readonly ImeiRecord[], items: rea
     customerName: '',
     phone: '',
     saleUid: '',
+    billedImei: '',
     soldAt: 0,
     soldPrice: 0,
     warrantyMonths: 0,
@@ -93,9 +95,13 @@ function moveToModel(tx: Tx, { productUid, model }: ImeiRecord, item: SaleItem):
   if (to) adjustStock(tx, to.id, 1, note)
 }
 
+/** The number under which a unit stands on its bill. */
+export const billedNumber = ({ billedImei, imei }: Pick<ImeiRecord, 'billedImei' | 'imei'>): string =>
+  billedImei || imei
+
 /** The phones or laptops that a bill's line sold: the line names them. */
 export function unitsOfItem(units: readonly ImeiRecord[], item: Pick<SaleItem, 'productName'>): ImeiRecord[] {
-  return units.filter(({ imei }) => [',', ')'].some((end) => item.productName.includes(` ${imei}${end}`)))
+  return units.filter((unit) => [',', ')'].some((end) => item.productName.includes(` ${billedNumber(unit)}${end}`)))
 }
 
 /**

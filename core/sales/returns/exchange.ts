@@ -9,7 +9,7 @@ import { advanceOf } from '../../khata/openBills.ts'
 import { customers } from '../../khata/party.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
-import { returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
+import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { udhaarNeedsName } from '../billFigures.ts'
 import { withImeis } from '../billLine.ts'
@@ -109,7 +109,7 @@ function newBill(
   // charges that stay need a bill too
   if (bill.lines.length === 0 && !isPositive(bill.grandTotal)) return undefined
   const kept = new Set(figures.kept.values())
-  const isHere = (imei: string) => !back.some((unit) => unit.imei === imei)
+  const isHere = (imei: string) => !back.some((unit) => billedNumber(unit) === imei)
   const sale = storeBill(
     tx,
     {

@@ -145,6 +145,18 @@ describe('selling units', () => {
     expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!.balanceToGet).toBe(500)
   })
 
+  it('takes a phone back whose number was corrected after its sale', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' }, { imei: '2' })
+    const sale = shop.sell({ units: ['1', '2'].map((uid) => ({ uid, price: 1200 })) })
+    for (const imei of ['8', '9']) shop.do.editImeiUnit('1', { imei })
+    const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
+    const choice = { returned: { [sold.id]: 1 }, newLines: [], onKhata: false, paidNow: 0, currency: '' }
+    shop.do.completeExchange({ ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' })
+    expect([shop.unit('1')!.status, shop.unit('2')!.status]).toEqual(['stock', 'sold'])
+    expect(shop.sell({ uid: 'again', units: [{ uid: '1', price: 1200 }] })).toMatchObject({ grandTotal: 1200 })
+  })
+
   it('takes the difference for a dearer phone of the same model', () => {
     const shop = phoneShop()
     shop.takeIn(undefined, { imei: '1' }, { imei: '2', purchasePrice: 1400, salePrice: 1500 })

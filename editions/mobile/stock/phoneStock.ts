@@ -12,7 +12,7 @@ import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/p
 import { bringMoneyBack, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
-import { getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
+import { billedNumber, getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
 import {
   addToPurchaseBill,
@@ -180,6 +180,7 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
   changeDoc(tx, imeiUnits, uid, {
     ...edited,
     productUid,
+    ...(unit.status === 'sold' && { billedImei: billedNumber(unit) }),
     ...correctPurchase(tx, unit, { ...unit, ...edited, productUid }),
   })
   priceModel(tx, productUid, edited.salePrice)
