@@ -1,8 +1,10 @@
 import { useMemo } from 'react'
 import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
 import type { Sale } from '#core/sales/sale.ts'
+import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf, traitsOf } from '#core/shop/shopOptions.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -18,11 +20,13 @@ import { ExchangeScreen } from './ExchangeScreen.tsx'
 
 /** The bills against which goods can come back. */
 export function ExchangeBillList() {
+  const shop = useShopController()
   const sales = useShop((shop) => shop.sales)
   const policy = useShop(returnPolicyOf)
   const { hasReturnPolicy } = useShop(traitsOf)
   const openPolicy = useMenu().opener(billEntries.returnPolicy)
   const bills = useMemo(() => (sales.loaded ? sales.rows.filter((sale) => !sale.isReturned) : undefined), [sales])
+  const search = useMemo(() => searchWithEarlier(shop, sales.rows), [shop, sales])
   return (
     <ListPage
       title="Exchange / Return"
@@ -34,7 +38,7 @@ export function ExchangeBillList() {
       cap={50}
       rowKey={(sale) => sale.id}
       onOpen={(sale) => openPage(<ExchangeScreen saleId={sale.id} />)}
-      search={billSearch}
+      search={search}
       row={(sale) => <BillRow sale={sale} isOld={isPastReturnDays(policy, sale.timestamp, Date.now())} />}
       empty={{ icon: 'return', title: 'Abhi koi bill nahi', text: 'Exchange pehle bane hue bill par hota hai.' }}
     >
@@ -44,6 +48,16 @@ export function ExchangeBillList() {
       </InfoBox>
     </ListPage>
   )
+}
+
+/** A bill is also found by those that exchanges have ended for it: the customer may bring his first paper. */
+function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): typeof billSearch {
+  const ended = new Map(sales.filter(({ isReturned }) => isReturned).map((sale) => [sale.billNumber, sale]))
+  const earlierNumbers = ({ uid, timestamp }: Sale): string[] => {
+    const from = ended.get(shop.docs.get(saleExtras, saleExtrasUid(uid))?.exFrom ?? '')
+    return from && from.timestamp < timestamp ? [from.billNumber, ...earlierNumbers(from)] : []
+  }
+  return { ...billSearch, texts: (sale) => [...billSearch.texts(sale), ...earlierNumbers(sale)] }
 }
 
 function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {

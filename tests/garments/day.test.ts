@@ -86,12 +86,18 @@ async function sellWithOffer(): Promise<void> {
 /** One comes back at the 900 that it cost. Gives the code of the credit note. */
 async function exchange(): Promise<string> {
   await open(/Exchange(?! aaj)/)
-  await page.getByRole('listitem').filter({ hasText: 'Walk-in Customer' }).press('Enter')
+  const bill = page.getByRole('listitem').filter({ hasText: 'Walk-in Customer' })
+  const [number] = (await bill.innerText()).match(/\S+-\d+/)!
+  await bill.press('Enter')
   await page.getByLabel('Wapas: Kurta K-102 - Black - M', { exact: true }).fill('1')
   await isAccessible()
   await page.keyboard.press('Control+s')
   const line = await page.getByText(/^Credit Note: CN-\d{6} • PKR 900$/).innerText()
   await press(page, 'Theek hai')
+  // he comes once more, with his first paper
+  await page.getByLabel('Bill number').fill(number)
+  await page.keyboard.press('Enter')
+  await see('Kya wapas aa raha hai?')
   return line.match(/CN-\d+/)![0]
 }
 
