@@ -17,6 +17,8 @@ interface OfferedRows {
   rows: SuggestionRow[]
   /** -1 for none */
   highlighted: number
+  /** the party that is meant was highlighted by itself, and then by the user */
+  isChosen?: true
 }
 
 /** What the panel shows at the moment; nothing while it is closed. */
@@ -125,7 +127,10 @@ export function suggestByKey(event: KeyboardEvent): boolean {
   const highlight = (highlighted: number) => offered.set({ ...panel, highlighted })
   switch (event.key) {
     case 'ArrowDown':
-      highlight((panel.highlighted + 1) % panel.rows.length)
+      // in other fields the first press highlights the first row: who does that here wants no new party
+      if (panel.highlighted === 0 && panel.rows[1]?.from === 'new' && !panel.isChosen)
+        offered.set({ ...panel, isChosen: true })
+      else highlight((panel.highlighted + 1) % panel.rows.length)
       return true
     case 'ArrowUp':
       // above the party that is meant is the new one, at the end

@@ -98,6 +98,8 @@ test('Enter takes the known party that is meant; a new one is a row of its own, 
   }
   expect((await enter('haji{Enter}')).value).toBe('Haji Saleem')
   expect((await enter('anw{Enter}')).value).toBe('Haji Anwar')
+  expect((await enter('anw{ArrowDown}{Enter}')).value).toBe('Haji Anwar')
+  expect((await enter('anw{ArrowDown}{ArrowDown}{Enter}')).value).toBe('anw')
   expect((await enter('0300 12{Enter}')).value).toBe('Wali Traders')
   expect((await enter('ali{Enter}')).value).toBe('ali')
   expect((await enter('Nasreen{Enter}')).value).toBe('Nasreen')
