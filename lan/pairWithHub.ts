@@ -40,8 +40,7 @@ export async function pairWithHub(
 
   const hubId = pairing.hubId || hub.hubId
   // What this device did alone or with another Main device since an earlier pairing may be missing there.
-  if (!shop.account.hasEmailLogin || shop.account.isOnOwnServer)
-    await shop.prefs.set({ [seededKey(`${uid}@lan_${hubId}`)]: false })
+  await shop.prefs.set({ [seededKey(`${uid}@lan_${hubId}`)]: false })
   await client.joined({ ...hub, hubId, name: pairing.name || hub.name, uidHash: uidFingerprint(uid) }, token)
   if (!ownUid) {
     setSync(shop, { firstRunDone: false, isSynced: false })

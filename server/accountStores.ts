@@ -12,11 +12,11 @@ const maxAccountBytes = 4 * 1024 ** 3
 export const accountsFolder = (serverFolder: string): string => join(serverFolder, 'accounts')
 
 /** The documents of each account, in a folder of its own. Those used last stay open. */
-export function accountStores(folder: string, now: () => number, changed = (_account: string) => {}) {
+export function accountStores(folder: string, now: () => number, isOwn = false, changed = (_account: string) => {}) {
   const open = new Map<string, HubStore>()
   const pathOf = (account: string) => join(folder, account, 'documents.sqlite')
   function openStore(account: string): HubStore {
-    const store = new HubStore(pathOf(account), { now, forwards: false, changed: () => changed(account) })
+    const store = new HubStore(pathOf(account), { now, forwards: false, isOwn, changed: () => changed(account) })
     // By its name the devices know a store that has lost everything, and the one that had seen most fills it.
     if (!existsSync(copyOf(store.path))) copyPairings(store)
     return store

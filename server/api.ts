@@ -48,7 +48,7 @@ export function openServer({
   const accounts = new Accounts(database, { mail, now, onThisComputer, closed })
   const tickets = new SupportTickets(database, now)
   const changes = accountChanges(now)
-  const stores = accountStores(accountsFolder(folder), now, changes.note)
+  const stores = accountStores(accountsFolder(folder), now, onThisComputer, changes.note)
   const answerOptions = { headers: onThisComputer ? {} : anyOrigin, compressed: !onThisComputer }
 
   const openActions: Record<string, OpenAction> = {

@@ -10,10 +10,17 @@ export interface Position {
   rev: number
   /** the store's time at that revision */
   at: number
-  /** from a Main device: the revision at which it was last filled anew */
-  begun?: number
+  /** from the desktop program's own server, which no other device uses */
+  isOwn?: true
+  /** from a Main device: up to where it also has what happened at others */
+  includes?: IncludedPosition[]
   /** from a Main device: its own positions at the internet server */
   upstream?: Recovery
+}
+
+export interface IncludedPosition extends Position {
+  /** what had happened there has changed something here */
+  isNews?: boolean
 }
 
 export const rolledBack = 'rolled_back'
@@ -24,6 +31,8 @@ export interface Recovery {
   seen: Position
   /** the position in the last answer that it got */
   last: Position
+  /** the receiver is the device's own */
+  isOwnHub?: boolean
 }
 
 export const readPosition = (value: unknown): Position | undefined =>

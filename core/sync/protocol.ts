@@ -155,3 +155,5 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
 export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
   `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`
 export const isFirstUpload = (opKey: string) => opKey.startsWith('all:')
+/** The key under which a batch of a first upload also changes what is there. */
+export const asReplacement = (opKey: string) => opKey.replace(/^all:/, 'put:')

@@ -19,6 +19,7 @@ export async function reconcileWithCloud(store: HubStore, url: string, call: Api
   const lostData = cloud !== undefined && cloud.rev < cloudCursor(store, revCursor)
   if (store.meta('cloud_url') !== url || isOther || lostData) beginWith(store, url, cloud?.isEmpty === true)
   if (cloud?.name !== undefined) store.setMeta('cloud_store', cloud.name)
+  store.setMeta('cloud_is_own', cloud?.isOwn ? 1 : 0)
 }
 
 /** The server was put back to an older copy: it gets everything again, to take the place of what the copy holds. */

@@ -16,11 +16,13 @@ type MetaKey =
   | 'cloud_url'
   | 'cloud_store'
   | 'cloud_began_empty'
+  /** it is on the Main device's own computer, and nobody else uses it */
+  | 'cloud_is_own'
   /** its last position, and the one at the end of the last complete download, as JSON */
   | 'cloud_position'
   | 'cloud_seen'
-  /** of a Main device that took the place of another: up to where it is a copy of that one's store, as JSON */
-  | 'goes_on_from'
+  /** up to which positions this store also has what happened at other Main devices, as JSON */
+  | 'includes'
   /** how much the best device had seen that sent its data again after this store was put back */
   | 'best_recovery'
   /** the last revision before what could be read was taken over from a damaged file */
@@ -39,13 +41,16 @@ export class HubStore {
   readonly now: () => number
   /** Only the Main device has somewhere to send the changes on to. */
   readonly forwards: boolean
+  /** It belongs to the desktop program's own server, which no other device uses. */
+  readonly isOwn: boolean
   /** is called after each commit */
   readonly changed: () => void
 
-  constructor(path: string, { now = Date.now, forwards = true, changed = () => {} } = {}) {
+  constructor(path: string, { now = Date.now, forwards = true, isOwn = false, changed = () => {} } = {}) {
     this.path = path
     this.now = now
     this.forwards = forwards
+    this.isOwn = isOwn
     this.changed = changed
     this.database = openHubDatabase(path, forwards)
   }

@@ -1,8 +1,8 @@
-import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
+import { asReplacement, type CommitAnswer, type SyncWrite } from '#core/sync/protocol.ts'
 import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
-import { acceptRecovery, advanceTo, beginFrom } from './history.ts'
+import { acceptRecovery, advanceTo, include } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
@@ -41,19 +41,21 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }
-    if (isFresh) {
-      // What had been done once may now have to be done again.
+    // What had been done once may now have to be done again.
+    if (isFresh)
       for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
-      // Another device may have been quicker to send what it did meanwhile: it compares everything anew.
-      if (store.forwards) store.nextGeneration()
+    if (database.all('SELECT 1 FROM docs LIMIT 1').length === 0) {
+      store.setMeta('includes', '[]')
+      include(store, batch[0]?.seen, true)
     }
-    if (store.forwards && database.all('SELECT 1 FROM docs LIMIT 1').length === 0) beginFrom(store, batch[0]?.seen)
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
     const kept = applyWrites(store, batch, by ?? opKey, copyRev)
     noteApplied(store, [opKey, ownKey])
-    if (batch.length > 0 && store.forwards)
-      addToOutbox(store, opKey, recover ? forUpstream(store, batch, copyRev !== undefined) : batch)
+    if (batch.length > 0 && store.forwards) {
+      if (recover) passOnRecovery(store, opKey, batch, copyRev !== undefined)
+      else addToOutbox(store, opKey, batch)
+    }
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
   if (store.rev !== rev) store.changed()
@@ -70,17 +72,19 @@ function noteApplied(store: HubStore, keys: readonly string[]): void {
 
 /**
  * The internet server may have been put back together with the Main device. It judges that by positions of its own. One that
- * the shop gets later takes what came of it here.
+ * nobody else uses, or that the shop gets later, takes what came of it here.
  */
-const forUpstream = (store: HubStore, batch: SyncWrite[], isAccepted: boolean): SyncWrite[] =>
-  isAccepted && store.meta('cloud_url') === undefined
-    ? batch.map(({ col, id }) => ({
-        col,
-        id,
-        set: readDocument(store, col, id).data,
-        ...(col === 'profile' && { onlyIfMissing: true as const }),
-      }))
-    : batch.map((write) => ({ ...write, recover: isAccepted ? write.recover?.seen?.upstream : undefined }))
+function passOnRecovery(store: HubStore, opKey: string, batch: SyncWrite[], isAccepted: boolean): void {
+  const isOwn = store.meta('cloud_is_own') === '1'
+  const takesResult = isAccepted && (isOwn || store.meta('cloud_url') === undefined)
+  const writes = batch.map((write) => {
+    const { col, id, recover } = write
+    if (!takesResult) return { ...write, recover: isAccepted ? recover?.seen?.upstream : undefined }
+    const set = readDocument(store, col, id).data
+    return { col, id, set, ...(col === 'profile' && { onlyIfMissing: true as const }) }
+  })
+  addToOutbox(store, isOwn && takesResult ? asReplacement(opKey) : opKey, writes)
+}
 
 /**
  * Returns the revisions of the documents that did not take over all that was written. With `copyRev` the batch is a
@@ -91,6 +95,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
   const kept: number[] = []
   const budget = readBudget()
   let { rev } = store
+  let isNews = false
   for (const sent of batch) {
     const { col, id } = sent
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
@@ -100,6 +105,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (isRecovery || write.recover) writers.uploaded = undefined
+    if (isRecovery && merged) isNews = true
     // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
     if (merged && copyRev !== undefined) noteEnd(data, merged, writers, senderOf(opKey))
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
@@ -109,6 +115,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const isChange = data || write.inc || (change && !isBill)
     if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev, change?.device)
   }
+  if (copyRev !== undefined) include(store, batch[0].recover?.last, isNews)
   advanceTo(store, rev)
   return kept
 }

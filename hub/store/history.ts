@@ -1,5 +1,5 @@
 import { asMap, parseMap } from '#core/database/field.ts'
-import { type Position, type Recovery, readPosition } from '#core/sync/position.ts'
+import { type IncludedPosition, type Position, type Recovery, readPosition } from '#core/sync/position.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*
@@ -40,10 +40,13 @@ const logPrunedTo = (store: HubStore) => Number(store.meta('log_pruned_to') ?? 0
 const lastCommit = ({ database }: HubStore) =>
   database.all<{ rev: number; at: number }>('SELECT rev, at FROM history ORDER BY rev DESC LIMIT 1')[0]
 
-export function positionOf(store: HubStore): Position {
-  const { copyRev } = parseMap(store.meta('goes_on_from') ?? '{}')
-  return { store: store.hubId, ...lastCommit(store), begun: copyRev as number, upstream: cloudPositions(store) }
-}
+export const positionOf = (store: HubStore): Position => ({
+  store: store.hubId,
+  ...lastCommit(store),
+  ...(store.isOwn && { isOwn: true }),
+  ...(store.forwards && { includes: includedIn(store) }),
+  upstream: store.meta('cloud_is_own') === '1' ? undefined : cloudPositions(store),
+})
 
 /** How far a Main device has come with the internet server. Undefined until it has downloaded everything once. */
 export function cloudPositions(store: HubStore): Recovery | undefined {
@@ -56,48 +59,73 @@ export function cloudPositions(store: HubStore): Recovery | undefined {
 export const wasLost = (store: HubStore, { store: id, rev, at }: Position): boolean =>
   id === store.hubId && store.database.all('SELECT 1 FROM history WHERE rev = ? AND at = ?', rev, at).length === 0
 
-/** The revision of the copy that the store was put back to. */
-const revOfCopy = ({ database }: HubStore, lost: Position): number =>
+/** The last revision up to this position that the store still has: after a loss, the copy's. */
+const revOfCopy = ({ database }: HubStore, { rev, at }: Position): number =>
   database.all<{ rev: number }>(
-    'SELECT rev FROM history WHERE rev < ? AND at <= ? ORDER BY rev DESC LIMIT 1',
-    lost.rev,
-    lost.at,
+    'SELECT rev FROM history WHERE rev <= ? AND at <= ? ORDER BY rev DESC LIMIT 1',
+    rev,
+    at,
   )[0]?.rev ?? 0
 
-/**
- * A Main device that takes the place of another one begins with the data of a device, and so as a copy of the other's store
- * up to where that device had seen it.
- */
-export function beginFrom(store: HubStore, seen: unknown): void {
-  store.setMeta('goes_on_from', JSON.stringify({ ...readPosition(seen), copyRev: store.rev }))
-  store.setMeta('best_recovery', '[]')
+/** Up to where this store also has what happened at other Main devices. */
+const includedIn = (store: HubStore): IncludedPosition[] => JSON.parse(store.meta('includes') ?? '[]')
+
+const includedAt = ({ includes }: Position): IncludedPosition[] =>
+  (Array.isArray(includes) ? includes : []).flatMap((place) => readPosition(place) ?? [])
+
+/** Notes where a device stood whose data has come here, and whether that changed anything. */
+export function include(store: HubStore, last: unknown, isNews: boolean): void {
+  const from = readPosition(last)
+  if (!from || !store.forwards) return
+  const places = new Map(includedIn(store).map((place) => [place.store, place]))
+  for (const { store: id, rev, at, isNews: wasNews } of [{ ...from, isNews }, ...includedAt(from)]) {
+    const known = places.get(id)
+    const isFurther = !known || at >= known.at
+    const place = isFurther ? { store: id, rev, at } : known
+    if (id !== store.hubId) places.set(id, { ...place, isNews: wasNews || known?.isNews })
+  }
+  store.setMeta('includes', JSON.stringify([...places.values()]))
 }
 
 /**
- * The revision at which it began, if the device has seen as much. An internet server has the figures of all, and keeps them.
- * Should the other one have begun anew since, the device's figures hold what was added here.
+ * Up to which revision a device that comes from another Main device has what happened here. None where it lacks what this
+ * store has from others: its figures would undo that. In its own old store the Main device is right all the same, unless
+ * somebody who had seen more was there before it.
  */
-function revOfBeginning(store: HubStore, seen: Position): number | undefined {
-  const begun = parseMap(store.meta('goes_on_from') ?? '{}')
-  const start = readPosition(begun)
-  const isFurther = start?.store === seen.store && start.begun === seen.begun && seen.rev >= start.rev
-  return isFurther && store.meta('cloud_url') === undefined ? Number(begun.copyRev) : undefined
+function revInCommon(store: HubStore, { seen, last, isOwnHub }: Recovery): number | undefined {
+  const included = includedIn(store)
+  const places = includedAt(last)
+  const isThere = ({ store: id, at, isNews }: IncludedPosition) =>
+    !isNews || last.at === at || [seen, ...places].some((place) => place.store === id && place.at >= at)
+  const here = places.find((place) => place.store === store.hubId)
+  const isKnown = included.every(isThere) && (here || included.length > 0)
+  const isBehind = included.some(({ store: id, at }) => id === last.store && at > last.at)
+  if (!isKnown && (isBehind || !isOwnHub)) return undefined
+  return here ? revOfCopy(store, here) : 0
 }
 
 /**
- * Decides whether a device's data takes the place of the copy's: it must have read all that the copy holds, and no device
- * that had seen more may have come before it. Returns the copy's revision if so.
+ * Decides whether a device's data takes the place of what is here. If so, it answers up to which revision the device has what
+ * happened here; what was written since is laid over its data.
+ *
+ * After the store was put back to an older copy that is the copy's revision: the device must have read all that it holds, and
+ * no device that had seen more may have come before it.
  */
 export function acceptRecovery(store: HubStore, recovery: unknown): number | undefined {
   const seen = readPosition(asMap(recovery).seen)
   const last = readPosition(asMap(recovery).last)
   if (!seen || !last || seen.store !== last.store) return undefined
-  const copyRev = wasLost(store, last) ? revOfCopy(store, last) : revOfBeginning(store, seen)
-  if (copyRev === undefined) return undefined
-  // Without all the writes since the copy, the device's data would undo some of them.
-  if (copyRev < logPrunedTo(store)) return undefined
-  const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')
-  if (seen.rev < copyRev || (seen.at - bestSeen || last.at - bestLast) < 0) return undefined
-  store.setMeta('best_recovery', JSON.stringify([seen.at, last.at]))
-  return copyRev
+  const wasHere = seen.store === store.hubId
+  if (wasHere && !wasLost(store, last)) return undefined
+  const rev = wasHere
+    ? revOfCopy(store, last)
+    : revInCommon(store, { seen, last, isOwnHub: asMap(recovery).isOwnHub === true })
+  // Without all the writes since, the device's data would undo some of them.
+  if (rev === undefined || rev < logPrunedTo(store)) return undefined
+  if (wasHere) {
+    const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')
+    if (seen.rev < rev || (seen.at - bestSeen || last.at - bestLast) < 0) return undefined
+    store.setMeta('best_recovery', JSON.stringify([seen.at, last.at]))
+  }
+  return rev
 }

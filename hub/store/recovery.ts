@@ -65,6 +65,9 @@ export function withOthersAdditions(store: HubStore, write: SyncWrite, opKey: st
   return { ...write, set: { ...set, ...Object.fromEntries(sums) } }
 }
 
+/** As a change a new bill does not say so, in an upload it does. */
+const notReturned = { isReturned: false, returnedAt: 0 }
+
 /** What a document holds after a device has sent its own version again; undefined when it holds that already. */
 export function recoverDocument(
   store: HubStore,
@@ -95,5 +98,6 @@ export function recoverDocument(
     ...sums.map((name) => [name, sumOf(name)]),
   ])
   const recovered = isRemoved(merged) ? tombstone(col, merged) : merged
-  return isDeepStrictEqual({ ...recovered, updatedAt: 0 }, { ...stored, updatedAt: 0 }) ? undefined : recovered
+  const known = col === 'sales' && !isRemoved(stored) ? { ...notReturned, ...stored } : stored
+  return isDeepStrictEqual({ ...recovered, updatedAt: 0 }, { ...known, updatedAt: 0 }) ? undefined : recovered
 }

@@ -372,6 +372,58 @@ test('a device that was away takes the place of the Main device, and the old one
   expect(computers.map(({ stock }) => stock())).toEqual([{ Chai: 5 }, { Chai: 5 }, { Chai: 5 }])
 })
 
+test.each([
+  ['without accounts of their own', false],
+  ['with accounts of their own, and older data on their own servers', true],
+])(
+  'the old Main device is repaired and is one again: the others, %s, bring what was sold meanwhile',
+  async (_, areOwn) => {
+    const computers = [await newMainDevice(), await newComputer(), await newComputer()]
+    const [old, next, other] = computers
+    for (const device of [next, other]) {
+      if (areOwn) {
+        await device.signUp()
+        await joinTo(old, device)
+        await syncAll(device)
+        await device.wifi.stopLanSync()
+        await syncAll(device)
+      }
+      await joinTo(old, device, mayAlwaysDiscard)
+      await syncAll(device)
+    }
+    await takeOne(other)
+    await syncAll(other, ...computers)
+    await old.hub.stop()
+    await next.wifi.becomeMainDevice()
+    await syncAll(next)
+    expect(next.stock()).toEqual({ Chai: 9 })
+    await joinTo(next, other)
+    for (const device of [next, other]) await takeOne(device)
+    await syncAll(next, other, next)
+    await next.hub.stop()
+
+    await old.wifi.startHub()
+    await takeOne(old)
+    await syncAll(old)
+    for (const device of [next, other]) {
+      await joinTo(old, device)
+      await syncAll(device)
+    }
+    await old.wifi.flushHub()
+    await syncAll(...computers)
+    expect(computers.map(({ stock }) => stock())).toEqual(Array(3).fill({ Chai: 6 }))
+
+    await takeOne(other)
+    await syncAll(other, next)
+    await old.hub.stop()
+    await next.wifi.becomeMainDevice()
+    await syncAll(next)
+    await joinTo(next, other)
+    await syncAll(other, next)
+    expect([next.stock(), other.stock()]).toEqual(Array(2).fill({ Chai: 5 }))
+  },
+)
+
 test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => said.mockRestore())

@@ -4,11 +4,13 @@ import type { SyncRequest } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 import { ApiError } from './ApiError.ts'
 
-interface StoreInfo {
+export interface StoreInfo {
   /** identifies the store across runs */
   name?: string
   rev: number
   isEmpty: boolean
+  /** the desktop program's own server, which no other device uses */
+  isOwn: boolean
   /** a Main device that also works with an internet server */
   hasServer: boolean
 }
@@ -20,8 +22,8 @@ export async function fetchStoreInfo(call: ApiCall): Promise<StoreInfo | undefin
   try {
     const { store, rev, cols, position } = await call('sync', { body })
     const name = typeof store === 'string' ? store : undefined
-    const hasServer = readPosition(position)?.upstream !== undefined
-    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0, hasServer }
+    const { isOwn = false, upstream } = readPosition(position) ?? {}
+    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0, isOwn, hasServer: !!upstream }
   } catch (error) {
     if (error instanceof ApiError && error.isUnknownAction) return undefined
     throw error

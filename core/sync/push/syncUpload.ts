@@ -12,7 +12,7 @@ import type { Tx } from '../../database/Tx.ts'
 import type { Position, Recovery } from '../position.ts'
 import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey, wifiLoginKey } from '../syncKeys.ts'
+import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
@@ -23,7 +23,8 @@ import { toWrites } from './toWrites.ts'
  * - `first`: all of it, to an empty target
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
- * - `recover`: all of it, with what was removed, to a target that was put back to an older copy
+ * - `recover`: all of it, with what was removed, to a target that was put back to an older copy, or to a Main device from
+ *   another one. The target decides whether it takes the place of what is there: see `acceptRecovery`
  */
 const uploadKinds = ['missing', 'first', 'renew', 'restore', 'recover'] as const
 export type UploadKind = (typeof uploadKinds)[number]
@@ -66,9 +67,7 @@ export function nextUploadBatch(
   const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
   if (!progress.key) {
     progress.kind = kind
-    // A Main device without a login of its own may sign in later, to a server that knows better.
-    const hasNoLogin = tx.getPreference(wifiLoginKey) !== undefined
-    const onlyAdds = ['first', 'missing', 'recover'].includes(kind) || (kind === 'renew' && hasNoLogin)
+    const onlyAdds = ['first', 'missing', 'recover'].includes(kind)
     progress.key = uploadKey(onlyAdds ? 'first' : 'replace', installId(tx), tx.now)
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
@@ -101,17 +100,16 @@ export function nextUploadBatch(
 }
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
-  const { seen, last, wasAlone } = parseMap(tx.getPreference(recoveryKey))
+  if (kind === 'renew') return writes
+  const { seen, last, isOwnHub } = parseMap(tx.getPreference(recoveryKey))
   const withSeen = (all: SyncWrite[], position: unknown) =>
     position ? all.map((write) => ({ ...write, seen: position as Position })) : all
-  const begun = wasAlone ? undefined : last
-  if (kind === 'renew') return withSeen(writes, begun)
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
   if (kind === 'missing') return withSeen(older, parseMap(tx.getPreference(seenKey) ?? '{}').position)
-  if (kind === 'first') return withSeen(older, begun)
-  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
+  if (kind === 'first') return withSeen(older, last)
+  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last, isOwnHub } as Recovery }))
 }
 
 function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {

@@ -1,13 +1,13 @@
 import type { ShopController } from '../../shop/ShopController.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
-import { fetchStoreInfo } from '../client/storeInfo.ts'
+import { fetchStoreInfo, type StoreInfo } from '../client/storeInfo.ts'
+import type { Recovery } from '../position.ts'
 import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
 import {
   ownServerStaleKey,
-  positionKey,
   recoveryKey,
   restoredKey,
   seededKey,
@@ -19,27 +19,27 @@ import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
 /**
- * Does the uploads that have to come before the usual exchange: at the first contact with a target, after a restore, when
- * the target was put back to an older copy, and when the user has asked for one. Returns whether none was due.
+ * Does the uploads that have to come before the usual exchange: at the first contact with a target, after work with another
+ * Main device, after a restore, when the target was put back to an older copy, and when the user has asked for one. Returns
+ * whether none was due.
  */
 export async function reconcileWithTarget(shop: ShopController, target: SyncTarget): Promise<boolean> {
   const { prefs, db } = shop
   const { syncUser, name } = target
   const hasRecovered = await recover(shop, target)
   await forgetMainDevices(shop, target)
-  const reasons = [restoredKey, uploadAskedKey, recoveryKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
-  const requested = requestedUpload(shop, target)
+  const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
+  const isAsked = reasons.some((key) => prefs.flag(key))
+  const elsewhere = positionElsewhere(shop, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
-  const isSeeded = prefs.flag(seededKey(syncUser))
-  if (isSeeded && !requested && !wasInterrupted) return !hasRecovered
+  const isSeeded = prefs.flag(seededKey(syncUser)) && !elsewhere
+  if (isSeeded && !isAsked && !wasInterrupted) return !hasRecovered
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
-  // By its position there a Main device knows its old store, also when this breaks off.
-  const renewsOwnHub = target.isOwnHub && requested === 'renew'
-  if (!isSeeded && !wasInterrupted && !renewsOwnHub) await db.resetCursors(syncUser)
-  if ((requested || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    await upload(shop, target, requested, wasInterrupted)
+  if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
+  if ((isAsked || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
+    await upload(shop, target, elsewhere, wasInterrupted)
   }
-  const done = Object.fromEntries([...reasons, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
+  const done = Object.fromEntries([...reasons, recoveryKey, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
   await prefs.set({ ...done, [seededKey(syncUser)]: wasInterrupted ? undefined : true })
   // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)
@@ -66,40 +66,41 @@ async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, a
   await prefs.set(Object.fromEntries([...mainDevices, seededKey(syncUser)].map((key) => [key, undefined])))
 }
 
-function requestedUpload(
-  shop: ShopController,
-  { isOwnServer, isOwnHub, syncUser }: SyncTarget,
-): UploadKind | undefined {
-  const { prefs } = shop
-  // Another Main device was in use meanwhile, and this one's old store knows nothing of it. A store that this device has
-  // never read holds what others have just brought.
-  const wasHere = prefs.text(positionKey(syncUser)) !== ''
-  if (isOwnHub && wasHere && positionElsewhere(shop, syncUser)) return 'renew'
+/** What a target gets of this device's data. */
+function uploadKind(
+  { prefs }: ShopController,
+  { isOwnServer }: SyncTarget,
+  there: StoreInfo | undefined,
+  elsewhere: Recovery | undefined,
+): UploadKind {
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
   // Others may be at work there meanwhile: what the target has is left alone.
   if (prefs.flag(uploadAskedKey)) return 'missing'
-  return prefs.flag(restoredKey) ? 'restore' : undefined
+  if (prefs.flag(restoredKey)) return 'restore'
+  // A server too old to answer has been in use, so it does not count as empty.
+  if (there?.isEmpty) return 'first'
+  // Neither Main device has what was sold at the other one. An internet server gets it from both.
+  return elsewhere && !there?.hasServer ? 'recover' : 'missing'
 }
 
 async function upload(
   shop: ShopController,
-  { syncUser, ask, isOwnHub }: SyncTarget,
-  requested: UploadKind | undefined,
+  target: SyncTarget,
+  elsewhere: Recovery | undefined,
   wasInterrupted: boolean,
 ): Promise<void> {
-  const { db } = shop
-  const elsewhere = positionElsewhere(shop, syncUser)
-  // A server too old to answer has been in use, so it does not count as empty.
+  const { db, prefs } = shop
+  const { syncUser, ask } = target
   const there = await fetchStoreInfo(ask)
-  const emptyRev = there?.isEmpty ? there.rev : undefined
-  if (requested === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
-  else if (requested && !(isOwnHub && requested === 'renew')) await pushBefore(db, ask)
+  const kind = uploadKind(shop, target, there, elsewhere)
+  if (kind === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
+  else if (kind === 'renew' || prefs.flag(uploadAskedKey)) await pushBefore(db, ask)
   setSync(shop, { text: uploadText(shop) })
-  if (elsewhere) await shop.prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
-  // A Main device that takes the place of another one began with the data of a device that may have seen less than this one.
-  const kind = requested ?? (emptyRev !== undefined ? 'first' : elsewhere && !there?.hasServer ? 'recover' : 'missing')
-  const rev = await fullPush(db, ask, syncUser, kind, wasInterrupted ? undefined : emptyRev)
+  if (elsewhere && (kind === 'first' || kind === 'recover'))
+    await prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
+  const emptyRev = there?.isEmpty && !wasInterrupted ? there.rev : undefined
+  const rev = await fullPush(db, ask, syncUser, kind, emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)
 }
 

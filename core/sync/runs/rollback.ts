@@ -3,12 +3,14 @@ import { parseMap } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import type { Prefs } from '../../shop/Prefs.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { readPosition } from '../position.ts'
+import { type Recovery, readPosition } from '../position.ts'
 import { leftKey, positionKey, recoveryKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
+import type { SyncTarget } from './syncTarget.ts'
 
 /*
  * A device can vouch for the stock and balances of the one target that it has last exchanged changes with. When that
- * target is put back to an older copy, the device sends all its data again; to any other it sends only what is missing.
+ * target is put back to an older copy, or another Main device takes its place, the device sends all its data; to any other
+ * target it sends only what is missing.
  */
 
 /** The target has refused this device's position. Everything is compared anew, with every target. */
@@ -39,20 +41,22 @@ export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
 const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
 
 /**
- * Where this device stood with another Main device than this one, if it has shared its changes with nobody since. Ask before
- * the target answers.
+ * Where this device stood when it comes to a Main device from another one, be it by way of its own server. Ask before the
+ * target answers.
  */
-export function positionElsewhere({ prefs, account }: ShopController, syncUser: string) {
-  // An internet server has what the other one had.
-  if (account.hasEmailLogin && !account.isOnOwnServer) return undefined
-  // A server of its own has taken changes that no other device knows.
-  const wasAlone = account.isOnOwnServer && syncUserIn(prefs, seenKey) === account.currentUid
-  const { syncUser: user, position } = parseMap(prefs.text(wasAlone ? leftKey : seenKey, '{}'))
-  const before = String(user)
-  const last = readPosition(parseMap(prefs.text(positionKey(before), '{}')))
-  const seen = readPosition(position)
-  const isReplaced = [before, syncUser].every(isMainDevice) && before !== syncUser
-  return isReplaced && seen && last ? { seen, last, wasAlone } : undefined
+export function positionElsewhere(
+  { prefs, account }: ShopController,
+  { syncUser, isOwnHub }: SyncTarget,
+): Recovery | undefined {
+  const from = String(syncUserIn(prefs, seenKey))
+  const wasAlone = account.isOnOwnServer && from === account.currentUid
+  const before = wasAlone ? String(syncUserIn(prefs, leftKey)) : from
+  if (before === syncUser || ![before, syncUser].every(isMainDevice)) return undefined
+  const lastAt = (user: string) => readPosition(parseMap(prefs.text(positionKey(user), '{}')))
+  const seen = readPosition(parseMap(prefs.text(seenKey, '{}')).position)
+  const [last, left] = [lastAt(from), lastAt(before)]
+  if (!seen || !last || !left) return undefined
+  return { seen, last: wasAlone ? { ...last, includes: [left, ...(left.includes ?? [])] } : last, isOwnHub }
 }
 
 /** This target has answered: from now on the device's figures may hold changes that another one never had. */
