@@ -373,6 +373,20 @@ test('goods sold in the sale of their category keep what was paid for them when 
 })
 
 test.each([
+  ['one of "buy 1, get 1"', { buyQty: 1, freeQty: 1 }, 2, 1, 1, 1500],
+  ['both of "buy 1, get 1"', { buyQty: 1, freeQty: 1 }, 2, 2, 2, 700],
+  ['three of "buy 2, get 2"', { buyQty: 2, freeQty: 2 }, 4, 4, 3, 2100],
+])('who takes a cheaper size for %s pays what they cost together', async (...row) => {
+  const [, rule, bought, back, taken, price] = row
+  const goods = { 'Kurta - L': { salePrice: 1500 }, 'Kurta - S': { salePrice: 700 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  for (const size of ['L', 'S'])
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(`Kurta - ${size}`).uid))
+  await shop.db.saveOffer('eid', offer({ kind: 'bxgy', ...rule, articles: ['Kurta'] }), true)
+  expect((await exchange(await sell({ 'Kurta - L': bought }), [back], { 'Kurta - S': taken })).grandTotal).toBe(price)
+})
+
+test.each([
   ['in a sale', { percent: 20 }, {}, 560, 1200],
   ['at the one price of all sizes', { kind: 'fixed', fixedPrice: 600 }, {}, 600, 600],
   ['at a bargain', undefined, { discount: 20, inPercent: true }, 560, 560 + 800],

@@ -4,7 +4,7 @@ import { sameName } from '../../formats/texts.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
-import { isRunning, isSameRule, type OfferRule } from '../offers/offer.ts'
+import { isRunning, isSameRule } from '../offers/offer.ts'
 import {
   computeOfferDiscount,
   covers,
@@ -181,14 +181,14 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     return { category, article, rate: line.salePrice, quantity }
   })
   const alone = computeOfferDiscount(records.offers(), taken, records.now)
-  const free = freeBesideKept(records, old, [...old.lines.map((line) => offerLine(line, paidFor(line))), ...taken])
-  const more = Math.min(roundMoney(free - stays.discount), linesTotal(fresh))
+  const kept = afterSwaps(records, old, { paidFor, stays, swaps })
+  const free = freeBesideKept(records, old, [...kept.lines, ...taken])
+  const more = Math.min(roundMoney(free - kept.discount), linesTotal(fresh))
   const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
   const left = 1 - discountShare(linesTotal(fresh), offer.discount)
-  const lost = (swap: Swap) => discountLost(records, old, swap)
   const tax =
     sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
-    sumOf(swaps, (swap) => (swap.difference + lost(swap)) * swap.taxPercent)
+    sumOf([...swaps.entries()], ([at, swap]) => (swap.difference - kept.added[at]) * swap.taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
   const hadNone = (line: SoldLine) => !isOnOffer(old, line)
   const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
@@ -207,7 +207,7 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
     ...old.lines.map(({ item, category }) => [item.productUid, category]),
   ])
   const subtotal = linesTotal(lines)
-  const discount = roundMoney(Math.max(stays.discount - sumOf(swaps, lost), 0) + offer.discount)
+  const discount = roundMoney(kept.discount + offer.discount)
   const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
   return {
     ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
@@ -217,18 +217,33 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
 }
 
 /**
- * By how much the old bill's discount is less at the price of another size: what was not paid does not come back. A dearer
- * size has more of an offer that still runs.
+ * The goods that stay as offers see them once some are taken in another size, and the old bill's discount on them: what was not
+ * paid does not come back. A dearer size has more of it only while its offers still run.
  */
-function discountLost(records: ExchangeRecords, { rules, sale }: SoldBill, { old, taken, difference }: Swap): number {
-  if (difference === 0) return 0
-  if (rules.length === 0) return Math.max(-difference, 0) * discountShare(sale.totalAmount, sale.discountAmount)
+function afterSwaps(
+  records: ExchangeRecords,
+  old: SoldBill,
+  { paidFor, stays, swaps }: Pick<Parts, 'paidFor' | 'stays' | 'swaps'>,
+) {
+  const { rules, sale } = old
   const running = records.offers().filter((offer) => isRunning(offer, records.now))
-  const holds = (rule: OfferRule) => difference < 0 || running.some((offer) => isSameRule(rule, offer))
-  const onEach = rules.filter((rule) => rule.kind !== 'bxgy' && holds(rule))
-  const line = offerLine(old, taken.quantity)
-  const offAt = (rate: number) => discountByRules(onEach, [{ ...line, rate }])
-  return offAt(line.rate) - offAt(taken.totalPrice / taken.quantity)
+  const stillRuns = rules.every((rule) => running.some((offer) => isSameRule(rule, offer)))
+  const left = new Map(old.lines.map((line) => [line, paidFor(line)]))
+  const taken: OfferLine[] = []
+  const lines = () => [...[...left].map(([line, quantity]) => offerLine(line, quantity)), ...taken]
+  let { discount } = stays
+  const added = swaps.map(({ old: line, taken: { quantity, totalPrice }, difference }) => {
+    left.set(line, roundTo3Decimals(left.get(line)! - quantity))
+    taken.push({ ...offerLine(line, quantity), rate: totalPrice / quantity })
+    const had = discount
+    const typed = had + Math.min(difference, 0) * discountShare(sale.totalAmount, sale.discountAmount)
+    const given = rules.length > 0 ? discountByRules(rules, lines()) : typed
+    // no size costs less for being dearer, nor more for being cheaper
+    if (difference < 0) discount = Math.max(Math.min(given, had), had + difference, 0)
+    else if (stillRuns) discount = Math.min(Math.max(given, had), had + difference)
+    return discount - had
+  })
+  return { lines: lines(), discount, added }
 }
 
 /**
