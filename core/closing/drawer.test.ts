@@ -27,6 +27,6 @@ test('a morning begins with what the last closing left, and what the drawer took
 })
 
 test('what moves after a closing does not make it wrong', () => {
-  expect(drawer('09')).toMatchObject({ netCash: 40, later: -20, left: 50, lastMove: at(9, 22) })
+  expect(drawer('09')).toMatchObject({ netCash: 40, later: -20, left: 50, lastMove: at(9, 21) })
   expect(closingDifference(closings[0], drawer('09'))).toBe(5)
 })

@@ -34,7 +34,7 @@ export interface DrawerDay {
   netCash: number
   /** the part of it that moved after the day was closed */
   later: number
-  /** when money of the day moved last: later than now where a clock was ahead */
+  /** when cash of the day moved last: later than now where a clock was ahead */
   lastMove: number
   /** the cash at the end of the day, or by now: once it was counted, what was left and what moved since */
   left: number
@@ -43,6 +43,8 @@ export interface DrawerDay {
   /** no closing tells the morning's cash: it is the first, or the last was too long ago */
   isFirst: boolean
 }
+
+const movesCash = ({ amount, isBank }: Movement) => amount !== 0 && !isBank
 
 export const cashOf = (movements: readonly Movement[]): number =>
   roundMoney(sumOf(movements, ({ amount, isBank }) => (isBank ? 0 : amount)))
@@ -84,12 +86,13 @@ export function drawerOn(start: number, closings: readonly Closing[], movementsI
     opening,
     netCash,
     later,
-    lastMove: Math.max(0, ...today.map(({ at }) => at)),
+    lastMove: Math.max(0, ...today.filter(movesCash).map(({ at }) => at)),
     left: roundMoney(own ? own.counted - own.deposit + later : opening + netCash),
     // asked for on one page only, while the home page asks for the rest after every sale
     get unclosed() {
-      const moved = since.filter(({ amount, isBank }) => amount !== 0 && !isBank)
-      return [...new Set(moved.map(({ at }) => dayKey(at)))].filter((open) => open !== last?.day).sort()
+      return [...new Set(since.filter(movesCash).map(({ at }) => dayKey(at)))]
+        .filter((open) => open !== last?.day)
+        .sort()
     },
     isFirst: !own && !last,
   }

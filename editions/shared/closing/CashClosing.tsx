@@ -41,7 +41,7 @@ interface Props {
   netCash: number
   /** the part of `netCash` that moved after the day was closed: it belongs to the next morning */
   later?: number
-  /** when money of the day moved last */
+  /** when cash of the day moved last */
   lastMove?: number
   /** earlier days that nobody closed */
   unclosed?: readonly string[]
