@@ -165,6 +165,7 @@ test('all addresses of one line guess as one, and so many lines together hold of
   expect(await signInFrom('10.0.0.7')).toBe(200)
   const guesses = Array.from({ length: 12 }, (_, i) => signInFrom(`2001:db8:0:1::${i}`, `guess-${i}`))
   expect((await Promise.all(guesses)).filter((status) => status === 429)).toHaveLength(2)
+  expect(await signInFrom('2001:db8:0:1:2:3:4:5%a:b:c', 'guess-13')).toBe(429)
   for (let line = 0; line < 5; line++)
     await Promise.all(Array.from({ length: 10 }, (_, i) => signInFrom(`10.1.0.${line}`, `guess-${line}-${i}`)))
   expect(await signInFrom('10.1.1.1', 'one-more')).toBe(429)

@@ -10,7 +10,10 @@ export function callerAddress({ headers, socket }: IncomingMessage, behindProxy:
 /** One line has one IPv4 address, but any number of IPv6 addresses, which share their first half. */
 function networkOf(address: string): string {
   if (isIP(address) !== 6 || /^::ffff:/i.test(address)) return address
-  const [start, end = []] = address.split('::').map((part) => part.split(':').filter(Boolean))
+  const [start, end = []] = address
+    .split('%')[0]
+    .split('::')
+    .map((part) => part.split(':').filter(Boolean))
   const groups = [...start, ...Array(8 - start.length - end.length).fill('0')]
   return groups
     .slice(0, 4)
