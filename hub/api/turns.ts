@@ -17,7 +17,9 @@ export function turns({ atATime, mostOfOne = Infinity, mostInAll = Infinity, ref
   async function begin(caller: string): Promise<void> {
     if (running < atATime) return void running++
     const own = waiting.get(caller) ?? []
-    if (own.length >= mostOfOne || sumOf([...waiting.values()], ({ length }) => length) >= mostInAll) refuse?.()
+    // who has nobody in line always finds a place: otherwise one with many addresses would keep out all others
+    const isFull = own.length > 0 && sumOf([...waiting.values()], ({ length }) => length) >= mostInAll
+    if (isFull || own.length >= mostOfOne) refuse?.()
     waiting.set(caller, own)
     await new Promise<void>((resolve) => own.push(resolve))
   }
