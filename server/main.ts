@@ -1,7 +1,8 @@
 // A server of one's own: `npm run server` serves page and accounts, `npm run server -- help` lists what else it does.
 import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
-import { createServer } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { patientServer } from '#hub/api/patientServer.ts'
 import { openServer } from './api.ts'
 import { callerAddress } from './callerAddress.ts'
 import { smtpMail } from './MailedLinks.ts'
@@ -14,11 +15,13 @@ function serve({ port, listenAddress, folder, behindProxy, closed, mail }: Serve
   const api = openServer({ folder, behindProxy, closed, mail: mail && smtpMail(mail.server, mail.from, mail.address) })
   if (!existsSync(pageFolder)) console.warn('The page is not built yet: npm run build')
   const servePage = pageServer(pageFolder, { remote: true })
-  const server = createServer((request, response) => {
-    const answered = /^\/api(\/|\?|$)/.test(request.url ?? '')
-      ? api.handle(request, response)
-      : turnOf(callerAddress(request, behindProxy)).then(() => servePage(request, response))
-    answered.catch((error) => {
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    if (/^\/api(\/|\?|$)/.test(request.url ?? '')) return api.handle(request, response)
+    await turnOf(callerAddress(request, behindProxy))
+    await servePage(request, response)
+  }
+  const server = patientServer((request, response) => {
+    answer(request, response).catch((error) => {
       console.error(error)
       response.destroy()
     })

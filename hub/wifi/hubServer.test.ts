@@ -2,7 +2,7 @@ import { createSocket } from 'node:dgram'
 import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, request } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -137,6 +137,15 @@ test('a paired device outlasts a new PIN, hears of a change at once, and is out 
   expect(hub.changeCounter).toBe(counter + 1)
   hub.removeDevice(token)
   expect((await ask('status', undefined, token)).error).toBe('not_paired')
+})
+
+test('who asks on and on without waiting for an answer is cut off', async () => {
+  const impatient = connect(hub.info()!.port, host)
+  let heard = ''
+  impatient.on('data', (part) => (heard += part)).on('error', () => {})
+  impatient.write('GET /api/?action=ping HTTP/1.1\r\nHost: shop\r\n\r\n'.repeat(1000))
+  await once(impatient, 'close')
+  expect(heard.split('HTTP/1.1').length).toBeLessThan(10)
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { isDamage } from '#core/database/files/storageProblem.ts'
@@ -7,6 +7,7 @@ import { errorText } from '#core/formats/texts.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { answerApi, anyOrigin } from '../api/answerApi.ts'
 import { queryOf, readApiRequest, tokenOf } from '../api/apiRequest.ts'
+import { patientServer } from '../api/patientServer.ts'
 import { HubStore } from '../store/HubStore.ts'
 import { answerSearches } from './discovery.ts'
 import { answerHub, checkCaller, isOpenAction, pingInfo } from './hubApi.ts'
@@ -23,7 +24,7 @@ export const createHub = (folder: string, settings: WifiSettings, now = Date.now
 
 async function listen(hub: LanHub, settings: WifiSettings): Promise<HubListener> {
   const { port, listenAddress } = settings
-  const server = createServer((request, response) => void handle(hub, request, response))
+  const server = patientServer((request, response) => void handle(hub, request, response))
   try {
     await once(server.listen(port, listenAddress ?? '0.0.0.0'), 'listening')
   } catch (error) {
