@@ -159,8 +159,10 @@ export class WifiClient implements LanClient {
     return this.shop.prefs.set({ lan_pin: randomPin() })
   }
 
+  /** Whoever used it knows the PIN, and may have been dismissed. */
   async removeDevice(token: string): Promise<void> {
     await this.bridge.removeDevice(token)
+    await this.newPin()
     await this.refreshHubInfo()
   }
 

@@ -166,8 +166,8 @@ function DeviceRow({ device }: { device: HubDevice }) {
   const { name, ip, lastSeen, token } = device
   const remove = async () => {
     const text = say(
-      `"${name}" will leave the Main device. To join again it needs the PIN.`,
-      `"${name}" Main device se alag ho jayega. Dobara jurne ke liye PIN lagega.`,
+      `"${name}" will leave the Main device. To join again it needs the new PIN.`,
+      `"${name}" Main device se alag ho jayega. Dobara jurne ke liye naya PIN lagega.`,
     )
     if (
       await confirm({

@@ -34,6 +34,7 @@ export const wifiEvents: ((world: World) => unknown)[] = [
     if (random.chance(0.25)) await turns.until(random.pick(devices).wifi.stopLanSync())
     // Sorted, because the order of devices seen at the same moment depends on their random tokens.
     const paired = mainDevice.hub.info()?.devices.sort((a, b) => a.name.localeCompare(b.name)) ?? []
-    if (paired.length > 0 && random.chance(0.3)) await devices[0].wifi.removeDevice(random.pick(paired).token)
+    if (paired.length > 0 && random.chance(0.3))
+      await turns.until(devices[0].wifi.removeDevice(random.pick(paired).token))
   },
 ]
