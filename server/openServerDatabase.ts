@@ -26,6 +26,7 @@ function prepare(database: Sqlite): void {
     CREATE TABLE IF NOT EXISTS sessions (
       id INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT NOT NULL REFERENCES accounts (id), refresh TEXT NOT NULL UNIQUE,
       used_at INTEGER NOT NULL);
+    CREATE INDEX IF NOT EXISTS sessions_used ON sessions (used_at);
     CREATE TABLE IF NOT EXISTS links (
       code TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts (id), purpose TEXT NOT NULL,
       until INTEGER NOT NULL);
