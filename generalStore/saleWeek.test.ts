@@ -401,3 +401,20 @@ test.each([
   expect(bill.grandTotal).toBe(small)
   expect((await exchange(bill, [1], { 'Kurta - L': 1 })).grandTotal).toBe(large)
 })
+
+test('goods bring back the GST that was paid for them, and leave that of the others as it was', async () => {
+  const goods = { 'Kurta - L': { salePrice: 1500 }, 'Kurta - S': { salePrice: 700 }, Shoes: { salePrice: 1000 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  const beforeGst = await sell({ 'Kurta - L': 1 })
+  await shop.db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid))
+  for (const size of ['L', 'S']) {
+    const { uid } = of(`Kurta - ${size}`)
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, uid))
+    await shop.db.upsertDoc(extras.write({ k: 'px', gst: 18 }, `px_${uid}`))
+  }
+  expect((await exchange(beforeGst, [1], { 'Kurta - S': 1 })).grandTotal).toBe(700)
+  await shop.db.saveOffer('eid', offer({ percent: 50, articles: ['Shoes'] }), true)
+  await shop.db.upsertDoc(garmentVariants.write({ article: 'Shoes' }, of('Shoes').uid))
+  const bill = await sell({ 'Kurta - L': 1, Shoes: 1 })
+  expect((await exchange(bill, [0, 1], {})).grandTotal).toBe(bill.grandTotal - 500)
+})

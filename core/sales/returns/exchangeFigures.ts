@@ -186,9 +186,8 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   const more = Math.min(roundMoney(free - kept.discount), linesTotal(fresh))
   const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
   const left = 1 - discountShare(linesTotal(fresh), offer.discount)
-  const tax =
-    sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent) +
-    sumOf([...swaps.entries()], ([at, swap]) => (swap.difference - kept.added[at]) * swap.taxPercent)
+  const tax = sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent)
+  const addedTax = sumOf([...swaps.entries()], ([at, swap]) => (swap.difference - kept.added[at]) * swap.taxPercent)
   // today's offers are not for what was sold without them; what is taken for other goods stands in their place
   const hadNone = (line: SoldLine) => !isOnOffer(old, line)
   const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
@@ -208,7 +207,8 @@ function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, 
   ])
   const subtotal = linesTotal(lines)
   const discount = roundMoney(kept.discount + offer.discount)
-  const gst = roundMoney(stays.gst + (chargesTax(records) ? tax / 100 : 0))
+  // a size may have been sold before there was GST on it
+  const gst = chargesTax(records) ? roundMoney(Math.max(stays.gst + addedTax / 100, 0) + tax / 100) : stays.gst
   return {
     ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),

@@ -180,7 +180,8 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
   const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
   const allTaxed =
     taxedPart(lines, (line) => line.item.quantity) * (1 - discountShare(sale.totalAmount, sale.discountAmount))
-  return { subtotal, discount, gst: allTaxed > 0 ? roundMoney((bill.gst * taxed) / allTaxed) : 0 }
+  // the discount on what comes back had lowered the GST on the rest, too: that stays as it was paid
+  return { subtotal, discount, gst: allTaxed > 0 ? Math.min(roundMoney((bill.gst * taxed) / allTaxed), bill.gst) : 0 }
 }
 
 /** By how much each line shares in the GST; by its price alone when no product has a percentage any more. */
