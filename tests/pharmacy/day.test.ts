@@ -159,3 +159,17 @@ test("a pharmacy's day ends on the figures worked out by hand, also after a rest
   await program.start()
   await checkFigures()
 })
+
+test('on a phone the big button pays in the way that was chosen', async () => {
+  const { page } = program
+  await page.setViewportSize({ width: 390, height: 844 })
+  await press('Alt+2')
+  await page.getByPlaceholder(search).fill('aram')
+  await press('Enter')
+  await firstButton(page, 'Customer').click()
+  await typeInto('Customer ka naam ya phone', 'Sadiq')
+  await page.getByRole('main').getByText('Udhaar', { exact: true }).first().click()
+  await page.getByLabel('Abhi diye').fill('20')
+  await firstButton(page, 'Udhaar Rs. 30').click()
+  await pageShows(/Tareeqa Udhaar/)
+})

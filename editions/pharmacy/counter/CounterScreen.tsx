@@ -137,7 +137,7 @@ function PhoneCounter({ view }: ViewProps) {
   const showsResults = search.text.trim() !== '' || books.medicines.rows.length === 0
   const hasLines = figures.lines.length > 0
   const button = { wide: true, fits: true, disabled: isBusy }
-  const method = cart.method === 'udhaar' ? 'cash' : cart.method
+  const isUdhaar = cart.method === 'udhaar'
   return (
     <Page
       title="Nayi Sale"
@@ -150,14 +150,14 @@ function PhoneCounter({ view }: ViewProps) {
       }
       bottom={
         hasLines && (
-          <Panes shares={[2, 2, 4]} stackBelow={0} gap={8}>
-            <Button {...button} label="Udhaar" onPress={() => void save('view', 'udhaar')} />
+          <Panes shares={isUdhaar ? [2, 4] : [2, 2, 4]} stackBelow={0} gap={8}>
+            {!isUdhaar && <Button {...button} label="Udhaar" onPress={() => void save('view', 'udhaar')} />}
             <Button {...button} label="Print" onPress={() => void save('print')} />
             <Button
               {...button}
               kind="primary"
-              label={`${methodLabel(method)} ${money(figures.total)}`}
-              onPress={() => void save('view', method)}
+              label={`${methodLabel(cart.method)} ${money(isUdhaar ? figures.unpaid : figures.total)}`}
+              onPress={() => void save('view')}
             />
           </Panes>
         )

@@ -45,8 +45,11 @@ export async function chooseMethod(counter: Counter, method: string): Promise<vo
 }
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
-export const saveCart = (counter: Counter): Promise<PharmacyBill | undefined> =>
-  keepingMethod(counter.cart, () => askAndStore(counter))
+export const saveCart = (counter: Counter, method = counter.cart.get().method): Promise<PharmacyBill | undefined> =>
+  keepingMethod(counter.cart, () => {
+    changeMethod(counter, method)
+    return askAndStore(counter)
+  })
 
 async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter

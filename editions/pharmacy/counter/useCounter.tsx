@@ -23,7 +23,6 @@ import {
   cartFigures,
   changeCart,
   changeLine,
-  changeMethod,
   changeUnit,
   clearCart,
   isWholePieces,
@@ -47,9 +46,8 @@ export function useCounter(counter: Counter) {
   const givenField = useRef<CounterField>(null)
   const heldCount = useHeldBills(heldCarts(counter)).length
 
-  async function save(mode: SaveMode, method = counter.cart.get().method): Promise<void> {
-    changeMethod(counter, method)
-    const bill = await once(() => saveCart(counter))
+  async function save(mode: SaveMode, method?: string): Promise<void> {
+    const bill = await once(() => saveCart(counter, method))
     if (bill) await handOut(bill, mode)
   }
   const { actions, keyOf } = useCounterKeys(counterShortcuts, !isBusy, (keyOf) => ({
