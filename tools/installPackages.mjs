@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
-import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import { rm, utimes } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 
@@ -100,19 +101,26 @@ async function move(from, to) {
 }
 
 /** What is still in use stays, and goes with the next update. */
-function remove(folder) {
-  try {
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
-  } catch (error) {
-    console.error(error.message)
-  }
+const remove = (folder) =>
+  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch((error) => console.error(error.message))
+
+/**
+ * Who is tired of waiting starts the program once more, and two at once would take half of each other's packages for whole
+ * ones. So the first start renews the time of a note every second, until it is done or was cut short.
+ */
+async function isFetchedElsewhere(note) {
+  const renewedAt = () => statSync(note, { throwIfNoEntry: false })?.mtimeMs
+  const before = renewedAt()
+  if (!before) return false
+  await setTimeout(10_000)
+  return renewedAt() !== before
 }
 
 /**
  * Fetches the packages beside those that are there, which go on working until the new ones are whole. Answers whether the
  * new ones are in their place.
  */
-export async function installPackages(root) {
+async function fetchPackages(root) {
   const stage = join(root, 'build/packages')
   const [packages, old] = [join(root, 'node_modules'), join(stage, 'old')]
   console.log('Fetching what Tallivo needs, about 300 MB. This happens once, and after some updates …')
@@ -121,14 +129,14 @@ export async function installPackages(root) {
   }
   // a start that was cut short may have left them there
   putBack()
-  remove(stage)
+  await remove(stage)
   mkdirSync(stage, { recursive: true })
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(join(root, file), join(stage, file))
   const stopWatching = watchProgress(stage)
   let isWhole = await runNpm(stage, 'ci')
   if (isWhole && !packagesAreThere(stage)) {
     // the second run fetches what the first has left out, but takes half a package for a whole one
-    for (const path of missingPackages(stage)) remove(join(stage, path))
+    for (const path of missingPackages(stage)) await remove(join(stage, path))
     isWhole = (await runNpm(stage, 'install')) && packagesAreThere(stage)
   }
   stopWatching()
@@ -145,6 +153,24 @@ export async function installPackages(root) {
     console.error(`${error.message}\nPlease close Tallivo and start it again.`)
     return false
   } finally {
-    remove(stage)
+    await remove(stage)
+  }
+}
+
+/** Fetches them, unless another start is at it. */
+export async function installPackages(root) {
+  const note = join(root, 'build/fetching.txt')
+  if (await isFetchedElsewhere(note)) {
+    console.error('Another window is fetching what Tallivo needs. Please wait for that one.')
+    return false
+  }
+  mkdirSync(dirname(note), { recursive: true })
+  writeFileSync(note, '')
+  const timer = setInterval(() => utimes(note, new Date(), new Date()).catch(() => {}), 1000)
+  try {
+    return await fetchPackages(root)
+  } finally {
+    clearInterval(timer)
+    await remove(note)
   }
 }

@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
 import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -76,15 +77,32 @@ test('the page is built again after an update whose files are older than the las
   expect(page()).toBe('second')
 })
 
+const words = [join(root, 'tools/run.mjs'), 'node', 'tools/start.ts']
+const fetched = 'node_modules/till/till.js'
+/** Fetches what lies in `new`, and then does the rest. */
+const npm = (rest: string) => {
+  write('npm.js', `require('fs').cpSync('../../new', 'node_modules', { recursive: true }); ${rest}`)
+  return { ...process.env, npm_execpath: join(root, 'npm.js') }
+}
+
+test('who starts the program once more while its packages are fetched does not spoil them', async () => {
+  rmSync(join(root, 'node_modules'), { recursive: true })
+  write('new/till/till.js', 'console.log("new")')
+  write('new/.package-lock.json', lock('2.0.0'))
+  const untilTold = `const wait = setInterval(() => require('fs').existsSync('../../go') && clearInterval(wait), 50)`
+  const first = spawn(process.execPath, words, { env: npm(untilTold) })
+  const ended = once(first, 'exit')
+  await expect.poll(() => existsSync(join(root, 'build/packages', fetched))).toBe(true)
+  const second = run('node', 'tools/start.ts')
+  expect([second.stderr, second.status]).toEqual([expect.stringContaining('Please wait'), 1])
+  write('go', '')
+  expect(await ended).toEqual([0, null])
+  expect(run('till').stdout).toBe('new\n')
+})
+
 test('an update that is killed while it is fetched leaves the shop with what it has, until the next one is whole', async () => {
   write('node_modules/.package-lock.json', lock('1.0.0'))
-  const fetched = 'node_modules/till/till.js'
-  const npm = (rest: string) => {
-    write('npm.js', `require('fs').cpSync('../../new', 'node_modules', { recursive: true }); ${rest}`)
-    return { ...process.env, npm_execpath: join(root, 'npm.js') }
-  }
   write('new/till/till.js', 'console.log("new")')
-  const words = [join(root, 'tools/run.mjs'), 'node', 'tools/start.ts']
   const killed = spawn(process.execPath, words, { env: npm('setInterval(() => {}, 1000)'), detached: true })
   await expect.poll(() => existsSync(join(root, 'build/packages', fetched))).toBe(true)
   process.kill(-killed.pid!, 'SIGKILL')
