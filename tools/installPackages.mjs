@@ -164,11 +164,16 @@ export async function installPackages(root) {
     console.error('Another window is fetching what Tallivo needs. Please wait for that one.')
     return false
   }
-  mkdirSync(dirname(note), { recursive: true })
-  writeFileSync(note, '')
-  const timer = setInterval(() => utimes(note, new Date(), new Date()).catch(() => {}), 1000)
+  let timer
   try {
+    mkdirSync(dirname(note), { recursive: true })
+    writeFileSync(note, '')
+    timer = setInterval(() => utimes(note, new Date(), new Date()).catch(() => {}), 1000)
     return await fetchPackages(root)
+  } catch (error) {
+    // the folder is an administrator's, or the disk is full
+    console.error(error.message)
+    return false
   } finally {
     clearInterval(timer)
     await remove(note)

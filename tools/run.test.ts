@@ -52,6 +52,10 @@ test('an update that cannot be fetched leaves the shop with what it has', () => 
   expect(readFileSync(join(root, 'node_modules/till/till.js'), 'utf8')).toContain('till')
   // a test or a build with the wrong packages would prove nothing
   expect(run('till').status).toBe(1)
+  // nothing can be written there, as in a folder of the administrator's
+  rmSync(join(root, 'build'), { recursive: true })
+  write('build', '')
+  expect(run('node', 'tools/start.ts', 'sell').stdout).toContain('["sell"]')
 })
 
 test('the page is built again after an update whose files are older than the last build, and not without one', () => {
