@@ -20,9 +20,9 @@ interface LedgerStatement {
   balance: number
   /** empty: from the beginning to today */
   period: string
+  /** The newest are shown. More than the usual 40 would be too small to read in a picture. */
+  mostRows?: number
 }
-
-const mostRows = 40
 
 /** The khata of a customer or supplier as a document. */
 export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerStatement, now = Date.now()): ReceiptData {
@@ -34,6 +34,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
   const texts = isSupplier ? supplierTexts : customerTexts
   const settled = balance <= halfRupee
   const sums: LabelValue[] = [
+    // some designs leave the table out
+    ...(showsAsZero(statement.openingBalance) ? [] : [[openingLabel, money(statement.openingBalance)] as const]),
     [texts.debits, debits],
     [texts.credits, credits],
   ]
@@ -96,10 +98,12 @@ const supplierTexts: typeof customerTexts = {
   notes: ['Apne khate se mila lein. Farq ho to foran batayein.'],
 }
 
+const openingLabel = 'Pichla balance'
+
 const balanceText = (balance: number) => (showsAsZero(balance) ? '0' : amountText(balance))
 
 /** The newest rows; what was left out stands in the opening balance. */
-function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {
+function tableRows({ rows, openingBalance, mostRows = 40 }: LedgerStatement): string[][] {
   const shown = rows.slice(-mostRows)
   const leftOut = rows[rows.length - shown.length - 1]
   const opening = leftOut?.balance ?? openingBalance
@@ -110,5 +114,5 @@ function tableRows({ rows, openingBalance }: LedgerStatement): string[][] {
     amountOrNothing(row.credit),
     balanceText(row.balance),
   ])
-  return leftOut || !showsAsZero(opening) ? [['', 'Pichla balance', '', '', balanceText(opening)], ...table] : table
+  return leftOut || !showsAsZero(opening) ? [['', openingLabel, '', '', balanceText(opening)], ...table] : table
 }

@@ -142,6 +142,14 @@ test('a long khata shows its last 40 rows behind the balance of the one before, 
   expect(receipt.tableRows[0]).toEqual(['', 'Pichla balance', '', '', '10'])
   expect(receipt.summaryRows[0]).toEqual(['Kul bills / udhaar', 'PKR 410'])
   expect(receipt.customerPhone).toBe('0300\nLahore')
+  // of a period, and printed
+  const part = { openingBalance: 5, rows: rows.slice(1), balance: 405, mostRows: 50 }
+  const printed = ledgerStatementReceipt(shop, { ...statement, ...part }, soldAt)
+  expect(printed.tableRows).toHaveLength(41)
+  expect(printed.summaryRows.slice(0, 2)).toEqual([
+    ['Pichla balance', 'PKR 5'],
+    ['Kul bills / udhaar', 'PKR 400'],
+  ])
   const advance = ledgerStatementReceipt(shop, { ...statement, rows: [], balance: -300 }, soldAt)
   const asksForNothing = { stamp: 'ADVANCE', tableRows: [], blocks: [] }
   expect(advance).toMatchObject({ totalLabel: 'ADVANCE (CUSTOMER KA)', total: 300, ...asksForNothing })

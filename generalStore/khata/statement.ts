@@ -18,7 +18,12 @@ export interface KhataParty {
 type Part = LedgerPart<KhataLine>
 
 /** The statement of what a khata shows at the moment. */
-export const statementOf = (shop: ShopController, party: KhataParty, { rows, ...part }: Part): ReceiptData =>
+export const statementOf = (
+  shop: ShopController,
+  party: KhataParty,
+  { rows, ...part }: Part,
+  mostRows?: number,
+): ReceiptData =>
   ledgerStatementReceipt(receiptShop(shop), {
     isSupplier: party.isSupplier ?? false,
     partyName: party.name,
@@ -27,6 +32,7 @@ export const statementOf = (shop: ShopController, party: KhataParty, { rows, ...
     openingBalance: part.carried,
     balance: part.balance,
     period: part.period,
+    mostRows,
   })
 
 export async function printStatement(shop: ShopController, party: KhataParty, part: Part): Promise<unknown> {
@@ -39,15 +45,14 @@ export async function printStatement(shop: ShopController, party: KhataParty, pa
     ],
   })
   if (!form) return
-  const statement = statementOf(shop, party, part)
+  const statement = statementOf(shop, party, part, part.rows.length)
   const title = `Khata ${party.name}`
   if (form === 'page') {
     const { printReceiptPage } = await import('#documents/print/printReceiptPage.ts')
     return printReceiptPage(shop, statement, title)
   }
   const { printSlip } = await import('#documents/print/printReceipts.ts')
-  // only the balance that the sums begin with
-  const receipt = { ...statement, tableRows: statement.tableRows.filter(([date]) => !date) }
+  const receipt = { ...statement, tableRows: [] }
   return printSlip(shop, { title, receipt, text: statementText(receipt, shop.prefs.paperSize) })
 }
 
@@ -67,7 +72,6 @@ function statementText(statement: ReceiptData, paper: string): string {
     rule,
     ...statement.metaRows.flatMap(([label, value]) => pair(label, value)),
     rule,
-    ...statement.tableRows.flatMap(([, title, , , balance]) => pair(title, balance)),
     ...statement.summaryRows.flatMap(([label, value]) => pair(label, value)),
     ...pair(statement.totalLabel, totalText(statement)),
     rule,

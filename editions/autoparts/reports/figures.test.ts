@@ -105,12 +105,15 @@ test('who has paid in advance reads so on every paper', async () => {
 
 test('the statement of one day begins with what was owed before it', async () => {
   const books = await partsShop()
-  const { tableRows, total } = customerStatement(books, books.customers.get('cust_akram')!, { days: today })
+  const { tableRows, summaryRows, total } = customerStatement(books, books.customers.get('cust_akram')!, {
+    days: today,
+  })
   expect(tableRows.map((row) => row.slice(1))).toEqual([
     ['Pichla baqi', '', '', '5,500'],
     ['Bill 0003', '1,100', '300', '6,300'],
     ['Payment • Cheque', '', '1,000', '5,300'],
   ])
+  expect(summaryRows[0]).toEqual(['Pichla baqi', 'Rs 5,500'])
   expect(total).toBe(5_300)
 })
 

@@ -1,7 +1,7 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { halfRupee } from '#core/formats/tolerances.ts'
+import { halfRupee, showsAsZero } from '#core/formats/tolerances.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -53,11 +53,8 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
   const number = `ST-${formatDate(now, 'MMdd')}`
   const isOwed = balance > halfRupee
   const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
-  const sum = (side: 'debit' | 'credit') =>
-    moneyText(
-      letterhead.currency,
-      sumOf(rows, (row) => row[side]),
-    )
+  const money = (amount: number) => moneyText(letterhead.currency, amount)
+  const sum = (side: 'debit' | 'credit') => money(sumOf(rows, (row) => row[side]))
   return receiptData({
     ...letterhead,
     kind: 'statement',
@@ -89,6 +86,8 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
       ]),
     ],
     summaryRows: [
+      // some designs leave the table out
+      ...(part && !showsAsZero(part.opening) ? [['Pichla baqi', money(part.opening)] as const] : []),
       [isSupplier ? 'Kul maal' : 'Kul bill', sum('debit')],
       [isSupplier ? 'Kul diye' : 'Kul wusool', sum('credit')],
     ],
