@@ -1,5 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { halfRupee, isDue } from '#core/formats/tolerances.ts'
 import {
@@ -149,6 +150,13 @@ function fromKhata(books: BooksStore, bill: BooksBill): Amounts {
   ])
 }
 
+/** Goods that came back after they had been paid. */
+function paidBack(books: BooksStore, bill: BooksBill): Amounts {
+  const back = sumOf(books.returns.where('bill', bill.uid), books.kind.returnTotal)
+  const setOff = Math.min(setOffFrom(books, bill), billUnpaid(bill))
+  return positive([[`${takeBackOf(books.kind)} (raqam lautai)`, back - setOff]])
+}
+
 /** Names the percentage of today only where the bill was made with it. */
 function gstLabel(books: BooksStore, bill: BooksBill, layout: BillLayout): string {
   const percent = layout.gstPercent?.(books) ?? 0
@@ -202,7 +210,10 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     ]),
     totalLabel: 'TOTAL',
     total: billNet(bill),
-    paidRows: [...paidRows(bill), ...fromKhata(books, bill), ...otherBalance(books, bill, layout)].map(inMoney),
+    paidRows: [
+      ...[...paidRows(bill), ...fromKhata(books, bill), ...paidBack(books, bill)],
+      ...otherBalance(books, bill, layout),
+    ].map(inMoney),
     dueRow: owed.filter(([, amount]) => isDue(amount)).map(inMoney)[0],
     blocks: terms ? [linesBlock('Note', terms)] : [],
     qrData: receiptQrPayload(books.kind.prefix.toUpperCase(), number, billNet(bill), new Date(bill.date)),
@@ -250,7 +261,7 @@ function booksThermalText(books: BooksStore, bill: BooksBill, layout: BillLayout
     ...(detailed
       ? ['='.repeat(width), ...row('TOTAL Rs', total), '='.repeat(width), ...row('Tareeqa', methodLabel(bill.method))]
       : row('TOTAL', total)),
-    ...rows([...paidRows(bill), ...fromKhata(books, bill)]),
+    ...rows([...paidRows(bill), ...fromKhata(books, bill), ...paidBack(books, bill)]),
     ...rows(isDue(unpaid) ? [['UDHAAR', unpaid]] : []),
     ...rows(others),
     ...rows(others.length > 0 ? positive([['KUL BAQI', customerBalance(books, bill.cust)]]) : []),
@@ -287,6 +298,7 @@ function booksBillWhatsAppText(books: BooksStore, bill: BooksBill, layout: BillL
     ),
     `*Total: ${moneyText(currency, billNet(bill))}*`,
     ...rows(isDue(billUnpaid(bill)) ? [...paidRows(bill), ...fromKhata(books, bill)] : []),
+    ...rows(paidBack(books, bill)),
     ...rows(owed.filter(([, amount]) => isDue(amount))),
     ...['', layout.thanks ?? `Shukriya! ${shopName}`, ''],
   ].join('\n')
