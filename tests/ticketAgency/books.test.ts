@@ -19,7 +19,8 @@ import {
   periodSummary,
   recordsIn,
 } from '#editions/ticketAgency/ledger/periodFigures.ts'
-import { itemDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts'
+import { itemDocument, paymentDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts'
+import { statementDocument } from '#editions/ticketAgency/papers/statement.ts'
 import { parties } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
@@ -156,6 +157,22 @@ test('the receipt of an item knows what its buyer has paid since, and its vouche
   accepted(await calls.addPayment('pay_1', payment({ amount: 4_000 })))
   accepted(await calls.addPayment('pay_2', payment({ dir: 'out', party: supplier, amount: 2_000 })))
   expect(stamps()).toEqual(['PAID', 'PARTIAL'])
+})
+
+test('a receipt that is given again tells the balance that the payment left, and a long statement begins with what it leaves out', async () => {
+  const { calls, shop, payment, source } = await testAgency()
+  const pay = async (at: number) => accepted(await calls.addPayment(`pay_${at}`, payment({ amount: 10 })))
+  const first = await pay(1)
+  for (let at = 2; at <= 61; at++) {
+    source.time += 1000
+    await pay(at)
+  }
+  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 Dena']])
+  const { tableRows = [] } = statementDocument(shop, agent, '').receipt ?? {}
+  expect(tableRows.slice(0, 2).map((row) => row.slice(2))).toEqual([
+    ['Opening balance', '', '', '10 Dena'],
+    ['Payment received (Cash)', '', '10', '20 Dena'],
+  ])
 })
 
 test('a ticket whose party was deleted meanwhile is refused, and a party with entries is not deleted', async () => {

@@ -3,6 +3,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { runningRows } from '#editions/shared/ledger/ledger.ts'
 import { say } from '#kit/texts/say.ts'
 import type { Side } from '../parties/party.ts'
+import type { AgencyPayment } from '../payments/payment.ts'
 import { type AirTicket, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
 import { eachMovement, type RowKind, type Source, sideOf } from './account.ts'
@@ -29,6 +30,12 @@ export function ledgerRows(ledger: AgencyLedger, partyId: string, side: Side = '
   const rows = runningRows(movements)
   for (const row of rows) row.balance = roundMoney(row.balance)
   return rows as PartyLedgerRow[]
+}
+
+/** The party's balance as this payment left it. */
+export function balanceAfter(ledger: AgencyLedger, { uid, party }: AgencyPayment): number {
+  const rows = ledgerRows(ledger, party)
+  return (rows.find(({ record }) => record.uid === uid) ?? rows.at(-1))?.balance ?? 0
 }
 
 export const ticketOfRow = ({ kind, record }: Source): AirTicket | undefined =>

@@ -8,6 +8,7 @@ import { say } from '#kit/texts/say.ts'
 import { companyOf } from '../agency.ts'
 import type { AgencyExpense, ItemBuy } from '../expenses/expense.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
+import { balanceAfter } from '../ledger/ledgerRows.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { agencyBalanceText, momentText } from '../texts.ts'
 import { agencyReceiptData, pairs, slipBlocks } from './agencyReceipt.ts'
@@ -26,7 +27,7 @@ const message = (shop: ShopController, title: string, ...lines: string[]) =>
 
 export function paymentDocument(shop: ShopController, payment: AgencyPayment): AgencyDocument {
   const ledger = ledgerOf(shop)
-  const { party, balances } = ledger.accountOf(payment.party)
+  const { party } = ledger.accountOf(payment.party)
   const isIn = payment.dir === 'in'
   const title = isIn ? 'Payment Receipt' : 'Payment Voucher'
   const [number, name, date, amount] = [
@@ -35,7 +36,7 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
     dateText(payment.date),
     money(payment.amount),
   ]
-  const [newBalance, balance] = [say('New balance', 'Ab balance'), agencyBalanceText(balances[''])]
+  const [newBalance, balance] = [say('New balance', 'Ab balance'), agencyBalanceText(balanceAfter(ledger, payment))]
   const headers = [say('Applied to', 'Kahan lagi'), 'Amount']
   const rows = ledger.allocationsOf(payment).map(({ due, amount }) => [due.label, money(amount)])
   const table = rows.length > 0 ? { tableHeader: headers, tableRows: rows } : {}

@@ -27,6 +27,9 @@ function statementOf(shop: ShopController, partyId: string, wanted: Side, range:
   return { ledger, account, side, typeLabel, range, ...windowRows(ledgerRows(ledger, partyId, side), range) }
 }
 
+/** in a picture, which has the newest */
+const mostRows = 60
+
 /** A party's account, or one side of it, over a period. */
 export type Statement = ReturnType<typeof statementOf>
 
@@ -49,7 +52,9 @@ export function statementDocument(
     const what = `${name === text ? text : `${text}: ${name}`}${detail && ` (${detail})`}`
     return [dateText(row.date), ref, what, ifAny(row.debit), ifAny(row.credit), plainBalanceText(row.balance)]
   })
-  if (range.start > 0) rows.unshift(['', '', 'Opening balance', '', '', plainBalanceText(statement.opening)])
+  const openingRow = (balance: string) => ['', '', 'Opening balance', '', '', balance]
+  if (range.start > 0) rows.unshift(openingRow(plainBalanceText(statement.opening)))
+  const leftOut = rows.at(-mostRows - 1)
   const totals = pairs(
     range.start > 0 && ['Opening balance', agencyBalanceText(statement.opening)],
     [say('Total receivable', 'Total lena'), money(statement.debit)],
@@ -74,7 +79,7 @@ export function statementDocument(
       customerPhone: party.phone,
       metaRows: pairs(['Party', `${party.name} (${typeLabel})`], ['Code', party.code], ['Period', period]),
       tableHeader: headers,
-      tableRows: rows.slice(-60),
+      tableRows: [...(leftOut ? [openingRow(leftOut.at(-1)!)] : []), ...rows.slice(-mostRows)],
       summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
       totalLabel: `Balance (${balanceSide(closing || 1)})`,
       total: Math.abs(closing),

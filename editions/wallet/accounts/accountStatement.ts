@@ -32,6 +32,9 @@ export function accountStatement(book: WalletBook, id: string, range: DateRange)
   return { ...sums, rows, closing, opening: roundMoney(closing - sums.debit + sums.credit) }
 }
 
+/** on paper, which has the newest */
+const mostRows = 40
+
 type AccountStatement = ReturnType<typeof accountStatement>
 
 export function walletLedgerReceipt(
@@ -42,6 +45,7 @@ export function walletLedgerReceipt(
 ): ReceiptData {
   const { opening, rows, debit, credit, closing } = statement
   const side = (amount: number) => (amount > 0 ? amountText(amount) : '')
+  const leftOut = rows[mostRows]
   return walletReportReceipt(shop, {
     title: 'LEDGER',
     subtitle: `${account} Statement`,
@@ -52,16 +56,19 @@ export function walletLedgerReceipt(
       ['Account', account],
     ],
     tableHeader: ['Tareekh', 'Qisam', 'Aaya', 'Gaya', 'Balance'],
-    tableRows: rows
-      .slice(0, 40)
-      .reverse()
-      .map((row) => [
-        formatDate(row.date, 'dd MMM'),
-        row.title,
-        side(row.debit),
-        side(row.credit),
-        amountText(row.balance),
-      ]),
+    tableRows: [
+      ...(leftOut ? [['', 'Pichla balance', '', '', amountText(leftOut.balance)]] : []),
+      ...rows
+        .slice(0, mostRows)
+        .reverse()
+        .map((row) => [
+          formatDate(row.date, 'dd MMM'),
+          row.title,
+          side(row.debit),
+          side(row.credit),
+          amountText(row.balance),
+        ]),
+    ],
     summaryRows: [
       ['Aaya (+)', money(debit)],
       ['Gaya (-)', money(credit)],

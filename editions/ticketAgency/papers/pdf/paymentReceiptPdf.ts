@@ -7,7 +7,7 @@ import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
 import { type AgencyLedger, ledgerOf } from '../../ledger/AgencyLedger.ts'
 import { roundedSum } from '../../ledger/entries.ts'
-import { ledgerRows } from '../../ledger/ledgerRows.ts'
+import { balanceAfter } from '../../ledger/ledgerRows.ts'
 import type { AgencyPayment } from '../../payments/payment.ts'
 import { markedBalance, momentText } from '../../texts.ts'
 import { routeCode } from '../../tickets/ticket.ts'
@@ -49,8 +49,7 @@ function appliedRows(ledger: AgencyLedger, payment: AgencyPayment) {
 
 function amountBox(ledger: AgencyLedger, payment: AgencyPayment) {
   const isIn = payment.dir === 'in'
-  const rows = ledgerRows(ledger, payment.party)
-  const after = (rows.find(({ record }) => record.uid === payment.uid) ?? rows.at(-1))?.balance ?? 0
+  const after = balanceAfter(ledger, payment)
   const colour = colours.white
   const balance = (label: string, amount: number, align: Align) =>
     stack([ink(label, 7.5, 400, { colour, align }), ink(markedBalance(amount), 9, 600, { colour, align })])
