@@ -17,6 +17,7 @@ import {
   orderTax,
   orderTotal,
   orderTypes,
+  paidTotal,
   type RestaurantOrder,
 } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
@@ -118,7 +119,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule('='),
     isPaid && [`Paid (${order.payMethod})`, order.received || total],
     isPaid && order.payMethod === 'Cash' && orderChange(order) > 0 && ['Change (wapsi)', orderChange(order)],
-    isPaidBack(order) && [`Wapas diye (${order.payMethod})`, total],
+    isPaidBack(order) && [`Wapas diye (${order.payMethod})`, paidTotal(order)],
   ]
   if (order.status === 'cancelled') return titled(cancelledTitle, [...lines, ...cancelLines(order)])
   return titled(isPaid ? 'BILL / RECEIPT' : unpaid ? 'BILL (UNPAID)' : 'BILL', lines, settings.billFooter)
