@@ -7,7 +7,7 @@ import { PrintHeading, PrintNote, PrintPage } from '../../../papers/PrintPage.ts
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
 import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
-import { type Ticket, ticketDisplayNumber, ticketNetSale } from '../ticket.ts'
+import { isRefunded, type Ticket, ticketDisplayNumber, ticketNetSale } from '../ticket.ts'
 import { ticketParty, ticketRouteText } from '../ticketFacts.ts'
 import css from './ticketPapers.module.css'
 
@@ -25,6 +25,7 @@ export const ticketReceiptText = (shop: ShopController, ticket: Ticket): string 
     `*Type:* ${ticket.trip_type}`,
     `*Date:* ${ticket.travel_date}`,
     `*Price:* ${money(ticket.sale_price)}`,
+    ...(isRefunded(ticket) ? [`*Status:* ${ticket.status}`] : []),
     `*Ticket No:* ${ticket.ticket_no || ticket.pnr_code}`,
     '',
     '_Thank you for choosing us!_',
