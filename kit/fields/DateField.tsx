@@ -43,6 +43,8 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
       opened={open}
       onChange={setOpen}
       position="bottom-start"
+      // in a low window it covers its field rather than hang below the edge
+      middlewares={{ shift: { crossAxis: true } }}
       trapFocus
       returnFocus
       withRoles={false}

@@ -70,6 +70,19 @@ test('a date kept as text stays text', async () => {
   expect(kept.value).toBe('')
 })
 
+test('in a low window the whole month can be seen', async () => {
+  await page.viewport(911, 420)
+  show('2026-03-05', (value, onChange) => (
+    <div style={{ position: 'fixed', top: 180 }}>
+      <DateField label="Expiry" value={value} onChange={onChange} />
+    </div>
+  ))
+  await userEvent.click(page.getByLabelText('Expiry'))
+  const lastDay = page.getByRole('button', { name: '31 March 2026' })
+  await expect.poll(() => lastDay.element().getBoundingClientRect().bottom).toBeLessThan(420)
+  await page.viewport(1366, 800)
+})
+
 test('only a number can be typed or pasted into a number field', async () => {
   const kept = show('', (value, onChange) => <NumberField label="Raqam" value={value} onChange={onChange} />)
   await userEvent.type(page.getByLabelText('Raqam'), '1,2a.5.0')
