@@ -15,6 +15,7 @@ import { playBeep, playFeedbackSound } from '#kit/feedback/playSound.ts'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { AppFrame } from '#kit/frame/AppFrame.tsx'
 import { configureKit } from '#kit/kitServices.ts'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { notice, warn } from '#kit/overlays/notice.ts'
 import { KitProvider } from '#kit/theme/KitProvider.tsx'
 import { LanBridge } from '#lan/LanBridge.ts'
@@ -32,6 +33,21 @@ const editionOf = (shop: ShopController) => editionWithAddOns(editions, kindOf(s
 
 const wasCopied =
   'Ye data doosre computer se aaya hai, is liye ye device ab Main device nahi. Purana Main device ab na chalta ho to Settings > WiFi Sync mein is ko Main device banayein.'
+
+/**
+ * Where the first computer goes on selling, what changes here waits until the two are joined, as after a removal from the Main
+ * device. Once it had gone to this computer's own server, it would be in no stock and khata of the other.
+ */
+async function askAboutFirstComputer({ account, ports }: ShopController): Promise<void> {
+  if (!account.isOnOwnServer || ports.lan.role === 'client') return
+  const isAlone = await askYesNo({
+    title: 'Ye data doosre computer se aaya hai',
+    text: 'Kya ab sirf is computer par kaam hoga? Agar dono par hoga to pehle computer ko Settings > WiFi Sync mein Main device banayein, phir is ko us se jorein.',
+    yes: 'Sirf is par',
+    no: 'Dono par',
+  })
+  if (isAlone === false) await ports.lan.leaveMainDevice()
+}
 
 async function openShop(link: DatabaseLink): Promise<ShopController> {
   const lan: WifiClient = new WifiClient(() => shop, new LanBridge())
@@ -52,8 +68,12 @@ async function openShop(link: DatabaseLink): Promise<ShopController> {
   await shop.readPreferences()
   const program = (globalThis as { posLan?: ProgramOperations }).posLan
   const marks = await program?.computer().catch(() => '')
+  const wasMainDevice = lan.role === 'hub'
   // on a full disk the shop still opens
-  if (marks && (await shop.db.settleOn(marks).catch(console.warn))) warn(wasCopied)
+  if (marks && (await shop.db.settleOn(marks).catch(console.warn))) {
+    if (wasMainDevice) warn(wasCopied)
+    void askAboutFirstComputer(shop)
+  }
   configureKit({
     preferences: {
       get: (key) => shop.prefs.get(key),

@@ -29,7 +29,7 @@ test('an edit on the copy does not go out with what the first computer may send 
   write(1)
   write(2)
   expect(shop.outboxFigures().pending).toBe(1)
-  shop.settleOn('another')
+  expect(shop.settleOn('another')).toBe(true)
   write(3)
   expect(shop.outboxFigures().pending).toBe(2)
 })

@@ -44,7 +44,7 @@ export function becomeNewDevice(tx: Tx): void {
 
 /**
  * Says on which computer this is, by marks of its parts. Where none of them is as before, the shop's files were copied, and
- * the first computer may still be selling. Tells whether that one was the Main device, which only one can be.
+ * the first computer may still be selling. Tells whether they were. Only one of the two can be the Main device.
  */
 export function settleOn(tx: Tx, computer: string): boolean {
   const known = tx.getPreference('computer')
@@ -53,9 +53,8 @@ export function settleOn(tx: Tx, computer: string): boolean {
   const parts = computer.split(' ')
   if (typeof known !== 'string' || known.split(' ').some((part) => parts.includes(part))) return false
   becomeNewDevice(tx)
-  const wasMainDevice = tx.getPreference('lan_role') === 'hub'
-  if (wasMainDevice) tx.setPreference('lan_role', 'off')
-  return wasMainDevice
+  if (tx.getPreference('lan_role') === 'hub') tx.setPreference('lan_role', 'off')
+  return true
 }
 
 /** The next pull reads everything again; without a sync user from every target. */
