@@ -126,13 +126,16 @@ test('a bill that a later payment has settled owes nothing, on paper and in the 
   expect([first, second].map((bill) => billOpen(books, bill))).toEqual([0, 3_500])
 })
 
-test('a paid bill whose goods came back says so on all its papers', async () => {
+test.each([
+  ['cash', 'raqam lautai'],
+  ['khata', 'khate mein'],
+])('a paid bill whose goods came back for %s says so on all its papers', async (refund, where) => {
   const { books, sell, takeBack } = await padShop()
   const bill = await sell('bill_1', { cust: 'cust_akram' })
-  await takeBack('ret_1', 'bill_1', 1)
+  await takeBack('ret_1', 'bill_1', 1, refund)
   const { receipt, slip, text } = billPaper(books, bill, billLayout)
-  expect(receipt.paidRows.at(-1)).toEqual(['Maal wapas (raqam lautai)', 'Rs 3,500'])
-  for (const paper of [slip?.('80mm'), text]) expect(paper).toMatch(/Maal wapas \(raqam lautai\).* 3,500/)
+  expect(receipt.paidRows).toContainEqual([`Maal wapas (${where})`, 'Rs 3,500'])
+  for (const paper of [slip?.('80mm'), text]) expect(paper).toMatch(new RegExp(`Maal wapas \\(${where}\\).* 3,500`))
 })
 
 test('an advance from the old books settles the oldest bill', async () => {

@@ -150,11 +150,15 @@ function fromKhata(books: BooksStore, bill: BooksBill): Amounts {
   ])
 }
 
-/** Goods that came back after they had been paid. */
+/** Goods that came back after they had been paid: the money went back, or stands in the khata. */
 function paidBack(books: BooksStore, bill: BooksBill): Amounts {
+  const word = takeBackOf(books.kind)
+  const setOff = setOffFrom(books, bill)
   const back = sumOf(books.returns.where('bill', bill.uid), books.kind.returnTotal)
-  const setOff = Math.min(setOffFrom(books, bill), billUnpaid(bill))
-  return positive([[`${takeBackOf(books.kind)} (raqam lautai)`, back - setOff]])
+  return positive([
+    [`${word} (raqam lautai)`, back - setOff],
+    [`${word} (khate mein)`, setOff - billUnpaid(bill)],
+  ])
 }
 
 /** Names the percentage of today only where the bill was made with it. */
