@@ -112,14 +112,19 @@ export const documentBuyTotal = ({ lines }: Priced): number => sumOf(lines, (lin
 /** -1 for a refund, on which everything flows the other way. */
 export const directionOf = (document: LineDocument): 1 | -1 => (isRefundDocument(document) ? -1 : 1)
 
+const seatsCost = ({ seat_cost, lines }: LineDocument): number => seat_cost * lines.length
+
+/** With the seats of a block that it sells: their supplier is owed for the block, not for the sale. */
+export const documentCost = (document: LineDocument): number => documentBuyTotal(document) + seatsCost(document)
+
 export const profitOf = (document: LineDocument): number =>
-  directionOf(document) * (documentSellTotal(document) - documentBuyTotal(document))
+  directionOf(document) * (documentSellTotal(document) - documentBuyTotal(document)) - seatsCost(document)
 
 /** By day: a seat that is sold takes its cost along, from the day on which its block was bought. */
 export function documentEarnings(document: LineDocument): { date: string; amount: number }[] {
   if (!isPosted(document)) return []
-  const [date, cost] = [documentDate(document), document.seat_cost * document.lines.length]
-  const earned = { date, amount: profitOf(document) - cost }
+  const earned = { date: documentDate(document), amount: profitOf(document) }
+  const cost = seatsCost(document)
   return cost === 0 ? [earned] : [earned, { date: document.block_date, amount: cost }]
 }
 

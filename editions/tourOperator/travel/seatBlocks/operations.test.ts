@@ -3,6 +3,7 @@ import { profitAndLoss } from '../../accounts/reports/profitAndLoss.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { pageOf, testAgency } from '../../testAgency.ts'
 import { invoices } from '../lineDocuments/documentFamilies.ts'
+import { documentCost, profitOf } from '../lineDocuments/lineDocument.ts'
 import { pricedLine } from '../lineDocuments/testLines.ts'
 
 test('a seat is sold once, posts no cost, and none is sold beyond the block', () => {
@@ -33,7 +34,9 @@ test('a seat that is sold earns its price less its cost, and its block has cost 
     { newId: invoices.newId() },
   )
   const shop = await pageOf(agency)
-  const thisMonth = shop.docs.of(invoices).rows[0].date.slice(0, 7)
+  const [sale] = shop.docs.of(invoices).rows
+  expect([documentCost(sale), profitOf(sale)]).toEqual([100, 150])
+  const thisMonth = sale.date.slice(0, 7)
   expect(['2025-01', thisMonth, ''].map((period) => periodProfit(shop, period))).toEqual([-200, 150, -50])
   expect(profitAndLoss(shop, { from: '2025-01-01', to: '2025-01-31' }).net).toBe(-200)
 })
