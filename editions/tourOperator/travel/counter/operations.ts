@@ -13,6 +13,7 @@ import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../
 import { postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
 import { postings } from '../../posting/postings.ts'
 import { inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
+import { bringBackParty } from '../payments/partyBalance.ts'
 import {
   type counterModes,
   isStanding,
@@ -134,6 +135,7 @@ function returnPosSale(tx: Tx, id: string): void {
     const receipt = stampRecord(batch, posReceipts, { ...values, received_by: batch.user, pos_id: back.uid })
     postLedgerLine(batch, postingOfReceipt(receipt), { desc: `${desc} (RV-${rv})`, mode, src: back.uid })
   }
+  bringBackParty(tx, sale.client_id)
   addActivity(
     batch,
     'pos_return',

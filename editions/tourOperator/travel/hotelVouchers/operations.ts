@@ -7,13 +7,9 @@ import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { recordsWhere } from '../../access/record.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { addActivity, type Draft, openSave, type SaveAs, stampRecord } from '../../posting/batch.ts'
-import {
-  type DocumentReceipt,
-  postDocumentLines,
-  postDocumentReceipt,
-  repostDocument,
-} from '../lineDocuments/documentPosting.ts'
+import type { DocumentReceipt } from '../lineDocuments/documentPosting.ts'
 import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
+import { postDocument } from '../lineDocuments/operations.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { type HotelVoucher, hotelVouchers, paxFigures } from './hotelVoucher.ts'
 
@@ -53,9 +49,7 @@ function saveHotelVoucher(
   }
   const lists = listsWithIds(tx, hotelVouchers, stored?.uid, values)
   const voucher = stampRecord(batch, hotelVouchers, { ...values, ...lists, ...computed }, as)
-  if (stored) repostDocument(batch, voucher)
-  else postDocumentLines(batch, voucher)
-  if (receipt) postDocumentReceipt(batch, voucher, receipt)
+  postDocument(batch, voucher, stored, receipt)
   addActivity(batch, stored ? 'voucher_update' : 'voucher_add', voucher.voucher_no)
   return voucher.uid
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords } from '../../access/record.ts'
-import { partyReceipts } from '../../parties/party.ts'
-import { supplierPayableTotal, supplierPurchases } from '../../parties/supplier.ts'
+import { parties, partyReceipts } from '../../parties/party.ts'
+import { supplierPayableTotal, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { profitFrom } from '../../posting/profit.ts'
-import { testAgency } from '../../testAgency.ts'
+import { type TestAgency, testAgency } from '../../testAgency.ts'
 import { documentPending } from '../payments/openDues.ts'
 import { findDocument } from './documentFamilies.ts'
 import { documentBalanceDue, documentReceivedTotal } from './lineDocument.ts'
@@ -141,15 +141,35 @@ test('a second press on a new document takes the money once, and none beyond its
   expect(agency.balances()).toEqual({ 1001: 400, 1100: 500, 4004: -900 })
 })
 
-test('what comes back to a walk-in needs an account to stand in', () => {
+/** An invoice or a hotel voucher, which has a form and an operation of its own. */
+const saved = (agency: TestAgency, kind: string, values: object, id = '', amount = 0) => {
+  const receipt = amount ? { amount, account: '1001' } : undefined
+  return kind === 'invoice'
+    ? agency.do.saveDocument({ prefix: 'inv_', values }, id, receipt)
+    : agency.do.saveHotelVoucher({ family_head: 'Ali', ...values }, id, receipt)
+}
+
+test.each(['invoice', 'hotel voucher'])('what comes back to a walk-in needs an account to stand in: %s', (kind) => {
   const agency = testAgency()
-  const values = { lines: [pricedLine('hotel', 900, 0)] }
-  const id = agency.do.saveDocument({ prefix: 'hbk_', values }, '', { amount: 400, account: '1001' })
-  const resave = (changes: object) => agency.do.saveDocument({ prefix: 'hbk_', values: changes }, id)
+  const id = saved(agency, kind, { lines: [pricedLine('hotel', 900, 0)] }, '', 400)
+  const resave = (changes: object) => saved(agency, kind, changes, id)
   expect(resave({ status: 'Cancelled' })).toHaveProperty('refused')
   expect(resave({ lines: [pricedLine('hotel', 300, 0)] })).toHaveProperty('refused')
   expect(resave({ lines: [pricedLine('hotel', 400, 0)] })).toBe(id)
   const noor = agency.addParty('Noor')
   resave({ status: 'Cancelled', customer_id: noor })
   expect(agency.balances()).toMatchObject({ 1001: 400, [`1100|${noor}`]: -400 })
+})
+
+test.each(['invoice', 'hotel voucher'])('whom a correction leaves with money in his khata is not gone: %s', (kind) => {
+  const agency = testAgency()
+  const [noor, sky] = [agency.addParty('Noor'), agency.addSupplier('Sky')]
+  const id = saved(agency, kind, { customer_id: noor, lines: [pricedLine('hotel', 900, 700, sky)] }, '', 900)
+  agency.do.paySupplier(sky, { amount: 700 })
+  agency.do.deleteClientRecord(noor)
+  agency.do.deleteSupplier(sky)
+  const listed = () => agency.tx((tx) => [...listAgencyRecords(tx, parties), ...listAgencyRecords(tx, suppliers)])
+  expect(listed()).toEqual([])
+  saved(agency, kind, { lines: [pricedLine('hotel', 800, 600, sky)] }, id)
+  expect(listed()).toMatchObject([{ name: 'Noor' }, { name: 'Sky' }])
 })

@@ -18,6 +18,7 @@ import {
   stampRecord,
 } from '../../posting/batch.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
+import { bringBackSupplier } from '../payments/supplierPosting.ts'
 import {
   type DocumentPrefix,
   documentKindOf,
@@ -56,6 +57,29 @@ const moneyOfNobody = (tx: Tx, document: LineDocument): number =>
     ? 0
     : Math.max(0, documentReceivedTotal(tx, document) - (isPosted(document) ? documentSellTotal(document) : 0))
 
+/** A deleted customer or supplier whose khata is open again. */
+function bringBackKhatas(tx: Tx, { customer_id, lines }: LineDocument): void {
+  bringBackParty(tx, customer_id)
+  for (const { sup } of lines) bringBackSupplier(tx, sup)
+}
+
+/** Posts a document that has been stored, with the money taken for it; after an edit `before` is what it was. */
+export function postDocument(
+  batch: Batch,
+  document: LineDocument,
+  before?: LineDocument,
+  receipt?: DocumentReceipt,
+): void {
+  const { tx } = batch
+  if (before) {
+    const settled = `${shopMoney(tx, documentReceivedTotal(tx, before))} ${isRefundDocument(before) ? 'diye ja' : 'mil'} chuke hain`
+    refuseMoneyOfNobody(moneyOfNobody(tx, before), moneyOfNobody(tx, document), settled)
+    repostDocument(batch, document)
+  } else postDocumentLines(batch, document)
+  if (receipt) postDocumentReceipt(batch, document, receipt)
+  for (const one of before ? [before, document] : [document]) bringBackKhatas(tx, one)
+}
+
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */
 export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, receipt?: DocumentReceipt): LineDocument {
   const { tx } = batch
@@ -76,14 +100,7 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
-  if (stored) {
-    const settled = `${shopMoney(tx, documentReceivedTotal(tx, stored))} ${isRefundDocument(stored) ? 'diye ja' : 'mil'} chuke hain`
-    refuseMoneyOfNobody(moneyOfNobody(tx, stored), moneyOfNobody(tx, document), settled)
-  }
-  if (stored) repostDocument(batch, document)
-  else postDocumentLines(batch, document)
-  if (receipt) postDocumentReceipt(batch, document, receipt)
-  bringBackParty(tx, document.customer_id)
+  postDocument(batch, document, stored, receipt)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document
 }
@@ -121,7 +138,7 @@ function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
   if (!document) return
   if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
-  bringBackParty(tx, document.customer_id)
+  bringBackKhatas(tx, document)
   addActivity(
     batch,
     module === 'vouchers' ? 'voucher_del' : 'doc_del',

@@ -124,7 +124,7 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
   const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
   if (stored && ticket.sale_price < stored.sale_price && isDue(given - ticket.sale_price))
     refuse(`Sale price customer refund (${shopMoney(tx, given)}) se kam nahi ho sakti.`)
-  bringBackParty(tx, ticket.client_id)
+  for (const { client_id } of stored ? [stored, ticket] : [ticket]) bringBackParty(tx, client_id)
   return ticket.uid
 }
 
