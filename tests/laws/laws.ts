@@ -467,6 +467,12 @@ const ofLosses: Laws = {
     await shop.takeBackPart(await shop.takeBackPart(bill, 4), 1)
     shop.says({ owes: 3_000, receivable: 3_000, sale: 3_000, ...earned(shop, 1_200) })
   },
+  'who was deleted has a khata again when his deleted bill comes back': async (shop) => {
+    const bringBack = await shop.remove(await shop.sell(5, 'udhaar'))
+    if (!(await allows(shop.deleteAli())) || !(await allows(bringBack()))) return
+    await shop.receive(5_000, 'cash')
+    shop.says({ owes: 0, receivable: 0, drawer: 5_000, sale: 5_000 })
+  },
   'of two bills that were given up and come back in parts nothing is left': async (shop) => {
     let older = await shop.sell(6, 'udhaar')
     await shop.writeOff(6_000)

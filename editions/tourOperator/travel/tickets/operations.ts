@@ -243,6 +243,7 @@ function restoreTicket(tx: Tx, entryId: string): string {
     postTicketPayment(batch, payment, { desc })
   }
   softDelete(batch, binEntries, entryId)
+  bringBackParty(tx, ticket.client_id)
   addActivity(batch, 'ticket_restore', entry.title)
   return ticket.uid
 }
