@@ -33,6 +33,8 @@ export interface Recovery {
   last: Position
   /** the receiver is the device's own */
   isOwnHub?: boolean
+  /** the device's last position at the receiver: counts where the other Main device does not say what it has from there */
+  here?: Position
 }
 
 export const readPosition = (value: unknown): Position | undefined =>

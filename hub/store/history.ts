@@ -92,7 +92,7 @@ export function include(store: HubStore, last: unknown, isNews: boolean): void {
  * store has from others: its figures would undo that. In its own old store the Main device is right all the same, unless
  * somebody who had seen more was there before it.
  */
-function revInCommon(store: HubStore, { seen, last, isOwnHub }: Recovery): number | undefined {
+function revInCommon(store: HubStore, { seen, last, isOwnHub, here: left }: Recovery): number | undefined {
   const included = includedIn(store)
   const places = includedAt(last)
   const isThere = ({ store: id, at, isNews }: IncludedPosition) =>
@@ -101,7 +101,8 @@ function revInCommon(store: HubStore, { seen, last, isOwnHub }: Recovery): numbe
   const isKnown = included.every(isThere) && (here || included.length > 0)
   const isBehind = included.some(({ store: id, at }) => id === last.store && at > last.at)
   if (!isKnown && (isBehind || !isOwnHub)) return undefined
-  return here ? revOfCopy(store, here) : 0
+  const common = here ?? readPosition(left)
+  return common ? revOfCopy(store, common) : 0
 }
 
 /**
@@ -117,9 +118,7 @@ export function acceptRecovery(store: HubStore, recovery: unknown): number | und
   if (!seen || !last || seen.store !== last.store) return undefined
   const wasHere = seen.store === store.hubId
   if (wasHere && !wasLost(store, last)) return undefined
-  const rev = wasHere
-    ? revOfCopy(store, last)
-    : revInCommon(store, { seen, last, isOwnHub: asMap(recovery).isOwnHub === true })
+  const rev = wasHere ? revOfCopy(store, last) : revInCommon(store, { ...(recovery as Recovery), seen, last })
   // Without all the writes since, the device's data would undo some of them.
   if (rev === undefined || rev < logPrunedTo(store)) return undefined
   if (wasHere) {

@@ -428,6 +428,46 @@ test.each([
   },
 )
 
+test('the old Main device is one again after an update: what it had sold before the last release replaced it counts once', async () => {
+  const computers = [await newMainDevice(), await newComputer(), await newComputer()]
+  const [old, next, other] = computers
+  for (const device of [next, other]) await joinTo(old, device, mayAlwaysDiscard)
+  await syncAll(next, other)
+  for (const device of computers) await takeOne(device)
+  await syncAll(...computers, ...computers)
+  await old.wifi.stopLanSync()
+  await next.wifi.becomeMainDevice()
+  await syncAll(next)
+  // It did not note where its documents came from.
+  const database = openNodeSqlite(next.hubFile)
+  database.all("DELETE FROM meta WHERE k = 'includes'")
+  database.close()
+  for (const device of [old, other]) await joinTo(next, device)
+  await takeOne(other)
+  await syncAll(other, next, old)
+  await next.wifi.stopLanSync()
+  await old.wifi.becomeMainDevice()
+  await syncAll(old)
+  for (const device of [next, other]) await joinTo(old, device)
+  await syncAll(next, other, old)
+  expect(computers.map(({ stock }) => stock())).toEqual(Array(3).fill({ Chai: 6 }))
+})
+
+test('a computer that left the Main device and sold alone brings the stock of that when it joins again', async () => {
+  const [main, other] = [await newMainDevice(), await newComputer()]
+  await other.signUp()
+  await joinTo(main, other)
+  await syncAll(other)
+  await other.wifi.stopLanSync()
+  for (const device of [other, main]) {
+    await takeOne(device)
+    await syncAll(device)
+  }
+  await joinTo(main, other)
+  await syncAll(other, main)
+  expect([main.stock(), other.stock()]).toEqual(Array(2).fill({ Chai: 8 }))
+})
+
 test('a Main device whose documents are damaged gets them from its devices, which need not join again', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => said.mockRestore())

@@ -101,7 +101,7 @@ export function nextUploadBatch(
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
   if (kind === 'renew') return writes
-  const { seen, last, isOwnHub } = parseMap(tx.getPreference(recoveryKey))
+  const { seen, last, isOwnHub, here } = parseMap(tx.getPreference(recoveryKey))
   const withSeen = (all: SyncWrite[], position: unknown) =>
     position ? all.map((write) => ({ ...write, seen: position as Position })) : all
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
@@ -109,7 +109,7 @@ function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
   if (kind === 'missing') return withSeen(older, parseMap(tx.getPreference(seenKey) ?? '{}').position)
   if (kind === 'first') return withSeen(older, last)
-  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last, isOwnHub } as Recovery }))
+  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last, isOwnHub, here } as Recovery }))
 }
 
 function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {

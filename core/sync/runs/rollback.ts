@@ -41,8 +41,8 @@ export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
 const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
 
 /**
- * Where this device stood when it comes to a Main device from another one, be it by way of its own server. Ask before the
- * target answers.
+ * Where this device stood when it comes to a Main device from another one, or after work with its own server alone. Ask before
+ * the target answers.
  */
 export function positionElsewhere(
   { prefs, account }: ShopController,
@@ -51,12 +51,17 @@ export function positionElsewhere(
   const from = String(syncUserIn(prefs, seenKey))
   const wasAlone = account.isOnOwnServer && from === account.currentUid
   const before = wasAlone ? String(syncUserIn(prefs, leftKey)) : from
-  if (before === syncUser || ![before, syncUser].every(isMainDevice)) return undefined
+  // What a Main device gives to its own computer's server, it gets back from there.
+  const isSame = before === syncUser && (isOwnHub || !wasAlone)
+  if (isSame || ![before, syncUser].every(isMainDevice)) return undefined
   const lastAt = (user: string) => readPosition(parseMap(prefs.text(positionKey(user), '{}')))
   const seen = readPosition(parseMap(prefs.text(seenKey, '{}')).position)
   const [last, left] = [lastAt(from), lastAt(before)]
   if (!seen || !last || !left) return undefined
-  return { seen, last: wasAlone ? { ...last, includes: [left, ...(left.includes ?? [])] } : last, isOwnHub }
+  const reached = wasAlone ? { ...last, includes: [left, ...(left.includes ?? [])] } : last
+  // One with an internet server took nothing but missing records. The last release names it also for its own computer's.
+  const here = left.includes && left.upstream ? undefined : lastAt(syncUser)
+  return { seen, last: reached, isOwnHub, here }
 }
 
 /** This target has answered: from now on the device's figures may hold changes that another one never had. */
