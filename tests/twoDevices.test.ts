@@ -15,6 +15,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { testData } from '#core/database/testShop.ts'
 import { addProduct } from '#core/products/productWrites.ts'
 import { articleProducts } from '#core/products/variants.ts'
+import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import { addToCart } from '#core/sales/cart/cart.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { testBill } from '#core/sales/checkout/testBill.ts'
@@ -202,6 +203,36 @@ test('a form left open on a record that another device has deleted changes no ne
   expect(a.suppliers.rows).toMatchObject([{ name: 'Sheikh' }])
   expect(a.expenses.rows.map(({ title }) => title)).toContain('Kiraya')
   expect(a.rentals.rows).toMatchObject([{ customerName: 'Zahid', isReturned: false }])
+})
+
+test('what two devices change of one record is kept, whichever is heard of first', async () => {
+  const rice = accepted(
+    await a.db.saveProductEntry({ product: { name: 'Chawal', purchasePrice: 600, salePrice: 1000 } }),
+  )
+  const umar = accepted(await a.db.addCustomer({ name: 'Umar' }))
+  const expense = accepted(await a.db.saveExpense({ title: 'Bijli', amount: 500 }))
+  await sync(a, b)
+  for (const [first, second] of [
+    [a, b],
+    [b, a],
+  ]) {
+    const [salePrice, rate, phone] = first === a ? [1300, 700, '0300'] : [1400, 800, '0301']
+    const id = (list: { byUid(uid: string): { id: number } | undefined }, { uid }: { uid: string }) =>
+      list.byUid(uid)!.id
+    accepted(await first.db.saveProductEntry({ product: { id: id(first.products, rice), salePrice } }))
+    const lines = [purchaseLineOf(rice, 10, rate)]
+    accepted(await second.db.savePurchaseBill({ uid: `bought${rate}`, lines, paid: 0, updateRates: true }))
+    accepted((await first.db.updateCustomer(id(first.customers, umar), { phone }))!)
+    accepted((await second.db.updateCustomer(id(second.customers, umar), { address: phone }))!)
+    accepted(await first.db.saveExpense({ ...first.expenses.byUid(expense.uid)!, amount: rate }))
+    accepted(await second.db.saveExpense({ ...second.expenses.byUid(expense.uid)!, note: phone }))
+    await sync(first, second, first)
+    for (const shop of [a, b]) {
+      expect(shop.products.byUid(rice.uid)).toMatchObject({ salePrice, purchasePrice: rate })
+      expect(shop.customers.byUid(umar.uid)).toMatchObject({ phone, address: phone })
+      expect(shop.expenses.byUid(expense.uid)).toMatchObject({ amount: rate, note: phone })
+    }
+  }
 })
 
 test('deleted photos are gone from the server', async () => {

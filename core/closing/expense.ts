@@ -1,6 +1,6 @@
 import { decimal, integer, text } from '../database/field.ts'
 import { enqueue } from '../database/outbox.ts'
-import { deleteRecord } from '../database/records.ts'
+import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
 import type { Tx } from '../database/Tx.ts'
 
@@ -22,11 +22,13 @@ export type Expense = RecordOf<typeof expenses>
 
 /** Adds an expense, or replaces the one with its id. */
 export function saveExpense(tx: Tx, expense: Partial<Expense>): Expense {
+  const before = expense.id ? tx.get(expenses, expense.id) : undefined
   const stored = tx.insert(
     expenses,
     expenses.make({ dateTimestamp: tx.now, ...expense, uid: expense.uid || tx.newUid() }),
   )
-  enqueue(tx, 'UPSERT', 'expense', stored.uid)
+  if (before) enqueueEdit(tx, expenses, before, stored)
+  else enqueue(tx, 'UPSERT', 'expense', stored.uid)
   return stored
 }
 

@@ -19,6 +19,17 @@ export function findByName<R extends { id: number; uid: string; name: string; cr
   return row && table.read(row)
 }
 
+/** Queues an edit with the fields that it changed: what other devices change of the record at the same time stays. */
+export function enqueueEdit<R extends { id: number; uid: string }>(
+  tx: Tx,
+  table: RecordTable<R>,
+  before: R,
+  after: R,
+): void {
+  const keys = table.columns.filter((name) => after[name as keyof R] !== before[name as keyof R])
+  enqueue(tx, 'UPSERT', table.entity!, after.uid, before.uid ? { keys } : undefined)
+}
+
 /** Deletes a record here and on the account's other devices. */
 export function deleteRecord<R extends { id: number; uid: string }>(tx: Tx, table: RecordTable<R>, id: number): void {
   const stored = tx.get(table, id)

@@ -80,7 +80,7 @@ describe('an edit', () => {
     expect(shop.do.updateProduct(id, { name: 'Chai Patti' })).toMatchObject({ stockQuantity: 8 })
     expect(shop.do.updateProduct(id, {}, -2.5)).toMatchObject({ name: 'Chai Patti', stockQuantity: 5.5 })
     expect(waiting(shop)).toEqual([
-      ['UPSERT', 'product', ''],
+      ['UPSERT', 'product', { keys: ['name', 'stockQuantity'] }],
       ['STOCK_DELTA', 'product', { delta: -2.5 }],
     ])
   })
@@ -110,7 +110,7 @@ it('gives a supplier its balance by additions, but a typed one as typed', () => 
   shop.do.updateSupplier(id, { phone: '0300' })
   shop.do.updateSupplier(id, { phone: '0301' }, 900)
   expect(waiting(shop)).toEqual([
-    ['UPSERT', 'supplier', ''],
+    ['UPSERT', 'supplier', { keys: ['phone'] }],
     ['UPSERT', 'supplier', { typedBalance: 900 }],
   ])
 })

@@ -1,5 +1,5 @@
 import { enqueue } from '../database/outbox.ts'
-import { deleteRecord, findByName } from '../database/records.ts'
+import { deleteRecord, enqueueEdit, findByName } from '../database/records.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
@@ -40,8 +40,8 @@ export function updateCustomer(
     address,
     uid,
     balanceToGet: roundMoney(stored.balanceToGet + balanceChange),
-  })
-  enqueue(tx, 'UPSERT', 'customer', uid)
+  })!
+  enqueueEdit(tx, customers, stored, updated)
   if (balanceChange !== 0) enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: balanceChange, purchases: 0 })
   return updated
 }

@@ -1,5 +1,5 @@
 import { enqueue } from '../database/outbox.ts'
-import { deleteRecord, findByName } from '../database/records.ts'
+import { deleteRecord, enqueueEdit, findByName } from '../database/records.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
@@ -36,8 +36,9 @@ export function updateSupplier(
   const uid = stored.uid || tx.newUid()
   const { name = stored.name, phone = stored.phone, company = stored.company } = edited
   const balanceToGive = typedBalance ?? stored.balanceToGive
-  const updated = tx.update(suppliers, id, { name, phone, company, uid, balanceToGive })
-  enqueue(tx, 'UPSERT', 'supplier', uid, typedBalance === undefined ? undefined : { typedBalance })
+  const updated = tx.update(suppliers, id, { name, phone, company, uid, balanceToGive })!
+  if (typedBalance === undefined) enqueueEdit(tx, suppliers, stored, updated)
+  else enqueue(tx, 'UPSERT', 'supplier', uid, { typedBalance })
   return updated
 }
 

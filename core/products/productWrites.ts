@@ -1,5 +1,5 @@
 import { enqueue, onlyOnce } from '../database/outbox.ts'
-import { deleteRecord } from '../database/records.ts'
+import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
@@ -81,9 +81,9 @@ export function updateProduct(
   const uid = stored.uid || tx.newUid()
   const change = roundTo3Decimals(stockChange)
   const stockQuantity = roundTo3Decimals(stored.stockQuantity + change)
-  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, updatedAt: tx.now })
-  enqueue(tx, 'UPSERT', 'product', uid)
-  if (updated && change !== 0) {
+  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, updatedAt: tx.now })!
+  enqueueEdit(tx, products, stored, updated)
+  if (change !== 0) {
     addStockMove(tx, updated, change, stockQuantity, {
       transactionType: change > 0 ? 'PURCHASE' : 'ADJUSTMENT',
       referenceId: `EDIT_${tx.now}`,

@@ -20,6 +20,8 @@ export interface SyncWrite {
   age?: number
   /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
+  /** The fields of `set` that the user changed: a receiver that has the record takes only these. */
+  changed?: string[]
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */

@@ -4,7 +4,7 @@ import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo, include } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
-import { isThere, mergeWrite, noteEnd } from './mergeWrite.ts'
+import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
@@ -100,7 +100,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const { col, id } = sent
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, sent, opKey) : sent
-    const write = withCounts(store, inOwnTime(store, known), data, change)
+    const write = withoutUnchanged(withCounts(store, inOwnTime(store, known), data, change), data)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)

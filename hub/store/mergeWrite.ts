@@ -117,6 +117,15 @@ export const itemKey = (key: string, id: string) => `${key}#${id}`
 const listsOf = (keys: ReadonlySet<string>) =>
   new Set([...keys].flatMap((key) => (key.includes('#') ? key.slice(0, key.indexOf('#')) : [])))
 
+/** The same write with only those fields that were edited, where the record is still there. */
+export function withoutUnchanged(write: SyncWrite, stored: Fields | undefined): SyncWrite {
+  const { changed, set, ...others } = write
+  if (!changed || !set) return write
+  if (!stored || isRemoved(stored) || !isThere(write.col, stored)) return { ...others, set }
+  const edited = new Set([...changed, 'updatedAt'])
+  return { ...write, set: Object.fromEntries(Object.entries(set).filter(([key]) => edited.has(key))) }
+}
+
 /** A whole record or document, its removal, or additions to its figures. */
 function mergeSet(
   stored: Fields | undefined,
@@ -138,8 +147,10 @@ function mergeSet(
     writers.awaitsCreation = undefined
     return stored
   }
-  const newer = newerKeys(writers, change, !isRemoved(set))
-  if (change) writers.whole[change.device] = change.number
+  // The edit of a record is no whole one, and only its creation says that it is one.
+  const newer = newerKeys(writers, change, isDocCollection(col) ? !isRemoved(set) : write.creates)
+  if (change && !write.changed) writers.whole[change.device] = change.number
+  else if (change) for (const key of Object.keys(set)) writers.keys[`${change.device}/${key}`] = change.number
   // Its sender has entered the document again since this removal.
   if (isRemoved(set) && newer.size > 0) return stored
   writers.awaitsCreation = undefined

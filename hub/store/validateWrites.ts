@@ -22,6 +22,7 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isMap(write.inc ?? {}) &&
       isMap(write.base ?? {}) &&
       isKeyList(write.unset ?? []) &&
+      isKeyList(write.changed ?? []) &&
       isKeyList([write.by ?? '', write.deed ?? '']) &&
       [write.age, write.counted].every((number = 0) => Number.isFinite(number)) &&
       [write.items, write.onlyFrom].every((lists = {}) => isMap(lists) && Object.values(lists).every(isKeyList))

@@ -80,7 +80,8 @@ function recordWrites(tx: Tx, entity: string, uid: string, payload: DataMap): Sy
   const initial = records.sums.map((sum) => [sum, number(payload[String(initialFigures[sum])])] as const)
   const [added] = addition(records.col, uid, Object.fromEntries(initial))
   const creates = records.sums.some((sum) => String(initialFigures[sum]) in payload)
-  return [{ ...added, col: records.col, id: uid, set, ...(creates && { creates }) }]
+  const changed = Array.isArray(payload.keys) && { changed: payload.keys as string[] }
+  return [{ ...added, ...changed, col: records.col, id: uid, set, ...(creates && { creates }) }]
 }
 
 function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {
