@@ -1,8 +1,9 @@
-import { type MouseEvent, useRef, useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { decimalText, typedNumber } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
+import { replacedByTyping } from '../keyboard/focus.ts'
 import css from './Stepper.module.css'
 
 interface Props {
@@ -23,7 +24,6 @@ interface Props {
 export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
   // what is being typed, until the field is left
   const [typed, setTyped] = useState<string>()
-  const isEntered = useRef(false)
   const set = (next: number) => {
     const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))
     if (held !== value) onChange(held)
@@ -55,17 +55,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           data-number
           aria-label={label}
           value={typed ?? quantityText(value)}
-          onFocus={(event) => {
-            isEntered.current = true
-            event.target.select()
-          }}
-          // Safari ends that press with a cursor beside the old quantity: a typed 5 would make 15 of the 1
-          onClick={({ currentTarget: field }) => {
-            const { value } = field
-            if (isEntered.current && typed === undefined)
-              requestAnimationFrame(() => field.value === value && field.select())
-            isEntered.current = false
-          }}
+          {...replacedByTyping}
           onChange={(event) => {
             const text = decimalText(event.target.value)
             setTyped(text)

@@ -2,6 +2,7 @@ import { type ChangeEvent, type HTMLAttributes, type KeyboardEvent, type ReactNo
 import { plainDigits } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { replacedByTyping } from '../keyboard/focus.ts'
 import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
 import { say } from '../texts/say.ts'
 import { FieldButton } from './FieldButton.tsx'
@@ -123,6 +124,7 @@ export function TextField(props: TextFieldProps) {
             type={hidden && !revealed ? 'password' : 'text'}
             inputMode={props.keys}
             onFocus={offers && ((event) => offerOwn(event.currentTarget, offers))}
+            {...(props.isNumber && replacedByTyping)}
             onChange={type}
             onKeyDown={props.onSubmit && ((event) => submitByEnter(event, props.onSubmit!))}
           />

@@ -95,6 +95,18 @@ test('only a number can be typed or pasted into a number field', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
+test('a press into a number selects it, and the next one puts the cursor into it', async () => {
+  const kept = show('10', (value, onChange) => <NumberField label="Dabbe" value={value} onChange={onChange} />)
+  const field = page.getByLabelText('Dabbe')
+  await userEvent.click(field)
+  await expect.poll(() => getSelection()?.toString()).toBe('10')
+  await userEvent.keyboard('25')
+  expect(kept.value).toBe('25')
+  await userEvent.click(field)
+  await userEvent.keyboard('{End}0')
+  expect(kept.value).toBe('250')
+})
+
 test('a phone number from an Urdu keyboard is the same number, and a password stays as it is typed', async () => {
   const phone = show('', (value, onChange) => <TextField label="Phone" keys="tel" value={value} onChange={onChange} />)
   await userEvent.fill(page.getByLabelText('Phone'), '۰۳۰۰-٠٠٠١٢٣٤')

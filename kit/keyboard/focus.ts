@@ -45,6 +45,22 @@ export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null)
   field?.select()
 }
 
+let entered: { field: HTMLInputElement; text: string } | undefined
+
+/** For an input with a number: what is typed after the press that enters it takes the place of the old one. */
+export const replacedByTyping = {
+  onFocus: ({ currentTarget: field }: { currentTarget: HTMLInputElement }): void => {
+    entered = { field, text: field.value }
+  },
+  // the press ends with a cursor beside the old number: a typed 5 would make 15 of the 1. The next press leaves it there
+  onClick: ({ currentTarget: field }: { currentTarget: HTMLInputElement }): void => {
+    const { value } = field
+    if (entered?.field === field && entered.text === value)
+      requestAnimationFrame(() => field.value === value && field.select())
+    entered = undefined
+  },
+}
+
 /** Sets a field's text and fires its input event, as typing would. */
 export function typeInto(field: TextControl, text: string): void {
   const setValue = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!
