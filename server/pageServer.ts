@@ -67,7 +67,9 @@ export function pageServer(folder: string, { remote = false } = {}) {
       if (extname(path)) return void answer(404, 'Not found')
       const startPage = await read(join(folder, 'index.html'))
       if (startPage) return await sendFile(startPage, html)
-      answer(404, 'Not found')
+      // an update builds it at this moment, and a window may be open already
+      response.setHeader('Refresh', '2')
+      answer(404, 'Tallivo load ho raha hai...')
     } catch (error) {
       answer(500, String(error))
     }
