@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { runTool } from './runTool.ts'
 
 const root = join(import.meta.dirname, '..')
-const start = join(root, 'build/web/index.html')
+const page = join(root, 'build/web')
+const start = join(page, 'index.html')
 const builtFrom = join(root, 'build/sources.txt')
 
 const sources = [
@@ -35,12 +36,45 @@ const sourcesNow = () =>
     .update(sources.flatMap((source) => nameAndTime(join(root, source))).join('\n'))
     .digest('hex')
 
+/** Windows removes no folder in which a file is open. */
+function remove(folder: string): void {
+  try {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+/**
+ * Builds the page beside the one that is there, of which a full disk would leave half. A second start that is at it as well
+ * has a folder of its own.
+ */
+function buildPage(): boolean {
+  const fresh = `${page}-${process.pid}`
+  try {
+    if (!runTool('vite', 'build', '--logLevel', 'error', '--outDir', fresh)) return false
+    remove(page)
+    try {
+      renameSync(fresh, page)
+    } catch {
+      cpSync(fresh, page, { recursive: true })
+    }
+    return true
+  } catch (error) {
+    // the old page is an administrator's
+    console.error(error)
+    return false
+  } finally {
+    remove(fresh)
+  }
+}
+
 /** Builds the page where its sources are not those of the last build. Answers whether there is a good one now. */
 export function preparePage(): boolean {
   const now = sourcesNow()
   if (existsSync(start) && existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === now) return true
   console.log('Building the page …')
-  if (!runTool('vite', 'build', '--logLevel', 'error')) return false
+  if (!buildPage()) return false
   writeFileSync(builtFrom, now)
   return true
 }

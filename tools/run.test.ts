@@ -1,6 +1,16 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeEach, expect, test } from 'vitest'
@@ -28,7 +38,7 @@ beforeEach(() => {
   write('package-lock.json', lock('2.0.0'))
   write('node_modules/.package-lock.json', lock('2.0.0'))
   write('node_modules/till/till.js', 'console.log("till", ...process.argv.slice(2))')
-  write('node_modules/till/build.js', 'require("fs").cpSync("web", "build/web", { recursive: true })')
+  write('node_modules/till/build.js', 'require("fs").cpSync("web", process.argv.at(-1), { recursive: true })')
   write('web/index.html', 'first')
 })
 afterAll(() => rmSync(place, { recursive: true }))
@@ -72,8 +82,14 @@ test('the page is built again after an update whose files are older than the las
   expect(start()).toContain('Building')
   expect(page()).toBe('second')
 
-  // an update that cannot be fetched leaves the shop its page, and tries the line once
+  // nor does a full disk leave half a page in its place
   write('web/index.html', 'third')
+  const build = readFileSync(join(root, 'node_modules/till/build.js'), 'utf8')
+  write('node_modules/till/build.js', `${build}; process.exit(1)`)
+  expect(start()).toContain('opens true')
+  expect([page(), readdirSync(join(root, 'build'))]).toEqual(['second', ['sources.txt', 'web']])
+
+  // an update that cannot be fetched leaves the shop its page, and tries the line once
   write('node_modules/.package-lock.json', lock('1.0.0'))
   const offline = start()
   expect(offline).toContain('opens true')
