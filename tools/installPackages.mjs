@@ -1,5 +1,14 @@
 import { spawn } from 'node:child_process'
-import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { rm, utimes } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
@@ -17,13 +26,18 @@ const includes = (wanted, own) => !wanted || [wanted].flat().includes(own)
 const fits = ({ os, cpu, libc }) =>
   includes(os, process.platform) && includes(cpu, process.arch) && (!libc || includes(libc, ownLibc()))
 
-/** npm reports success without the optional packages that it could not fetch, such as Node itself. */
+/**
+ * npm reports success without the optional packages that it could not fetch, such as Node itself. Two starts at once could
+ * leave its list without most of the packages: the names in one folder tell that, where an old disk would need long for all.
+ */
 function missingPackages(root) {
   const installed = join(root, 'node_modules/.package-lock.json')
   const found = existsSync(installed) ? packagesIn(installed) : {}
+  const folders = new Set(existsSync(installed) ? readdirSync(dirname(installed)) : [])
+  const isThere = (path, version) => found[path]?.version === version && folders.has(path.split('/')[1])
   const wanted = Object.entries(packagesIn(join(root, 'package-lock.json')))
   return wanted.flatMap(([path, { version, optional, ...made }]) =>
-    path === '' || found[path]?.version === version || (optional && !fits(made)) ? [] : path,
+    path === '' || isThere(path, version) || (optional && !fits(made)) ? [] : path,
   )
 }
 

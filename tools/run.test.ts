@@ -134,13 +134,22 @@ test('an update that is killed while it is fetched leaves the shop with what it 
   expect(run('till').stdout).toBe('new\n')
 })
 
+test('a shop that has the list of its packages but not all of them fetches them again', () => {
+  write('new/till/till.js', 'console.log("new")')
+  write('new/.package-lock.json', lock('2.0.0'))
+  rmSync(join(root, 'node_modules/till'), { recursive: true })
+  expect(spawnSync(process.execPath, words, { env: npm('') }).status).toBe(0)
+  expect(run('till').stdout).toBe('new\n')
+})
+
 test('packages that npm left out for a bad line count as missing, and never take the place of whole ones', () => {
   const engine = { 'node_modules/engine': { version: '2.0.0', optional: true, os: [process.platform] } }
   write('package-lock.json', lock('2.0.0', engine))
   write('new/ci', lock('2.0.0'))
   const start = () => {
     const fetched = `'../../new/' + process.argv[2]`
-    write('npm.js', `require('fs').cpSync(${fetched}, 'node_modules/.package-lock.json')`)
+    const packages = `for (const name of ['till', 'engine']) fs.mkdirSync('node_modules/' + name, { recursive: true })`
+    write('npm.js', `const fs = require('fs'); ${packages}; fs.cpSync(${fetched}, 'node_modules/.package-lock.json')`)
     const env = { ...process.env, npm_execpath: join(root, 'npm.js') }
     return spawnSync(process.execPath, [join(root, 'tools/run.mjs'), 'node', 'tools/start.ts'], { env }).stdout
   }
