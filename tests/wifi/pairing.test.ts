@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -38,15 +38,15 @@ async function startServer(onThisComputer: boolean) {
   return server
 }
 
-/** A desktop program without its screen, with its built-in server. */
-async function newComputer(port = 0) {
-  const server = await startServer(true)
+/** A desktop program without its screen, with its built-in server. Only a shop in a folder can be copied. */
+async function newComputer(port = 0, shopFolder = '', known?: Awaited<ReturnType<typeof startServer>>) {
+  const server = known ?? (await startServer(true))
   const hubFolder = join(folder, randomUUID())
   const hub = createHub(hubFolder, { port, searchPort: 0, listenAddress: '127.0.0.1' })
   const discover = vi.fn<() => Promise<LanHubRecord[]>>(async () => [])
   const host = hubOperations(hub, { discover, probe })
   const wifi: WifiClient = new WifiClient(() => shop, new LanBridge(() => host))
-  const shop = await openDevice(new ShopStore(nodeFiles(), allData), server.address)
+  const shop = await openDevice(new ShopStore(nodeFiles(shopFolder), allData), server.address)
   shop.ports.lan = wifi
   onTestFinished(async () => {
     shop.end()
@@ -517,4 +517,32 @@ test('whoever answers for a Main device that is off gets neither the token nor t
   expect(other.wifi.pairedHub).toEqual(found)
   expect(heard.filter(Boolean)).toEqual([])
   expect(heard.length).toBeGreaterThan(0)
+})
+
+test.each([
+  ['goes on selling, and both are joined later', true],
+  ['never runs again after all', false],
+])('a copy on another computer counts all that it sells, where the first one %s', async (_, isThere) => {
+  const [place, copied] = [join(folder, randomUUID()), join(folder, randomUUID())]
+  const [first, other] = [await newComputer(0, place), await newComputer()]
+  await first.signUp()
+  await first.shop.db.settleOn('board')
+  await first.shop.db.saveProductEntry({ product: { name: 'Chai', stockQuantity: 10 } })
+  await syncAll(first)
+  cpSync(place, copied, { recursive: true })
+  const copy = await newComputer(0, copied, first.server)
+  expect(await copy.shop.db.settleOn('another')).toBe(true)
+  // "Dono par"
+  await copy.wifi.leaveMainDevice()
+  await takeOne(copy)
+  await syncAll(copy)
+  expect(copy.shop.sync.pending).toBeGreaterThan(0)
+
+  if (isThere) await takeOne(first)
+  const [main, joining] = isThere ? [first, copy] : [copy, other]
+  await main.wifi.becomeMainDevice()
+  await syncAll(main)
+  await joinTo(main, joining, mayAlwaysDiscard)
+  await syncAll(joining, main)
+  expect([main.stock(), joining.stock()]).toEqual(Array(2).fill({ Chai: isThere ? 8 : 9 }))
 })
