@@ -8,7 +8,7 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { agencyCalls } from '#editions/ticketAgency/agency.ts'
 import { buys } from '#editions/ticketAgency/expenses/expense.ts'
 import { AgencyLedger } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
-import { agingBuckets } from '#editions/ticketAgency/ledger/account.ts'
+import { agingBuckets, settledBy } from '#editions/ticketAgency/ledger/account.ts'
 import { assignDocNumbers } from '#editions/ticketAgency/ledger/documentNumbers.ts'
 import { allTime, midnight, roundedSum } from '#editions/ticketAgency/ledger/entries.ts'
 import { ledgerRows } from '#editions/ticketAgency/ledger/ledgerRows.ts'
@@ -81,6 +81,21 @@ test('what is still to go back to a buyer pays his next ticket, so he is asked f
   accepted(await calls.addPayment('pay_1', payment({ dir: 'out', amount: 8_500 })))
   expect(state()).toEqual([10_000, 10_000, 0, 10_000])
 })
+
+test.each([true, false])(
+  'who paid the rest of a refunded ticket later gets all of it back at once',
+  async (alsoSupplier) => {
+    const { calls, issue, refund, payment, ledger } = await testAgency()
+    accepted(await calls.editParty(agent, { alsoSupplier }))
+    const sold = await issue('tix_1', { sell: 10_000, received: 4_000 })
+    accepted(await calls.addPayment('pay_1', payment({ amount: 6_000 })))
+    accepted(await refund(sold, { rfCust: 8_000 }))
+    const owedBack = () => settledBy(ledger().accountOf(agent), 'out')
+    expect(owedBack()).toMatchObject({ goesBack: 6_000, total: 8_000 })
+    accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
+    expect(owedBack()).toEqual({ open: [], goesBack: 0, total: 0 })
+  },
+)
 
 test('a refund counts on its own day in every figure, also when a second one follows later', async () => {
   const { shop, issue, refund, ledger, source } = await testAgency()

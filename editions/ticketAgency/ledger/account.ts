@@ -56,6 +56,12 @@ export interface PartyAccount extends PartyRecords {
   lastActivity: number
 }
 
+/** What a payment in this direction settles, and what was paid in advance the other way: that goes back with it. */
+export function settledBy({ receivable, payable }: PartyAccount, direction: Direction) {
+  const [side, other] = direction === 'in' ? [receivable, payable] : [payable, receivable]
+  return { open: side.open, goesBack: other.advance, total: roundMoney(side.total + other.advance) }
+}
+
 export function buildAccount(records: PartyRecords): PartyAccount {
   const { receivable, payable } = setOff(records.party, settleSides(records))
   const netted = Math.min(receivable.advance, payable.advance)

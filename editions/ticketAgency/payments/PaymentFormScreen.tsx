@@ -28,7 +28,7 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
-import { allocateFifo, buildAccount, type PartyAccount } from '../ledger/account.ts'
+import { allocateFifo, buildAccount, type PartyAccount, settledBy } from '../ledger/account.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
@@ -87,8 +87,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
     const account = (await loadedLedger(shop)).accountOf(payment.party)
     const twin = findDuplicatePayment(account.payments, uid, payment)
     if (twin && !(await confirm(duplicateQuestion(twin)))) return
-    const owed = (isIn ? account.receivable : account.payable).total
-    if (!edit && !(await agreesToOverpay(payment.amount, owed))) return
+    if (!edit && !(await agreesToOverpay(payment.amount, settledBy(account, payment.dir).total))) return
     const calls = agencyCalls(shop)
     accepted(
       await (edit ? calls.editPayment(uid, changedValues(paymentOf(start), payment)) : calls.addPayment(uid, payment)),
@@ -179,12 +178,12 @@ function AccountPreview({ account: posted, payment, edited, due = 0, onAmount }:
       edited ? buildAccount({ ...posted, payments: posted.payments.filter(({ uid }) => uid !== edited.uid) }) : posted,
     [posted, edited],
   )
-  const open = (payment.dir === 'in' ? account.receivable : account.payable).open.map((invoice) => ({
-    ...invoice,
-    amount: invoice.left,
-  }))
-  const { applied, advance } = allocateFifo(open, [{ id: 'typed', amount: payment.amount }])
+  const settled = settledBy(account, payment.dir)
+  const open = settled.open.map((invoice) => ({ ...invoice, amount: invoice.left }))
+  const { applied, advance: rest } = allocateFifo(open, [{ id: 'typed', amount: payment.amount }])
   const lines = applied.get('typed') ?? []
+  const goesBack = Math.min(rest, settled.goesBack)
+  const advance = rest - goesBack
   const takeTotal = (label: string, total: number) =>
     total > 0 && (
       <Button size="small" pill enter="skip" label={`${label}: ${money(total)}`} onPress={() => onAmount(total)} />
@@ -214,6 +213,9 @@ function AccountPreview({ account: posted, payment, edited, due = 0, onAmount }:
                 label={`+${lines.length - mostLines}`}
                 value={money(roundedSum(lines.slice(mostLines), ({ amount }) => amount))}
               />
+            )}
+            {isPositive(goesBack) && (
+              <KeyValueRow label={say('Advance paid back', 'Advance wapas')} value={money(goesBack)} />
             )}
           </div>
         )}
