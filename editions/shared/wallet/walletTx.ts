@@ -150,7 +150,7 @@ const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' 
 /** A transaction in one line, as lists show it. */
 export function walletTxTitle(tx: WalletTx): string {
   if (tx.type === 'cash') return tx.amount >= 0 ? 'Cash Jama' : 'Cash Nikala'
-  const label = shortWalletTxLabel(tx.type)
+  const label = tx.type === 'wasooli' && tx.amount < 0 ? 'Advance wapas' : shortWalletTxLabel(tx.type)
   const account = side(tx.accountId, tx.accountName)
   if (tx.type === 'self') return `${label} • ${account} se ${side(tx.toAccountId, tx.toAccountName)}`
   if (['expense', 'wasooli', 'commission'].includes(tx.type)) return `${label} • ${account}`
