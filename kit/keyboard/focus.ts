@@ -55,8 +55,8 @@ export const replacedByTyping = {
   // the press ends with a cursor beside the old number: a typed 5 would make 15 of the 1. The next press leaves it there
   onClick: ({ currentTarget: field }: { currentTarget: HTMLInputElement }): void => {
     const { value } = field
-    if (entered?.field === field && entered.text === value)
-      requestAnimationFrame(() => field.value === value && field.select())
+    const isBesideIt = () => field.value === value && field.selectionStart === field.selectionEnd
+    if (entered?.field === field && entered.text === value) requestAnimationFrame(() => isBesideIt() && field.select())
     entered = undefined
   },
 }
