@@ -8,6 +8,8 @@ export async function takeRole(world: World, { wifi, role }: Device): Promise<vo
   if (role === 'hub') return world.turns.until(wifi.becomeMainDevice())
   const join = async () => {
     const [hub] = await wifi.discover()
+    // Within a second the Main device hears of a new PIN.
+    await world.devices[0].wifi.bridge.tick()
     const pin = world.devices[0].shop.prefs.text('lan_pin')
     if (hub) await pairWithHub(wifi, hub, pin, { mayDiscard: async () => false })
   }
