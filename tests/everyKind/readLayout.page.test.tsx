@@ -25,6 +25,6 @@ test.each([
 })
 
 test('finds nothing wrong with what can be read', () => {
-  document.body.innerHTML = `<main>${cell(70, 'Aramol forte')}${cell(70, '1,237,900')}${foot(0)}</main>`
+  document.body.innerHTML = `<main>${cell(70, 'Aramol forte')}${cell(120, '1,237,900')}${foot(0)}</main>`
   expect(readLayout()).toEqual({ amounts: 1, buttons: 1, faults: [] })
 })
