@@ -126,13 +126,15 @@ test("a customer's quotation is paid in cash unless udhaar is chosen, and what w
   expect(cartFigures(books, cart).total).toBe(0)
 })
 
-test('an item with the very number that was typed comes before those whose number contains it', async () => {
+test('a number means the part whose own it is, then those that replace it, then those whose number contains it', async () => {
   const { books } = await partsShop()
-  for (const partNo of ['BKR5E-11', 'BKR5E']) {
-    const plug = { name: 'Spark Plug', partNo }
+  const plugs = { 'BKR5E-11': 'Spark Plug', K16: 'Plug', BKR5E: 'Spark Plug' }
+  for (const [partNo, name] of Object.entries(plugs)) {
+    const plug = { name, partNo, oem: partNo === 'K16' ? 'W16, BKR5E' : '' }
     await books.db.addItem(`item_${partNo}`, plug)
   }
-  expect(searchItems(books, 'bkr-5e').map(({ uid }) => uid)).toEqual(['item_BKR5E', 'item_BKR5E-11'])
+  expect(searchItems(books, 'bkr-5e').map(({ uid }) => uid)).toEqual(['item_BKR5E', 'item_K16', 'item_BKR5E-11'])
+  expect(['BKR5E', 'W16'].map((code) => itemByCode(books, code)?.uid)).toEqual(['item_BKR5E', 'item_K16'])
 })
 
 test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {

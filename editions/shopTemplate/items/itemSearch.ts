@@ -27,7 +27,7 @@ const searchKeys = memoize((kind: TradeKind) =>
       .join(' ')
       .toLowerCase(),
     barcode: plainNumber(item.barcode),
-    // between blanks, which no plain number contains
+    // between blanks, which no plain number contains; the item's own stands first, those that it replaces follow
     numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
   })),
 )
@@ -37,12 +37,10 @@ type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
 /** The keys of all items in the list's order, so that a typed letter looks nothing up. */
 const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['items']) => rows.map(searchKeys(kind))))
 
-const hasNumber = ({ barcode, numbers }: SearchKeys, number: string) =>
-  barcode === number || numbers.includes(` ${number} `)
-
 /**
- * Makes the test of a search: 0 for an item with this very number, 1 when it is a part of its number, 2 when its name begins
- * so, 3 when its name has every word, 4 when the words stand elsewhere, such as in its category, else -1.
+ * Makes the test of a search: 0 for the item whose own number this is, 1 when it is another of its numbers, 2 when it is a part
+ * of one, 3 when its name begins so, 4 when its name has every word, 5 when the words stand elsewhere, such as in its category,
+ * else -1.
  */
 function searchRank(typed: string): (keys: SearchKeys) => number {
   const text = typed.trim().toLowerCase()
@@ -50,12 +48,17 @@ function searchRank(typed: string): (keys: SearchKeys) => number {
   const number = plainNumber(text)
   const isNumber = number.length >= shortestNumber
   return (keys) => {
-    if (isNumber && hasNumber(keys, number)) return 0
-    if (isNumber && keys.numbers.includes(number)) return 1
+    if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return numberRank(keys, number)
     for (const word of words) if (!keys.text.includes(word)) return -1
-    if (keys.name.startsWith(text)) return 2
-    return words.every((word) => keys.name.includes(word)) ? 3 : 4
+    if (keys.name.startsWith(text)) return 3
+    return words.every((word) => keys.name.includes(word)) ? 4 : 5
   }
+}
+
+function numberRank({ barcode, numbers }: SearchKeys, number: string): number {
+  const whole = ` ${number} `
+  if (barcode === number || numbers.startsWith(whole)) return 0
+  return numbers.includes(whole) ? 1 : 2
 }
 
 export const matchesItemSearch = (kind: TradeKind, item: StockItem, text: string): boolean =>
@@ -69,7 +72,7 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
       limit,
     )
   const rankOf = searchRank(text)
-  const ranks: StockItem[][] = [[], [], [], [], []]
+  const ranks: StockItem[][] = [[], [], [], [], [], []]
   for (const keys of listKeys(kind)(items)) {
     const rank = !category || keys.category === category ? rankOf(keys) : -1
     if (rank >= 0 && ranks[rank].length < limit) ranks[rank].push(keys.item)
@@ -77,12 +80,18 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
   return ranks.flat().slice(0, limit)
 }
 
-/** The item that a scanned code means: by its barcode, else by one of its own numbers. */
+/**
+ * The item that a scanned code means: by its barcode, else by its own number, which its label shows, else by another of its
+ * numbers.
+ */
 export function itemByCode({ kind, items }: TradeStore, code: string): StockItem | undefined {
   const number = plainNumber(code)
   if (!number) return undefined
   const all = listKeys(kind)(items)
-  const amongOthers = ` ${number} `
-  return (all.find(({ barcode }) => barcode === number) ?? all.find(({ numbers }) => numbers.includes(amongOthers)))
-    ?.item
+  const whole = ` ${number} `
+  const found =
+    all.find(({ barcode }) => barcode === number) ??
+    all.find(({ numbers }) => numbers.startsWith(whole)) ??
+    all.find(({ numbers }) => numbers.includes(whole))
+  return found?.item
 }
