@@ -125,9 +125,10 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await lastButton(page, 'Reject').click()
   await shown().toContain('0 returns • 0 claim pending')
 
-  // 8 shocks at 120 and 50 bulbs at 36; the claim has lowered the debt, whatever became of it.
+  // 8 shocks at 120 and 50 bulbs at 36. The claim has lowered the debt, whatever became of it: by the 100 that Madni had asked
+  // for the shock, without its freight.
   await goTo(page, 'Parts / Stock')
   await shown().toMatch(/2 parts • maal Rs\.\s2,760/)
   await goTo(page, 'Purchase')
-  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,380/)
+  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,400/)
 })

@@ -2,12 +2,12 @@ import { amountText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { RateHintProps } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { supplierName } from '#editions/shopTemplate/parties/balances.ts'
+import { lastPurchaseRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { HardwareStore } from '../kind.ts'
-import { lastPurchaseRate } from './lastPurchaseRate.ts'
 
 const costlier = { sign: '▲', word: 'mehnga', tone: 'danger' } as const
 const cheaper = { sign: '▼', word: 'sasta', tone: 'success' } as const

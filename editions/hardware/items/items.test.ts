@@ -4,13 +4,13 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
 import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
+import { lastPurchaseRate, supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { supplierReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { hardwareData } from '../data.ts'
 import { hardware } from '../kind.ts'
 import { buildItemLedger, ledgerFigures } from './itemLedger.ts'
-import { lastPurchaseRate } from './lastPurchaseRate.ts'
 
 async function shopWithCement() {
   const { books } = await testBooks(hardware, hardwareData)
@@ -81,6 +81,16 @@ test('the last rate is that of the same supplier, else of anyone, and never the 
   expect(last('', 'sup_a')).toMatchObject({ rate: 1_200, isSameSupplier: true })
   expect(last('', '', 1)).toMatchObject({ rate: 26, isSameSupplier: false })
   expect(last('pur_2', 'sup_b')).toMatchObject({ rate: 1_200, sup: 'sup_a', isSameSupplier: false })
+})
+
+test('a supplier asks for his goods, and not for the freight that is in their cost', async () => {
+  const { books, item, line } = await shopWithCement()
+  const rate = (sup: string) => supplierRate(books, books.items.get(item.uid)!, 50, { sup })
+  expect(rate('sup_a')).toBe(1_256.25)
+  const freight = { kiraya: 300, toDriver: true, paid: 300 }
+  accepted(await books.db.addPurchase('pur_1', { sup: 'sup_a', lines: [{ ...line, rate: 1_300 }], ...freight }))
+  expect(books.items.get(item.uid)?.cost).toBe(29)
+  expect(rate('sup_a')).toBe(1_300)
 })
 
 test('what the driver got is nothing to the supplier, in his khata and in the report', async () => {

@@ -10,6 +10,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { baseQty } from '../bills/bill.ts'
 import type { GoodsPages, RateHintProps } from '../items/GoodsPages.ts'
 import { allUnits, displayName, largestUnit } from '../items/item.ts'
+import { supplierRate } from './lastPurchaseRate.ts'
 import type { PurchaseLine } from './purchase.ts'
 
 type Typed = Record<'qty' | 'unit' | 'rate' | 'retail', string>
@@ -47,7 +48,7 @@ export async function askPurchaseLine(
     values: {
       qty: numberFieldText(line?.qty),
       unit: line?.unit ?? largest.n,
-      rate: numberFieldText(line?.rate ?? roundMoney(item.cost * largest.f)),
+      rate: numberFieldText(line?.rate ?? supplierRate(books, item, largest.f, about.purchase)),
       retail: numberFieldText(line?.retail),
     },
     fields: (form) => (

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
-import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -35,6 +35,7 @@ import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
 import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
+import { supplierRate } from '../purchases/lastPurchaseRate.ts'
 import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
@@ -180,7 +181,9 @@ function lineOfItem(
 ): Line {
   const { kind } = books
   const { n: unit, f } = unitNamed(item, unitName)
-  const rate = toSupplier ? roundMoney(item.cost * f) : rateFor(kind, item, unit, rateOfParty(books, party))
+  const rate = toSupplier
+    ? supplierRate(books, item, f, { sup: party })
+    : rateFor(kind, item, unit, rateOfParty(books, party))
   return { item: item.uid, name: kind.lineName(item), unit, f, qty: 1, rate }
 }
 
@@ -229,19 +232,19 @@ function Party({ form, bill, toSupplier }: CardProps) {
     const sub = dotted(billPartyName(books, bill), dateText(bill.date), money(billNet(bill)))
     return <TwoLineText title={`Bill ${billNumberText(books, bill)}`} sub={sub} />
   }
+  // What he paid, or asked for, takes the place of another's rates.
+  const linesOf = (party: string) =>
+    form.latest().lines.map((line) => {
+      const item = books.items.get(line.item)
+      return item ? { ...lineOfItem(books, item, toSupplier, party, line.unit), qty: line.qty } : line
+    })
   if (toSupplier) {
-    const choose = (party: string) => form.set({ party, refund: usualRefundOf(books, party) })
+    const choose = (party: string) => form.set({ party, refund: usualRefundOf(books, party), lines: linesOf(party) })
     return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus value={party} onChange={choose} />
   }
-  // He gets back what he pays, so his rates take the place of another's.
   const choose = async () => {
     const chosen = await pickCustomer(books)
-    if (!chosen) return
-    const lines = form.latest().lines.map((line) => {
-      const item = books.items.get(line.item)
-      return item ? { ...lineOfItem(books, item, false, chosen, line.unit), qty: line.qty } : line
-    })
-    form.set({ party: chosen, lines })
+    if (chosen) form.set({ party: chosen, lines: linesOf(chosen) })
   }
   return (
     <Button

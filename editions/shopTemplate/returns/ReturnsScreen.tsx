@@ -9,6 +9,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
+import { untilLoaded } from '../BooksStore.ts'
 import { lineNames } from '../records.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { BillReturnForm, ReturnForm } from './ReturnForm.tsx'
@@ -23,6 +24,11 @@ export function ReturnsScreen({ recordId }: EntryProps) {
   const isPhone = useIsPhone()
   const [side, setSide] = useState('')
   useOpenedRecord(recordId, (id) => openPage(<BillReturnForm id={id} />))
+  // Its goods go at what they were bought for.
+  const sendBack = async () => {
+    await untilLoaded(books)
+    await openPage(<ReturnForm toSupplier />)
+  }
   const pending = claims ? books.returns.rows.filter(claims.isPending) : []
   const figures = (found: readonly TradeReturn[]) => {
     const { customers, suppliers } = returnSums(books, found)
@@ -55,7 +61,7 @@ export function ReturnsScreen({ recordId }: EntryProps) {
       side={side}
       onSide={setSide}
       figures={figures}
-      actions={() => [{ label: words.toSupplier, icon: 'suppliers', run: () => openPage(<ReturnForm toSupplier />) }]}
+      actions={() => [{ label: words.toSupplier, icon: 'suppliers', run: sendBack }]}
       add={{ label: 'Customer wapsi', icon: 'return', run: () => openPage(<ReturnForm />) }}
       detail={(goods) => {
         const { reason = '', note } = goods

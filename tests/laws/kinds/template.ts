@@ -18,6 +18,7 @@ import { type BillLayout, billPaper } from '#editions/shopTemplate/papers/billPa
 import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, receivableTotal, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
+import { supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
 import { usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { billMoneyColumns } from '#editions/shopTemplate/settings/booksWorkbook.ts'
@@ -175,7 +176,8 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     buyBox: () => buy({ unit: 'box', f: 10, rate: 6_000 }, 0),
     async sendBack(qty, cash) {
       const terms = { kind: 'sup', party: karimIn(kind), refund: cash > 0 ? 'cash' : 'khata' }
-      accepted(await db.addReturn(returns.newId(), { ...terms, lines: [{ ...goods, qty, rate: 600 }] }))
+      const rate = supplierRate(books, books.items.get(item)!, 1, { sup: terms.party })
+      accepted(await db.addReturn(returns.newId(), { ...terms, lines: [{ ...goods, qty, rate }] }))
     },
     async correctPurchase(uid, rate) {
       const seen = books.purchases.get(uid)!
