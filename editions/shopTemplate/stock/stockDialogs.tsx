@@ -1,4 +1,4 @@
-import { refusalOf } from '#core/database/refusal.ts'
+import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -7,13 +7,14 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { displayName, largestUnit, type StockItem, unitChoices, unitNamed } from '../items/item.ts'
-import { qtyAt, totalQty } from './stock.ts'
+import { mayBeWhole, qtyAt, totalQty } from './stock.ts'
 import { otherPlace, type Place, placeChoices, placeLabel, shiftText } from './stockMove.ts'
 
 interface Typed {
@@ -97,7 +98,35 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
       // An empty field must not empty the shelf.
       if (typedNumber(typed.qty) === undefined) return 'Asal stock likhein'
       const count = { item: item.uid, qty: inBaseUnits(item, typed), note: typed.note.trim() }
-      return refusalOf(await books.db.countStock(uid, { ...count, loc: godam ? typed.loc : undefined }))
+      const where = godam ? await askWhatWasCounted(books, item, typed.loc, count.qty) : 'whole'
+      if (!where) return 'Jagah chunein'
+      const refusal = refusalOf(
+        await books.db.countStock(uid, { ...count, loc: where === 'place' ? typed.loc : undefined }),
+      )
+      // What is missing of the whole is missing where it lay.
+      if (!refusal && godam && where === 'whole') accepted(await books.db.evenPlaces([item.uid], uid))
+      return refusal
     },
+  })
+}
+
+/** Whether a count is of one place or of the whole stock; asks where it may be either. Nothing when the user goes back. */
+async function askWhatWasCounted(books: TradeStore, { uid, base }: StockItem, loc: Place, counted: number) {
+  if (!mayBeWhole(books, uid, loc, counted)) return 'place'
+  const other = otherPlace(loc)
+  const there = qtyAt(books, uid, other)
+  return chooseOption({
+    title: `${placeLabel(other)} mein bhi maal hai?`,
+    subtitle: `${placeLabel(other)} mein ${quantityText(there, base)} likhe hain`,
+    asksForChoice: true,
+    options: [
+      { key: 'whole', label: `Nahi, kul ${quantityText(counted, base)} hain`, icon: 'store' },
+      {
+        key: 'place',
+        label: `Haan, ${placeLabel(other)} mein ${quantityText(there, base)} aur hain`,
+        detail: `Kul ${quantityText(counted + there, base)}`,
+        icon: 'warehouse',
+      },
+    ],
   })
 }
