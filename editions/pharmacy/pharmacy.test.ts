@@ -235,6 +235,17 @@ test('a photo added to an old bill brings no old prices back, and asks about non
   expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 7 })
 })
 
+test('a medicine that is bought again has the price and the discount of its last bill, and not both in its price', async () => {
+  const { books, calls, buy } = await openPharmacy()
+  const proposed = () => openDraft(books, { med: 'med_a' }).entry
+  expect(proposed()).toMatchObject({ unit: 'dabba', tpUnit: '400', disc: '' })
+  await buy({ batch: 'A', exp: late, unit: 'patta', factor: 10, qty: 5, tpUnit: 33.33, disc: 12.5 })
+  expect(proposed()).toMatchObject({ unit: 'dabba', tpUnit: '333.3', disc: '12.5' })
+  // a trade price that the owner has typed since is what he pays
+  accepted(await calls.changeMedicine('med_a', { tp: 3 }))
+  expect(proposed()).toMatchObject({ tpUnit: '300', disc: '' })
+})
+
 test('a packing that is corrected while a bill is typed in counts for its lines', async () => {
   const { books, calls, stock } = await openPharmacy()
   const price = { tpUnit: 1000, disc: 0, rate: 1200 }

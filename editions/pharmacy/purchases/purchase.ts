@@ -35,7 +35,7 @@ const fields = { ...purchaseFields, dist: looseText(), lines: listWithIds(lineFi
 export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
   tag: 'pur',
   order: newestFirst('date', 'createdAt'),
-  indexes: { supplier: ({ dist }) => [dist] },
+  indexes: { supplier: ({ dist }) => [dist], medicine: ({ lines }) => lines.map(({ med }) => med) },
   postVersion: 2,
   post: (purchase, post) => {
     const { date, dist } = purchase

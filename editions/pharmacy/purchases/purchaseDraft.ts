@@ -14,7 +14,7 @@ import { priceText } from '../medicines/MedicineTile.tsx'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
-import { linePieces, type Purchase, type PurchaseLine, purchases, purchaseTotal } from './purchase.ts'
+import { linePieces, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 /** The line that is being typed. */
@@ -59,16 +59,25 @@ export function openDraft(books: PharmacyStore, { med = '', dist, stored }: Purc
     before: lines,
     dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
     paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
-    entry: medicine && newEntry(medicine),
+    entry: medicine && newEntry(books, medicine),
   }
 }
 
 const priceEntry = (price: number) => numberFieldText(roundTo3Decimals(price))
 
-export function newEntry(medicine: Medicine): LineEntry {
+/**
+ * Its trade price stands there as on the bill that it is from, with the discount in its own field: who types the discount
+ * of the new bill would take it off twice otherwise.
+ */
+export function newEntry(books: PharmacyStore, medicine: Medicine): LineEntry {
+  const { uid, tp, rate } = medicine
   const unit = saleUnits(medicine).at(-1)!
-  const prices = { tpUnit: priceEntry(medicine.tp * unitFactor(medicine, unit)), rate: priceEntry(medicine.rate) }
-  return { med: medicine.uid, unit, at: -1, batch: '', expiry: '', qty: '1', bonus: '', disc: '', ...prices }
+  const isFrom = (line: PurchaseLine) =>
+    line.med === uid && line.disc < 100 && roundTo3Decimals(tradePrice(line)) === tp
+  const last = books.purchases.where('medicine', uid).flatMap(({ lines }) => lines.find(isFrom) ?? [])[0]
+  const [perPiece, disc] = last ? [last.tpUnit / last.factor, last.disc] : [tp, 0]
+  const prices = { tpUnit: priceEntry(perPiece * unitFactor(medicine, unit)), rate: priceEntry(rate) }
+  return { med: uid, unit, at: -1, batch: '', expiry: '', qty: '1', bonus: '', disc: numberFieldText(disc), ...prices }
 }
 
 export function entryOfLine({ med, unit, batch, exp, ...line }: PurchaseLine, at: number): LineEntry {
