@@ -147,10 +147,16 @@ export const walletEffectOn = (tx: Moved, id: string): number =>
 
 const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : shortName(name))
 
+/** What a transaction was: of two kinds the amount tells the direction. */
+export function walletTxLabel({ type, amount }: Pick<WalletTx, 'type' | 'amount'>): string {
+  if (type === 'cash') return amount >= 0 ? 'Cash Jama' : 'Cash Nikala'
+  return type === 'wasooli' && amount < 0 ? 'Advance wapas' : labelWalletTxType(type)
+}
+
 /** A transaction in one line, as lists show it. */
 export function walletTxTitle(tx: WalletTx): string {
-  if (tx.type === 'cash') return tx.amount >= 0 ? 'Cash Jama' : 'Cash Nikala'
-  const label = tx.type === 'wasooli' && tx.amount < 0 ? 'Advance wapas' : shortWalletTxLabel(tx.type)
+  const label = shortName(walletTxLabel(tx))
+  if (tx.type === 'cash') return label
   const account = side(tx.accountId, tx.accountName)
   if (tx.type === 'self') return `${label} • ${account} se ${side(tx.toAccountId, tx.toAccountName)}`
   if (['expense', 'wasooli', 'commission'].includes(tx.type)) return `${label} • ${account}`

@@ -4,7 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { shortWalletTxLabel, walletEffectOn, walletTxIcon } from '#editions/shared/wallet/walletTx.ts'
+import { shortName, walletEffectOn, walletTxIcon, walletTxLabel } from '#editions/shared/wallet/walletTx.ts'
 import { money } from '#kit/formats/money.ts'
 import { balanceAt, transactionsOf, type WalletBook } from '../book/walletBook.ts'
 import { walletReportReceipt } from '../slips/walletPapers.ts'
@@ -18,7 +18,7 @@ export function accountStatement(book: WalletBook, id: string, range: DateRange)
     const row = {
       key: tx.uid,
       date: tx.createdAt,
-      title: shortWalletTxLabel(tx.type),
+      title: shortName(walletTxLabel(tx)),
       detail: tx.customerName,
       icon: walletTxIcon(tx.type),
       debit: Math.max(effect, 0),

@@ -179,6 +179,7 @@ it('prints a slip with what was paid and what is owed', () => {
 it.each<[Partial<WalletTx>, string]>([
   [{ type: 'sale', accountName: 'JazzCash' }, 'Sale • JazzCash'],
   [{ type: 'cash', amount: -300 }, 'Cash Nikala'],
+  [{ type: 'wasooli', amount: -300 }, 'Advance wapas • Cash'],
   [{ type: 'self', accountId: 'a', accountName: 'HBL', toAccountId: 'cash' }, 'Apna Transfer • HBL se Cash'],
   [{ type: 'expense', accountName: 'x' }, 'Kharcha • Cash'],
 ])('titles %o', (values, title) => {

@@ -6,7 +6,7 @@ import type { ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
-import { shortWalletTxLabel, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
+import { shortName, type WalletTx, walletTxLabel, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
@@ -153,7 +153,7 @@ export function walletKhataReceipt(shop: ShopController, customer: WalletCustome
         .reverse()
         .map((tx) => [
           formatDate(tx.createdAt, 'dd MMM yy'),
-          shortWalletTxLabel(tx.type),
+          shortName(walletTxLabel(tx)),
           tx.type === 'wasooli' ? '' : amountText(walletTxTotal(tx)),
           ...sidesOf(tx).map(sideText),
         ]),

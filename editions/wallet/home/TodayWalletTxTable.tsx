@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { labelWalletTxType, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { type WalletTx, walletTxLabel } from '#editions/shared/wallet/walletTx.ts'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -44,7 +44,7 @@ export function TodayWalletTxTable({ hidden }: { hidden: boolean }) {
 
 const columnsOf = (book: WalletBook, hidden: boolean): Column<WalletTx>[] => [
   { label: 'Waqt', width: 84, cell: ({ createdAt }) => formatDate(createdAt, 'h:mm a') },
-  { label: 'Qisam', cell: ({ type }) => labelWalletTxType(type) },
+  { label: 'Qisam', cell: walletTxLabel },
   { label: 'Account', cell: (tx) => tx.accountName || walletAccountLabel(book, tx.accountId, '') },
   { label: 'Customer', flex: 1.4, cell: customerOf },
   { label: 'Raqam', width: 100, align: 'right', cell: ({ amount }) => <Money amount={amount} hidden={hidden} /> },

@@ -2,7 +2,7 @@ import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { csvCell } from '#documents/reports/reportFormats.ts'
-import { cashId, labelWalletTxType, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, labelWalletTxType, type WalletTx, walletTxLabel } from '#editions/shared/wallet/walletTx.ts'
 import type { Report, ReportSection } from '#kit/data/report.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { transactionsBetween, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
@@ -75,7 +75,7 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
     amounts: [3, 4, 5],
     rows: txs.slice(0, mostListed).map((tx) => [
       formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
-      labelWalletTxType(tx.type),
+      walletTxLabel(tx),
       walletAccountLabel(book, tx.accountId, tx.accountName),
       Math.abs(tx.amount),
       tx.charges,

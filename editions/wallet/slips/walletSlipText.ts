@@ -4,9 +4,9 @@ import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts
 import {
   isMoneyKind,
   isSendingKind,
-  labelWalletTxType,
   type WalletTx,
   walletPaidNow,
+  walletTxLabel,
   walletTxTotal,
 } from '#editions/shared/wallet/walletTx.ts'
 
@@ -35,7 +35,7 @@ export function walletSlipText(tx: WalletTx, { shopName, currency, paperSize, ba
   return [
     '='.repeat(width),
     ...centredLines(shopName || 'EasyPaisa Shop', width),
-    ...centredLines(isBack ? 'Advance wapas' : labelWalletTxType(tx.type), width),
+    ...centredLines(walletTxLabel(tx), width),
     '-'.repeat(width),
     ...row('Date', formatDate(tx.createdAt, 'dd/MM/yyyy hh:mm a')),
     ...row('Account', tx.accountName),

@@ -6,9 +6,9 @@ import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
 import {
   isMoneyKind,
-  labelWalletTxType,
   type WalletTx,
   walletPaidNow,
+  walletTxLabel,
   walletTxTitle,
 } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -97,7 +97,7 @@ function detailRows(book: WalletBook, tx: WalletTx) {
   const { type } = tx
   const unlessZero = (amount: number) => (amount ? money(amount) : '')
   return filledRows([
-    ['Qisam', labelWalletTxType(type)],
+    ['Qisam', walletTxLabel(tx)],
     ['Account', type === 'cash' ? '' : walletAccountLabel(book, tx.accountId, tx.accountName)],
     ['Kahan gaye', type === 'self' ? walletAccountLabel(book, tx.toAccountId, tx.toAccountName) : ''],
     ['Raqam', money(Math.abs(tx.amount))],
