@@ -33,6 +33,8 @@ export default defineConfig({
     // a test in a browser keeps more than one core busy
     maxWorkers: Math.ceil(availableParallelism() * 0.6),
     maxConcurrency: 2,
+    // it is read here, not from the project that has the browser
+    browser: { connectTimeout: 300_000 },
     sequence: { sequencer: ShortBetweenLong },
     projects: [
       {
@@ -64,7 +66,6 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
-            connectTimeout: 300_000,
             screenshotFailures: false,
             commands: { printToPdf },
             provider: playwright({
