@@ -17,7 +17,7 @@ import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
 import { formInName, stockText } from './medicines/medicine.ts'
-import { medicineDraft, withName } from './medicines/medicineDraft.ts'
+import { medicineDraft, medicineOf, withName } from './medicines/medicineDraft.ts'
 import { searchMedicines } from './medicines/medicineSearch.ts'
 import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
@@ -459,8 +459,22 @@ test.each([
 ])('a bottle is no strip of tablets: %s is %s', (name, form) => {
   expect(formInName(name)).toBe(form)
   const typed = medicineDraft(undefined)
-  expect(withName(typed, name)).toEqual({ name, form })
+  expect(withName(typed, name)).toMatchObject({ name, form })
   expect(withName({ ...typed, form: 'sachet' }, name)).toEqual({ name })
+})
+
+test('twelve bottles of a new syrup are bought as twelve, unless its box was typed', async () => {
+  const { books, calls } = await openPharmacy()
+  const typed = medicineDraft(undefined)
+  for (const [uid, perDabba] of Object.entries({ med_s: typed.perDabba, med_t: '24' })) {
+    const syrup = { ...typed, perDabba, ...withName({ ...typed, perDabba }, `Zincol Syrup ${uid}`) }
+    accepted(await calls.addMedicine(uid, medicineOf(syrup)))
+  }
+  expect(['med_a', 'med_s', 'med_t'].map((med) => openDraft(books, { med }).entry?.unit)).toEqual([
+    'dabba',
+    'goli',
+    'dabba',
+  ])
 })
 
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {

@@ -3,11 +3,14 @@ import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, formInName, type Medicine } from './medicine.ts'
 
+/** Distributors count bottles and tubes one by one. */
+const usualBox = (form: string) => (comesInStrips(form) ? 10 : 1)
+
 /** A medicine as its form holds it; a new one begins with the name or barcode that was searched for. */
 export function medicineDraft(medicine: Medicine | undefined, searched = '') {
   const { name = '', barcode = '' } = medicine ?? nameOrBarcode(searched)
   const { formula = '', company = '', rack = '', form = formInName(name), dist = '' } = medicine ?? {}
-  const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
+  const { perPatta = 10, perDabba = usualBox(form), minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
     name,
     formula,
@@ -32,10 +35,16 @@ export function medicineDraft(medicine: Medicine | undefined, searched = '') {
 
 export type MedicineDraft = ReturnType<typeof medicineDraft>
 
+/** A new medicine's box follows its form until another size is typed. */
+export const withForm = ({ form: before, perDabba }: MedicineDraft, form: string): Partial<MedicineDraft> => ({
+  form,
+  ...(perDabba === String(usualBox(before)) && { perDabba: String(usualBox(form)) }),
+})
+
 /** A new medicine's form follows its name until another one is chosen. */
-export const withName = ({ name: before, form }: MedicineDraft, name: string): Partial<MedicineDraft> => ({
+export const withName = (draft: MedicineDraft, name: string): Partial<MedicineDraft> => ({
   name,
-  ...(form === formInName(before) && { form: formInName(name) }),
+  ...(draft.form === formInName(draft.name) && withForm(draft, formInName(name))),
 })
 
 export const wholeOf = (text: string): number => Math.round(numberIn(text))

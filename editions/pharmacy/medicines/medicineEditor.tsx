@@ -37,7 +37,7 @@ import {
   unitChoice,
   unitFactor,
 } from './medicine.ts'
-import { type MedicineDraft, medicineDraft, medicineOf, withName } from './medicineDraft.ts'
+import { type MedicineDraft, medicineDraft, medicineOf, withForm, withName } from './medicineDraft.ts'
 
 type Form = FormState<MedicineDraft>
 
@@ -132,7 +132,12 @@ function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew
       <Panes shares={[2, 1, 1.5]}>
         <TextField label="Company" offers={offers.company} {...bound(form, 'company')} />
         <TextField label="Rack (A-2)" capitals {...bound(form, 'rack')} />
-        <Dropdown label="Qisam" choices={dosageForms} {...bound(form, 'form')} />
+        <Dropdown
+          label="Qisam"
+          choices={dosageForms}
+          value={form.values.form}
+          onChange={(chosen) => form.set(isNew ? withForm(form.values, chosen) : { form: chosen })}
+        />
       </Panes>
     </>
   )
