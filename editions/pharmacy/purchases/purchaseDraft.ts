@@ -5,6 +5,7 @@ import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { agreesToSecondBill, billIsTaken } from '#editions/shopTemplate/purchases/agreesToSecondBill.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -134,13 +135,15 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   if (problem) return problem
   const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
+  const billNo = typed.billNo.trim()
+  if (!(await agreesToSecondBill(books.purchases.where('supplier', dist), { uid, billNo }, stored))) return billIsTaken
   if (!(await agreesToLines(books, lines, before))) return false
   const values = {
     dist,
     date,
     method,
     lines: stored ? lines : lines.map((line) => inTodaysPacking(books, line)),
-    billNo: typed.billNo.trim(),
+    billNo,
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
   }

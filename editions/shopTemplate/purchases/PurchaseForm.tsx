@@ -47,6 +47,7 @@ import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
+import { agreesToSecondBill, billIsTaken } from './agreesToSecondBill.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
 import { IntoKhata } from './IntoKhata.tsx'
 import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -80,6 +81,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
+    const earlier = values.sup ? books.purchases.where('supplier', values.sup) : []
+    if (!(await agreesToSecondBill(earlier, { ...values, uid }, stored))) return billIsTaken
     const owed = purchaseTotal(values) + Math.max(supplierBalance(books, values.sup), 0)
     if (form.changed.includes('paid') && !(await agreesToOverpay(values.paid, owed))) return 'Diya likhein'
     // What the driver got is a part of what was paid.
