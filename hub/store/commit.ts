@@ -105,9 +105,11 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     if (isRecovery || write.recover) writers.uploaded = undefined
-    if (isRecovery && merged) isNews = true
-    // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
-    if (merged && copyRev !== undefined) noteEnd(data, merged, writers, senderOf(opKey))
+    if (merged && copyRev !== undefined) {
+      isNews = true
+      // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
+      noteEnd(data, merged, writers, senderOf(opKey))
+    }
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
     // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.

@@ -428,6 +428,21 @@ test.each([
   },
 )
 
+test('who was away leaves the stock as it is at a new Main device that had an account of its own', async () => {
+  const [old, next, away] = [await newMainDevice(), await newComputer(), await newComputer()]
+  await next.signUp()
+  for (const device of [next, away]) await joinTo(old, device, mayAlwaysDiscard)
+  await syncAll(next, away)
+  await takeOne(next)
+  await syncAll(next)
+  await old.hub.stop()
+  await next.wifi.becomeMainDevice()
+  await syncAll(next)
+  await joinTo(next, away)
+  await syncAll(away, next)
+  expect([next.stock(), away.stock()]).toEqual(Array(2).fill({ Chai: 9 }))
+})
+
 test('the old Main device is one again after an update: what it had sold before the last release replaced it counts once', async () => {
   const computers = [await newMainDevice(), await newComputer(), await newComputer()]
   const [old, next, other] = computers
