@@ -78,3 +78,16 @@ test("an unexpected error in the worker reaches the page's console with its stac
   await expect(link.run('bakery.brokenRule', [])).rejects.toMatchObject({ name: 'TypeError', stack })
   expect(logged).toHaveBeenCalledExactlyOnceWith(expect.any(String), stack)
 })
+
+test('a page that found the shop open in another window takes it only when the user tries again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { port1, port2 } = new MessageChannel()
+  onTestFinished(() => port1.close())
+  const open = vi.fn(async () => openStore(bakery)).mockRejectedValueOnce(new Error('busy'))
+  serveStore(port1 as unknown as Worker, open)
+  const link = workerLink(port2 as unknown as Worker, [])
+  await expect(link.readPreferences()).rejects.toThrow('busy')
+  expect([await link.hasFiles(), open.mock.calls.length]).toEqual([true, 1])
+  await link.readPreferences()
+  expect(open).toHaveBeenCalledTimes(2)
+})

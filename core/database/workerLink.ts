@@ -75,6 +75,8 @@ export function serveStore(port: Port, open: () => Promise<ShopStore>): void {
   store.catch(() => undefined)
   port.addEventListener('message', async ({ data }: MessageEvent<Request>) => {
     try {
+      // A page that found the shop open in another window must not take it from the next one while it shows that.
+      if (!store && data.call === 'hasFiles') return port.postMessage({ id: data.id, result: true } satisfies Answer)
       store ??= open()
       const opened = await store
       const result = (opened[data.call] as (...args: unknown[]) => unknown).apply(opened, data.args)
