@@ -10,7 +10,7 @@ import {
   withLine,
   withParty,
 } from '#editions/shopTemplate/counter/cart.ts'
-import { itemByCode, searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
+import { itemsByCode, searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { rateFor } from '#editions/shopTemplate/items/rates.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
@@ -44,6 +44,9 @@ async function partsShop() {
   })
   return { books, tx, cartOf }
 }
+
+const scanned = (books: Parameters<typeof itemsByCode>[0], code: string) =>
+  itemsByCode(books, code).map(({ uid }) => uid)
 
 test.each([
   ['dzn', 'retail', 1100],
@@ -91,8 +94,8 @@ test('a part is found by its number before others by their name, and by words in
   expect(found('90915')).toEqual(['item_filter', 'item_kit'])
   expect(found('90915yzze1')).toEqual(['item_filter'])
   expect(found('corolla pad')).toEqual(['item_pad'])
-  expect(itemByCode(books, '0446502220')?.uid).toBe('item_pad')
-  expect(itemByCode(books, '04465')).toBeUndefined()
+  expect(scanned(books, '0446502220')).toEqual(['item_pad'])
+  expect(scanned(books, '04465')).toEqual([])
 })
 
 test('a quotation becomes one bill at its own rates, and the next sale has nothing to do with it', async () => {
@@ -134,7 +137,17 @@ test('a number means the part whose own it is, then those that replace it, then 
     await books.db.addItem(`item_${partNo}`, plug)
   }
   expect(searchItems(books, 'bkr-5e').map(({ uid }) => uid)).toEqual(['item_BKR5E', 'item_K16', 'item_BKR5E-11'])
-  expect(['BKR5E', 'W16'].map((code) => itemByCode(books, code)?.uid)).toEqual(['item_BKR5E', 'item_K16'])
+  expect(['BKR5E', 'W16'].map((code) => scanned(books, code))).toEqual([['item_BKR5E'], ['item_K16']])
+})
+
+test('one number on two brands is either of them, until one has a barcode of its own', async () => {
+  const { books } = await partsShop()
+  const pad = { name: 'Disc Pad', partNo: '0446-33471', oem: '04465-33471' }
+  for (const brand of ['Genuine', 'Local']) await books.db.addItem(`item_${brand}`, { ...pad, brand })
+  expect(scanned(books, '0446-33471')).toEqual(['item_Genuine', 'item_Local'])
+  expect(scanned(books, '04465-33471')).toHaveLength(2)
+  await books.db.changeItem('item_Local', { barcode: '044633471' })
+  expect(scanned(books, '0446-33471')).toEqual(['item_Local'])
 })
 
 test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {

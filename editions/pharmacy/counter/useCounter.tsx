@@ -92,7 +92,11 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
   )
   const search = useCounterSearch({
     find,
-    byCode: (code) => medicineByCode(books, code),
+    takeByCode(code, take) {
+      const medicine = medicineByCode(books, code)
+      if (medicine) take(medicine)
+      return medicine !== undefined
+    },
     unknownCode: (code) => `Barcode "${code}" ki dawai nahi mili`,
     put: (medicine) => putMedicine(counter, medicine),
     lines,

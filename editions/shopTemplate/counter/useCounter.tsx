@@ -6,7 +6,8 @@ import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { useShared } from '#kit/sharedValue.ts'
 import { allUnits } from '../items/item.ts'
-import { itemByCode, searchItems } from '../items/itemSearch.ts'
+import { searchItems } from '../items/itemSearch.ts'
+import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { QuotationView } from '../quotations/QuotationView.tsx'
 import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
 import { type Counter, changeCart, changeLine, emptyCart, optionsOf } from './Counter.ts'
@@ -138,7 +139,7 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
   )
   const search = useCounterSearch({
     find,
-    byCode: (code) => itemByCode(books, code),
+    takeByCode: (code, take) => takeScannedItem(books, code, take),
     unknownCode: (code) => `Barcode "${code}" ka ${books.kind.words.item.toLowerCase()} nahi mila`,
     put(item) {
       const [next, key] = withItem(books, cart.get(), item)

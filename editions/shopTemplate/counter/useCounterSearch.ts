@@ -15,7 +15,8 @@ export type CounterField = HTMLInputElement & HTMLTextAreaElement
 interface Search<Goods> {
   /** asked again when the text or this function changes */
   find: (text: string) => readonly Goods[]
-  byCode: (code: string) => Goods | undefined
+  /** hands over the goods that have a code; false when none have */
+  takeByCode: (code: string, take: (goods: Goods) => void) => boolean
   /** what is said about a code that nothing has */
   unknownCode: (code: string) => string
   /** puts the goods into the cart and answers the key of their line */
@@ -44,11 +45,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     setText('')
     focus()
   }
-  function takeCode(code: string): boolean {
-    const goods = search.byCode(code)
-    if (goods) add(goods)
-    return goods !== undefined
-  }
+  const takeCode = (code: string) => search.takeByCode(code, add)
   async function scan(): Promise<void> {
     const code = await cameraScan()
     if (code && !takeCode(code)) notice(search.unknownCode(code), true)
@@ -61,7 +58,8 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const pieces = typedPieces(typed)
     const line = lines.find(({ key }) => key === latest)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && line && cursor.result <= 0 && !search.byCode(typed)) {
+    if (pieces !== undefined && line && cursor.result <= 0) {
+      if (takeCode(typed)) return
       setQty(line.key, pieces)
       setText('')
       return

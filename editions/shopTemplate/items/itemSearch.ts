@@ -81,17 +81,22 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
 }
 
 /**
- * The item that a scanned code means: by its barcode, else by its own number, which its label shows, else by another of its
- * numbers.
+ * The items that a scanned code means: by the barcode, else by their own number, which their labels show, else by another of
+ * their numbers. Parts of several brands may have one number.
  */
-export function itemByCode({ kind, items }: TradeStore, code: string): StockItem | undefined {
+export function itemsByCode({ kind, items }: TradeStore, code: string): StockItem[] {
   const number = plainNumber(code)
-  if (!number) return undefined
-  const all = listKeys(kind)(items)
+  if (!number) return []
   const whole = ` ${number} `
-  const found =
-    all.find(({ barcode }) => barcode === number) ??
-    all.find(({ numbers }) => numbers.startsWith(whole)) ??
-    all.find(({ numbers }) => numbers.includes(whole))
-  return found?.item
+  const all = listKeys(kind)(items)
+  const meanings = [
+    ({ barcode }: SearchKeys) => barcode === number,
+    ({ numbers }: SearchKeys) => numbers.startsWith(whole),
+    ({ numbers }: SearchKeys) => numbers.includes(whole),
+  ]
+  for (const isMeant of meanings) {
+    const found = all.filter(isMeant)
+    if (found.length > 0) return found.map(({ item }) => item)
+  }
+  return []
 }

@@ -38,8 +38,8 @@ import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty } from '../bills/bill.ts'
 import { largestUnit, type StockItem } from '../items/item.ts'
-import { itemByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
+import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { booksEntries } from '../menu.ts'
 import { supplierBalance, supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
@@ -149,11 +149,7 @@ function useLines(form: Form, uid: string, firstItem: StockItem | undefined) {
     const line = await askPurchaseLine(own, { books, item, purchase: { uid, sup } }, at === undefined ? at : lines[at])
     if (line) form.set({ lines: at === undefined ? [...lines, line] : lines.with(at, line) })
   }
-  const addByCode = (code: string) => {
-    const item = itemByCode(books, code)
-    void askLine(item)
-    return item !== undefined
-  }
+  const addByCode = (code: string) => takeScannedItem(books, code, askLine)
   const addByCamera = async () => {
     const code = await cameraScan()
     if (code && !addByCode(code)) notice(`Is barcode ka ${books.kind.words.item.toLowerCase()} nahi mila`, true)

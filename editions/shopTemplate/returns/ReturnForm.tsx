@@ -30,9 +30,10 @@ import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billNumberText } from '../bills/bill.ts'
 import { rateOfParty } from '../counter/cart.ts'
 import { allUnits, type ItemUnit, type StockItem, unitNamed } from '../items/item.ts'
-import { itemByCode } from '../items/itemSearch.ts'
+import { itemsByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
+import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { supplierRate } from '../purchases/lastPurchaseRate.ts'
@@ -265,11 +266,7 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
     if (item) form.set({ lines: [...lines, lineOfItem(books, item, toSupplier, party)] })
   }
   const add = async () => addItem(await pickItem(books))
-  useScans((code) => {
-    const item = bill ? undefined : itemByCode(books, code)
-    addItem(item)
-    return item !== undefined
-  })
+  useScans((code) => !bill && takeScannedItem(books, code, addItem))
   const detail = ({ item: id, rate, price = rate, unit, most }: Line) => {
     const item = books.items.get(id)
     return dotted(
@@ -307,8 +304,8 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
           unit={unit}
           onChange={(lines) => form.set({ lines })}
           isScanned={(code) => {
-            const scanned = itemByCode(books, code)?.uid
-            return ({ item }) => item === scanned
+            const scanned = itemsByCode(books, code).map(({ uid }) => uid)
+            return ({ item }) => scanned.includes(item)
           }}
         />
       </Stack>
