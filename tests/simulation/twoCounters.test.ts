@@ -75,6 +75,12 @@ const phoneSold: Act = (counter, uid) =>
 const theRepair: Act = (counter) => accepted(counter.do.saveRepairJob({ uid: 'job', fields: { model: 'Nova' } }))
 const partsBought: Act = (counter) =>
   accepted(counter.do.saveRepairJob({ uid: 'job', fields: { partsCost: 300, partsFromDrawer: true } }))
+const repairReady: Act = (counter) =>
+  accepted(counter.do.saveRepairJob({ uid: 'job', fields: { status: 'ready' }, wasStored: true }))
+const repairDelivered: Act = (counter, saleUid) =>
+  accepted(
+    counter.do.deliverRepairJob({ uid: 'job', fields: { charges: 500 } }, { saleUid, onUdhaar: false, paidNow: 0 }),
+  )
 const serviceDeleted: Act = (counter) => accepted(counter.do.deleteService('svc_one'))
 const soapExpired: Act = (counter) => counter.do.writeOffExpired(soap(counter).id, 100)
 const aliDeleted: Act = (counter) => counter.do.deleteCustomer(ali(counter).id)
@@ -88,6 +94,8 @@ interface Outcome {
   owed?: number
   /** what the drawer paid for a repair's parts */
   parts?: number
+  /** repairs that were not handed over yet */
+  repairs?: number
   /** how many alerts there are */
   told?: number
 }
@@ -121,7 +129,8 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
     phoneTakenIn,
     { stock: 95, phones: 2, owes: 500, owed: 1800, told: 1 },
   ],
-  ['one cost of a repair, entered twice', theRepair, partsBought, partsBought, { parts: 300 }],
+  ['one cost of a repair, entered twice', theRepair, partsBought, partsBought, { parts: 300, repairs: 1 }],
+  ['a repair, handed over and marked ready', theRepair, repairDelivered, repairReady, {}],
   ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
   ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],
   ['a service, deleted, and its bill returned', theService, serviceDeleted, returned, { told: 1 }],
@@ -176,10 +185,14 @@ for (const [line, roles] of Object.entries(lines))
           const phones = sumOf(models, ({ stockQuantity }) => stockQuantity)
           const told = counter.docs(undoneDeeds).length
           const [owes, owed] = [ali(counter).balanceToGet, karim(counter).balanceToGive]
-          const paid = counter.docs(repairJobs).flatMap(({ partsPaid }) => partsPaid)
-          const parts = sumOf(paid, ({ amount }) => amount)
-          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, parts, told }
-          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, told: 0, ...outcome })
+          const jobs = counter.docs(repairJobs)
+          const parts = sumOf(
+            jobs.flatMap(({ partsPaid }) => partsPaid),
+            ({ amount }) => amount,
+          )
+          const repairs = jobs.filter(({ status }) => status !== 'delivered').length
+          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, parts, repairs, told }
+          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, repairs: 0, told: 0, ...outcome })
         }
       } finally {
         world.close()

@@ -57,8 +57,12 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   moveParts(tx, before, parts, jobNo)
   const partsPaid = paidForParts(tx, { ...stored, ...input.fields })
   const values = { ...input.fields, jobNo, parts, partsPaid, ...(!stored && { no: Number(jobNo) || 0 }) }
-  if (stored) changeDoc(tx, repairJobs, input.uid, values)
-  else createDoc(tx, repairJobs, values, input.uid)
+  if (stored) {
+    const { status, ...others } = values
+    changeDoc(tx, repairJobs, input.uid, others)
+    // A device that another counter has handed over meanwhile stays delivered.
+    if (status) changeDoc(tx, repairJobs, input.uid, { status }, { status: ['pending', 'ready'] })
+  } else createDoc(tx, repairJobs, values, input.uid)
   saveImeiTags(tx, input.uid, input.photos ?? {})
   const job = liveDoc(tx, repairJobs, input.uid)!
   const unbilled = job.advance - job.advanceBilled
