@@ -41,3 +41,8 @@ test('each column serves one field, and known parts and nameless rows are left o
   const warning = 'Sale Price "poochein" number nahi, 0 lage ga, barcode pehle se "Oil Filter" par hai, khaali rahe ga'
   expect(other).toMatchObject({ warning, part: { retail: 0, base: 'set', barcode: '' } })
 })
+
+test.each(['Min Stock', 'Reorder Qty', 'Stock Value'])('a column "%s" alone tells no stock', (header) => {
+  const rows = sheetRows(parseCsvRows(`Name,Cost,${header}\nOil Filter,400,12`), partsSheet) ?? []
+  expect(partsOfSheet(rows, [])).toMatchObject([{ part: { name: 'Oil Filter', cost: 400, openD: 0 } }])
+})

@@ -32,8 +32,8 @@ export const partsSheet: SheetSource<Field> = {
   words: headerWords,
   required: ['name'],
   match: 'best',
-  // they contain "fit" and "sale"
-  ignore: ['profit', 'wholesale'],
+  // they contain "fit" and "sale", or "stock" and "qty" that are not what there is
+  ignore: ['profit', 'wholesale', 'min', 'reorder', 'value'],
   noColumn: '"Name" column nahi mila',
   failure: importFailure,
 }
