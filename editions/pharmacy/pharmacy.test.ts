@@ -470,11 +470,11 @@ test('twelve bottles of a new syrup are bought as twelve, unless its box was typ
     const syrup = { ...typed, perDabba, ...withName({ ...typed, perDabba }, `Zincol Syrup ${uid}`) }
     accepted(await calls.addMedicine(uid, medicineOf(syrup)))
   }
-  expect(['med_a', 'med_s', 'med_t'].map((med) => openDraft(books, { med }).entry?.unit)).toEqual([
-    'dabba',
-    'goli',
-    'dabba',
-  ])
+  const unitOf = (med: string) => openDraft(books, { med }).entry?.unit
+  expect(['med_a', 'med_s', 'med_t'].map(unitOf)).toEqual(['dabba', 'goli', 'dabba'])
+  // an imported list seldom tells how many strips a box has
+  accepted(await calls.addMedicine('med_i', { name: 'Zincol', perPatta: 10 }))
+  expect(unitOf('med_i')).toBe('patta')
 })
 
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {

@@ -84,9 +84,9 @@ export function piecesNow(medicine: Medicine | undefined, unit: string, packs: n
   return pieces
 }
 
-/** Smallest first. Without `loose` no strip is broken. */
+/** Smallest first. Without `loose` no strip is broken. A box of a single strip is the strip. */
 export function saleUnits({ perPatta, perDabba }: Packing, loose = true): string[] {
-  const units = [(loose || perPatta === 1) && 'goli', perPatta > 1 && 'patta', perPatta * perDabba > 1 && 'dabba']
+  const units = [(loose || perPatta === 1) && 'goli', perPatta > 1 && 'patta', perDabba > 1 && 'dabba']
   return units.filter((unit) => unit !== false)
 }
 
@@ -107,8 +107,7 @@ export function stockText(medicine: Packing | undefined, pieces: number): string
   let rest = pieces
   for (const unit of saleUnits(medicine).reverse()) {
     const size = unitFactor(medicine, unit)
-    // A box of a single strip is counted as the strip.
-    if (rest < size || (unit === 'dabba' && medicine.perDabba === 1)) continue
+    if (rest < size) continue
     parts.push(`${amountText(Math.trunc(rest / size))} ${unitWord(medicine, unit)}`)
     rest %= size
   }

@@ -1,7 +1,7 @@
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { type Medicine, unitFactor } from '../medicines/medicine.ts'
+import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { noNameColumn } from '../medicines/medicinesOfSheet.ts'
 import { batchKey } from '../stock/batches.ts'
 import { parseExpiry } from '../stock/expiry.ts'
@@ -36,7 +36,7 @@ const looseName = (name: string) => name.toLowerCase().replace(/[\s,()-]|\.(?!\d
 /** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
 const expiryIn = (row: SheetRow<Heading>) => parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
-/** The lines of a distributor's bill, counted in boxes. A row that names no medicine has no `goods`. */
+/** The lines of a distributor's bill, counted in the largest unit. A row that names no medicine has no `goods`. */
 export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly Medicine[]) {
   const byName = new Map(all.map((medicine) => [medicine.name.toLowerCase(), medicine]))
   const byLooseName = new Map(all.map((medicine) => [looseName(medicine.name), medicine]))
@@ -45,22 +45,23 @@ export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly M
     const name = row.text('name')
     const medicine = byName.get(name.toLowerCase()) ?? byLooseName.get(looseName(name))
     if (!medicine) return { line: row.line, name, problem: 'Dawai list mein nahi' }
+    const unit = saleUnits(medicine).at(-1)!
     const amount = (field: Heading, unit?: string) => row.amount(field, unit) ?? 0
     const goods = {
       med: medicine.uid,
       name: medicine.name,
       batch: batchKey(row.text('batch')),
       exp: expiryIn(row),
-      unit: 'dabba',
-      factor: unitFactor(medicine, 'dabba'),
-      qty: amount('qty', 'Dabba'),
-      bonus: amount('bonus', 'Dabba'),
+      unit,
+      factor: unitFactor(medicine, unit),
+      qty: amount('qty', unit),
+      bonus: amount('bonus', unit),
       tpUnit: amount('tpUnit'),
       rate: amount('rate') || medicine.rate,
       disc: amount('disc', '%'),
     }
     const unread = [
-      row.quoteUnread(['qty', 'bonus'], 'Dabba'),
+      row.quoteUnread(['qty', 'bonus'], unit),
       row.quoteUnread(['tpUnit', 'rate']),
       row.quoteUnread(['disc'], '%'),
     ].filter(Boolean)
