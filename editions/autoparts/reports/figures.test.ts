@@ -90,7 +90,14 @@ test('a vehicle’s statement has its own rows, while the receipt of its payment
     summaryRows: [['Pichla baqi', 'Rs 6,300']],
     stamp: 'BAQI Rs 5,300',
   })
-  expect(khataReminderText(books, akram)).toMatch(/5,300\*\n• LEA-1234: .*2,000\n• ABC-55: .*2,500\n\n/)
+})
+
+test('what a reminder lists comes to what it asks for', async () => {
+  const books = await partsShop()
+  accepted(await books.db.changeCustomer('cust_akram', { opening: 4_000 }))
+  accepted(await books.db.addPayment('pay_2', { kind: 'cust', party: 'cust_akram', amount: 700, method: 'cash' }))
+  const amounts = khataReminderText(books, books.customers.get('cust_akram')!).matchAll(/Rs (-?[\d,]+)/g)
+  expect([...amounts].map(([, amount]) => amount)).toEqual(['8,600', '2,000', '2,500', '4,000', '800', '-700'])
 })
 
 test('who has paid in advance reads so on every paper', async () => {

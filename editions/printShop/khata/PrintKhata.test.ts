@@ -16,6 +16,7 @@ import { totalAmount } from '../reports/recordCells.ts'
 import { printBackup } from '../settings/allData.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { customerBooks, customerInUse, customers } from './customer.ts'
+import { balanceReminderText } from './khataPapers.ts'
 
 test.each([
   { opening: 1000, paid: 1200, balance: 300, open: 300 },
@@ -41,6 +42,14 @@ test('work that is added to an order while its form is open is no earlier balanc
   accepted(await khata.db.changeOrder(opened.uid, { lines: [...opened.lines, { ...opened.lines[0], price: 300 }] }))
   await pay(200, opened.uid)
   expect(khata.balanceWithout(cust, opened)).toBe(100)
+})
+
+test('what a reminder lists comes to what it asks for', async () => {
+  const { khata, order, cust } = await testPrintShop(500)
+  for (let bill = 1; bill <= 10; bill++) await order(bill * 100)
+  const amounts = balanceReminderText(khata, khata.get(customers, cust)!).matchAll(/Rs ([\d,]+)/g)
+  const [asked, ...listed] = [...amounts].map(([, amount]) => Number(amount.replace(',', '')))
+  expect([asked, sumOf(listed, (amount) => amount)]).toEqual([6_000, 6_000])
 })
 
 test('an advance pays its own order first, and the older bills once that is cancelled', async () => {

@@ -1,4 +1,5 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { kinds } from '#core/kinds.ts'
 import { filledRows, moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
@@ -20,12 +21,21 @@ export const plainLetterhead = (khata: PrintKhata): Letterhead => ({
   tagline: kinds.inkvora.tagline,
 })
 
-function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): string {
+const mostBills = 8
+
+/** What it lists comes to the balance. */
+export function balanceReminderText(khata: PrintKhata, { uid, name }: PrintCustomer): string {
   const balance = khata.balance(uid)
-  const bills = khata
-    .openOrders(uid)
-    .slice(0, 8)
-    .map((order) => `• ${khata.label(order)} (${dateText(order.date)}): ${money(khata.openAmount(order))}`)
+  const open = khata.openOrders(uid)
+  const sumOfOpen = (orders: typeof open) => sumOf(orders, (order) => khata.openAmount(order))
+  const [more, older] = [open.slice(mostBills), balance - sumOfOpen(open)]
+  const bills = [
+    ...(isDue(older) ? [`• Purana hisaab: ${money(older)}`] : []),
+    ...open
+      .slice(0, mostBills)
+      .map((order) => `• ${khata.label(order)} (${dateText(order.date)}): ${money(khata.openAmount(order))}`),
+    ...(more.length > 0 ? [`• Aur ${more.length} bill: ${money(sumOfOpen(more))}`] : []),
+  ]
   return [
     `Assalam o Alaikum ${name},`,
     `${khata.letterhead.shopName} mein aap ka ${balance < 0 ? 'advance' : 'baqi'}: *${money(Math.abs(balance))}*`,

@@ -1,4 +1,5 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { joinInOrder } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
@@ -75,13 +76,21 @@ export function booksPaymentReceipt(books: BooksStore, payment: BooksPayment): R
   })
 }
 
-/** The message that reminds a customer of his balance, or names his advance. */
-export function khataReminderText(books: TradeStore, { uid, name }: BooksCustomer): string {
+/** The message that reminds a customer of his balance, or names his advance. With several sites it says what makes it up. */
+export function khataReminderText(books: TradeStore, { uid, name, opening }: BooksCustomer): string {
   const { shopName, phone } = letterhead(books)
   const balance = customerBalance(books, uid)
   const sites = customerSites(books, uid)
   const open = sites.map((site): [string, number] => [site, customerBalance(books, uid, site)])
-  const parts = sites.length > 1 ? [...open, [forNoSite(books), -paidForNoSite(books, uid)] as const] : []
+  const paid = paidForNoSite(books, uid)
+  const [openingLabel] = books.kind.words.khata.opening
+  const rest = balance - sumOf(open, ([, amount]) => amount) - opening + paid
+  const others = [
+    [openingLabel, opening],
+    [`Bill (${books.kind.words.site} ke baghair)`, rest],
+    [forNoSite(books), -paid],
+  ] as const
+  const parts = sites.length > 1 ? [...open, ...others] : []
   const siteLines = parts.flatMap(([name, amount]) => (isDue(Math.abs(amount)) ? [`• ${name}: ${money(amount)}`] : []))
   return [
     `Assalam o Alaikum ${name},`,
