@@ -84,6 +84,43 @@ test('a creation that arrives after its uploaded copy was removed brings nothing
   expect(pull('qd_ord').docs[0].data).toEqual(order.set)
 })
 
+const rice = { name: 'Rice', unit: 'Kg', cost: 90, price: 100, deleted: false }
+
+test.each<[string, [change: string, edited: Fields][], Fields]>([
+  [
+    'leaves what others have changed',
+    [
+      ['a:2', { price: 110 }],
+      ['b:1', { cost: 95 }],
+    ],
+    { ...rice, price: 110, cost: 95 },
+  ],
+  [
+    'gives a bag no cost of a kilogram',
+    [
+      ['a:2', { unit: 'Bag', cost: 4500, price: 5000 }],
+      ['b:1', { cost: 95 }],
+    ],
+    { ...rice, cost: 95 },
+  ],
+  [
+    'that comes late brings back nothing that was removed meanwhile',
+    [
+      ['a:3', { price: 110 }],
+      ['b:1', { deleted: true }],
+      ['a:2', { cost: 95 }],
+    ],
+    { deleted: true },
+  ],
+])('an edit of a record %s', (_, edits, data) => {
+  commit(store, [{ ...put('products', 'p', rice), creates: true }], 'op:a:1:1')
+  for (const [change, edited] of edits) {
+    const changed = edited.deleted ? undefined : Object.keys(edited)
+    commit(store, [{ ...put('products', 'p', { ...rice, ...edited }), changed }], `op:${change}:1`)
+  }
+  expect(pull('products').docs[0].data).toEqual(data)
+})
+
 test('of two who take one job the first keeps it, and a late press takes no step back', () => {
   const steps = ['new', 'cooking', 'ready', 'served']
   const numbers = { a: 1, b: 0 }

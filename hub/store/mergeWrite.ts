@@ -3,7 +3,7 @@ import { mergeList } from '#core/database/documents/listItems.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { missingDocument, type SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf, syncedRecords } from '#core/sync/syncedRecords.ts'
-import { type DeviceChange, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
+import { type DeviceChange, endEdits, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
 
 /** What a document holds after a write; undefined when the write is ignored. Brings `writers` up to date. */
 export function mergeWrite(
@@ -20,6 +20,7 @@ export function mergeWrite(
   if (!merged) return undefined
   noteEnd(stored, merged, writers, change?.device)
   if (isRemoved(merged) && !(stored && isRemoved(stored))) {
+    if (!isDocCollection(write.col)) endEdits(writers)
     Object.assign(writers, { keys: {}, awaitsCreation: wasCopy || undefined })
     if (change) writers.whole[change.device] = change.number
   }
@@ -117,11 +118,15 @@ export const itemKey = (key: string, id: string) => `${key}#${id}`
 const listsOf = (keys: ReadonlySet<string>) =>
   new Set([...keys].flatMap((key) => (key.includes('#') ? key.slice(0, key.indexOf('#')) : [])))
 
-/** The same write with only those fields that were edited, where the record is still there. */
+/**
+ * The same write with only those fields that were edited, where the record is still there. A product whose unit is another
+ * one counts whole: the price of a kilogram is none for a bag.
+ */
 export function withoutUnchanged(write: SyncWrite, stored: Fields | undefined): SyncWrite {
   const { changed, set, ...others } = write
   if (!changed || !set) return write
-  if (!stored || isRemoved(stored) || !isThere(write.col, stored)) return { ...others, set }
+  const isKnown = stored && !isRemoved(stored) && isThere(write.col, stored)
+  if (!isKnown || stored.unit !== set.unit) return { ...others, set }
   const edited = new Set([...changed, 'updatedAt'])
   return { ...write, set: Object.fromEntries(Object.entries(set).filter(([key]) => edited.has(key))) }
 }

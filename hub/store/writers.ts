@@ -55,6 +55,14 @@ export function changeOfDevice(opKey: string): DeviceChange | undefined {
 export const isLate = (writers: Writers, change?: DeviceChange): boolean =>
   change !== undefined && change.number < (writers.whole[change.device] ?? 0)
 
+/** A record is removed: what its editors had changed before their last edit of it would bring it back. */
+export function endEdits({ whole, keys }: Writers): void {
+  for (const [entry, number] of Object.entries(keys)) {
+    const device = entry.slice(0, entry.indexOf('/'))
+    whole[device] = Math.max(whole[device] ?? 0, number)
+  }
+}
+
 /** The keys that have been edited since this change was made. */
 export function newerKeys(writers: Writers, change: DeviceChange | undefined, isCreation = false): Set<string> {
   if (!change) return new Set()

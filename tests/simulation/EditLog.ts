@@ -31,8 +31,13 @@ const isMended = (key: string) => key.startsWith('profile/till_')
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
 const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
+/** Of such a record each field counts by itself, whoever changes the others. */
+const isMerged = (key: string) => /^(products|customers|expenses)\//.test(key)
+
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {
+  /** by record and field: which device has changed it, and to what; undefined once a second one did */
+  private readonly fields = new Map<string, { device: Device; value: unknown } | undefined>()
   private readonly last = new Map<string, { device: Device; text: string; press?: OncePress; madeBy?: OncePress }>()
   private readonly contested = new Set<string>()
   /** nobody can say any more whose edit was the last */
@@ -45,6 +50,7 @@ export class EditLog {
     const after = contentOfDevice(device)
     for (const key of new Set([...before.keys(), ...after.keys()])) {
       if (isMended(key) || written(before.get(key)) === written(after.get(key))) continue
+      if (isMerged(key)) this.noteFields(device, key, before.get(key), after.get(key))
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
       const madeBy = before.has(key) ? earlier?.madeBy : once
@@ -52,8 +58,31 @@ export class EditLog {
     }
   }
 
+  private noteFields(device: Device, key: string, before = '{}', after = '{}'): void {
+    const [old, edited] = [JSON.parse(before), JSON.parse(after)]
+    for (const name of Object.keys(old).filter(isEdited)) {
+      if (isDeepStrictEqual(old[name], edited[name])) continue
+      const field = `${key}#${name}`
+      const isFirst = !this.fields.has(field) || this.fields.get(field)?.device === device
+      this.fields.set(field, isFirst && name in edited ? { device, value: edited[name] } : undefined)
+    }
+  }
+
+  private findLostFields(content: Content): string[] {
+    return [...this.fields].flatMap(([field, edit]) => {
+      const [key, name] = field.split('#')
+      const text = content.get(key)
+      const now = text && JSON.parse(text)[name]
+      return !edit || text === undefined || isDeepStrictEqual(now, edit.value)
+        ? []
+        : [`Edit lost: ${field} is ${now}, not ${edit.value}`]
+    })
+  }
+
   findLostEdits(content: Content, wasLeftOut: (press: OncePress) => boolean): string[] {
     if (this.isVague) return []
+    const lostFields = this.findLostFields(content)
+    if (lostFields.length > 0) return lostFields
     return [...this.last].flatMap(([key, { text, press, madeBy }]) => {
       if ([press, madeBy].some((one) => one && wasLeftOut(one))) return []
       const now = editedFields(content.get(key))
@@ -67,6 +96,7 @@ export class EditLog {
 
   /** A restored backup brings back its names and rates, and what was deleted. All other entries stay as they are. */
   adopt(device: Device): void {
+    this.fields.clear()
     for (const [key, text] of contentOfDevice(device)) {
       const wasDeleted = this.last.get(key)?.text === 'gone' && !this.contested.has(key)
       if (!isMasterData(key) && !(wasDeleted && !staysDeleted(key))) continue
