@@ -181,6 +181,24 @@ test('who signs in fifty times at once holds up no other shop', async () => {
   expect(new Set(await Promise.all(many))).toEqual(new Set([200, 429]))
 })
 
+test('hundreds of requests of one caller hold up nobody else', async () => {
+  await start({ behindProxy: true })
+  const { token } = await signUp('a@shop.pk')
+  // All of them are there before the first is answered, however slowly they were sent.
+  const come: Parameters<typeof api.handle>[] = []
+  http!.removeAllListeners('request').on('request', (...one) => {
+    if (come.push(one) === 151) for (const each of come) void api.handle(...each)
+  })
+  let answered = 0
+  const many = Array.from({ length: 150 }, async () => {
+    expect(await ask('usage', { k: ['page'] }, token, '203.0.113.9')).toMatchObject({ ok: true })
+    answered++
+  })
+  expect(await ask('ping', {}, '', '10.0.0.1')).toMatchObject({ ok: true })
+  expect(answered).toBeLessThan(20)
+  await Promise.all(many)
+})
+
 test('where nobody may sign up, the operator makes the accounts', async () => {
   await start({ closed: true })
   expect(await ask('register', { email: 'a@shop.pk', password: 'secret1' })).toMatchObject({ error: 'sign-up-closed' })
