@@ -418,3 +418,16 @@ test('goods bring back the GST that was paid for them, and leave that of the oth
   const bill = await sell({ 'Kurta - L': 1, Shoes: 1 })
   expect((await exchange(bill, [0, 1], {})).grandTotal).toBe(bill.grandTotal - 500)
 })
+
+test('on a bill that was rounded off, an offer stays with its own goods when they come back', async () => {
+  const { shop, of, sell, exchange } = await openWeek('garments', {
+    Kurta: { salePrice: 1500 },
+    Socks: { salePrice: 996 },
+  })
+  await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta' }, of('Kurta').uid))
+  await shop.db.saveOffer('eid', offer({ percent: 50, articles: ['Kurta'] }), true)
+  const bill = await sell({ Kurta: 1, Socks: 1 }, { roundsOff: true })
+  expect(bill.grandTotal).toBe(1740)
+  // 6 were rounded off, in equal parts by value
+  expect((await exchange(bill, [1, 0], {})).grandTotal).toBeCloseTo(996 - 6 * (996 / 2496))
+})

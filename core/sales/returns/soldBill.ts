@@ -171,10 +171,11 @@ export function worthOf(bill: SoldBill, quantityOf: (line: SoldLine) => number):
       sumOf(group, (at) => had[at].amount - goneOf(lines[at])),
     ),
   )
-  // a typed discount, or what an exchange gave beside the offers; below 0 it gave less than they do on all its goods
+  // typed or rounded off, or given by an exchange beside the offers; below 0 it gave less than they do on all its goods
   const more = roundMoney(sale.discountAmount - roundMoney(sumOf(had, ({ amount }) => amount)))
-  const shared = sale.discountAmount * (subtotal / sale.totalAmount)
-  const given = isPositive(more) ? Math.max(byOffers, shared) : Math.max(byOffers + more, 0)
+  const rest = isPositive(more) ? more * (subtotal / sale.totalAmount) : more
+  // nobody pays for bringing back what was free
+  const given = Math.max(byOffers + rest, sale.discountAmount - sumOf(lines, goneOf), 0)
   // with the cheapest gone, a dearer one would be free
   const discount = Math.min(roundMoney(given), subtotal, sale.discountAmount)
   const taxed = taxedPart(lines, quantityOf) * (1 - discountShare(subtotal, discount))
