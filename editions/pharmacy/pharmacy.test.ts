@@ -18,7 +18,7 @@ import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
 import { formInName, stockText } from './medicines/medicine.ts'
 import { medicineDraft, medicineOf, withName } from './medicines/medicineDraft.ts'
-import { searchMedicines } from './medicines/medicineSearch.ts'
+import { medicineByCode, searchMedicines } from './medicines/medicineSearch.ts'
 import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
@@ -523,4 +523,7 @@ test('the search puts the very barcode first, then names that begin with the tex
   expect(found('ram', 2)).toEqual(['Zinc', 'Ramex'])
   expect(found('dol aab', 9)).toEqual(['Aab'])
   expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
+  // typed after a medicine, 12 is its quantity
+  await buy({ batch: '12', qty: 5 })
+  expect(['k7', '12'].map((code) => medicineByCode(books, code)?.name)).toEqual(['Aramol', undefined])
 })

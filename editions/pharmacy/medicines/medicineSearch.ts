@@ -1,4 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
 import { batchesOf } from '../stock/stock.ts'
@@ -53,13 +54,13 @@ export function searchMedicines(books: PharmacyStore, typed: string, limit: numb
   return [...new Set([...scanned, ...beginning, ...others])].slice(0, limit)
 }
 
-/** The medicine with this barcode, else the one that has a batch of this number. */
+/** The medicine with this barcode, else the one that has a batch of this number. "5" is no batch, but so many pieces. */
 export function medicineByCode(books: PharmacyStore, code: string): Medicine | undefined {
   const key = batchKey(code)
   if (!key) return undefined
   return (
     byBarcode(books.medicines).get(key.toLowerCase())?.[0] ??
-    books.medicines.rows.find((medicine) => hasBatch(books, medicine, key))
+    (typedPieces(key) === undefined ? books.medicines.rows.find((one) => hasBatch(books, one, key)) : undefined)
   )
 }
 
