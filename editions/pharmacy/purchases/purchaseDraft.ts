@@ -136,7 +136,8 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
   const billNo = typed.billNo.trim()
-  if (!(await agreesToSecondBill(books.purchases.where('supplier', dist), { uid, billNo }, stored))) return billIsTaken
+  const earlier = books.purchases.where('supplier', dist)
+  if (!(await agreesToSecondBill(earlier, { uid, billNo, date, lines }, purchaseTotal, stored))) return billIsTaken
   if (!(await agreesToLines(books, lines, before))) return false
   const values = {
     dist,

@@ -82,7 +82,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
     const earlier = values.sup ? books.purchases.where('supplier', values.sup) : []
-    if (!(await agreesToSecondBill(earlier, { ...values, uid }, stored))) return billIsTaken
+    if (!(await agreesToSecondBill(earlier, { ...values, uid }, goodsTotal, stored))) return billIsTaken
     const owed = purchaseTotal(values) + Math.max(supplierBalance(books, values.sup), 0)
     if (form.changed.includes('paid') && !(await agreesToOverpay(values.paid, owed))) return 'Diya likhein'
     // What the driver got is a part of what was paid.

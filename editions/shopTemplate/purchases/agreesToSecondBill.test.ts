@@ -1,26 +1,33 @@
 import { expect, test, vi } from 'vitest'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { agreesToSecondBill } from './agreesToSecondBill.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
 test.each([
-  ['a-77 ', undefined, true],
-  ['A-78', undefined, false],
-  ['', undefined, false],
+  ['a-77 ', { amount: 900 }, true],
+  ['A-78', {}, false],
+  ['', {}, false],
+  ['Kacha', {}, false],
+  // the supplier's next bill book has a leaf with this number, too
+  ['A-77', { date: 60 * dayLength, amount: 900 }, false],
+  ['A-77', { date: 60 * dayLength }, true],
   // a note is added to one of two that have had the number before
-  ['A-77', 'A-77', false],
-  ['A-77', 'A-78', true],
-])(
-  'of a supplier’s bills A-77 and one without a number, "%s" in place of %s is asked about: %s',
-  async (billNo, before, isAsked) => {
-    const bills = [
-      { uid: 'pur_1', billNo: 'A-77', date: 1 },
-      { uid: 'pur_2', billNo: '', date: 2 },
-    ]
-    vi.mocked(confirm).mockReset().mockResolvedValue(false)
-    const stored = before === undefined ? before : { uid: 'pur_3', billNo: before }
-    expect(await agreesToSecondBill(bills, { uid: 'pur_3', billNo }, stored)).toBe(!isAsked)
-    expect(vi.mocked(confirm).mock.calls).toHaveLength(Number(isAsked))
-  },
-)
+  ['A-77', { before: 'A-77' }, false],
+  ['A-77', { before: 'A-78' }, true],
+])('beside a supplier’s bills A-77, "kacha" and one without a number, "%s" %o is asked about: %s', async (...row) => {
+  const [billNo, { before, date = dayLength, amount = 500 }, isAsked] = row as [string, Partial<Typed>, boolean]
+  const bills = ['A-77', 'kacha', ''].map((billNo, at) => ({ uid: `pur_${at}`, billNo, date: 1, amount: 500 }))
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  const bill = { uid: 'pur_3', billNo, date, amount }
+  const stored = before === undefined ? before : { billNo: before }
+  expect(await agreesToSecondBill(bills, bill, ({ amount }: { amount: number }) => amount, stored)).toBe(!isAsked)
+  expect(vi.mocked(confirm).mock.calls).toHaveLength(Number(isAsked))
+})
+
+interface Typed {
+  before: string
+  date: number
+  amount: number
+}

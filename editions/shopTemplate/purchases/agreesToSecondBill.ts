@@ -1,23 +1,37 @@
 import { sameName } from '#core/formats/texts.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 
 interface SupplierBill {
   uid: string
   billNo: string
+  /** 0 for now */
+  date: number
 }
 
+/** Some write "kacha", "-" or 0 where a bill has no number. */
+const isNumbered = /[1-9۱-۹]/
+
+/** For so long a number stands for one bill. After its last leaf a supplier's bill book begins at 1 again. */
+const numberLasts = 7 * dayLength
+
 /**
- * Asks before a second purchase gets the number of another one among the same supplier's `bills`: typed in by two people,
- * its goods and its debt would count twice.
+ * Asks before a second purchase gets the number of another one among the same supplier's `bills`, of about the same day or
+ * with the same amount for its goods: typed in by two people, its goods and its debt would count twice.
  */
-export async function agreesToSecondBill(
-  bills: readonly (SupplierBill & { date: number })[],
-  { uid, billNo }: SupplierBill,
-  stored?: SupplierBill,
+export async function agreesToSecondBill<Goods>(
+  bills: readonly (SupplierBill & NoInfer<Goods>)[],
+  bill: SupplierBill & NoInfer<Goods>,
+  amountOf: (goods: Goods) => number,
+  stored?: Pick<SupplierBill, 'billNo'>,
 ): Promise<boolean> {
-  if (!billNo || billNo === stored?.billNo) return true
-  const twin = bills.find((bill) => bill.uid !== uid && sameName(bill.billNo, billNo))
+  const { uid, billNo, date } = bill
+  if (!isNumbered.test(billNo) || billNo === stored?.billNo) return true
+  const isSameBill = (other: (typeof bills)[number]) =>
+    Math.abs((date || Date.now()) - other.date) < numberLasts || !isPositive(Math.abs(amountOf(bill) - amountOf(other)))
+  const twin = bills.find((other) => other.uid !== uid && sameName(other.billNo, billNo) && isSameBill(other))
   if (!twin) return true
   return confirm({
     title: billIsTaken,
