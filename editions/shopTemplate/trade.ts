@@ -1,5 +1,6 @@
 import type { Fields } from '#core/database/field.ts'
 import type { DateRange } from '#core/formats/dates.ts'
+import { countLoss } from '#core/products/stock/countLoss.ts'
 import type { TradeStore } from './BooksStore.ts'
 import { baseQty, billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
 import { datedIn } from './dashboard/periodTotals.ts'
@@ -12,7 +13,6 @@ import { quotationFamily } from './quotations/quotation.ts'
 import type { Prefix } from './records.ts'
 import { isSetOff, returnTotal, type TradeReturn, tradeReturnFamily } from './returns/return.ts'
 import { settingsFamily, tradeSettingsFields } from './settings/settings.ts'
-import { countLoss } from './stock/countLoss.ts'
 import { isCorrection, stockMoveFamily } from './stock/stockMove.ts'
 
 // What auto parts and hardware put into their descriptions alike.

@@ -427,6 +427,10 @@ const ofLosses: Laws = {
     await shop.count(97)
     shop.says({ stock: 97, ...earned(shop, -1_800) })
   },
+  'stock that nobody had typed in is no profit when it is counted': async (shop) => {
+    await shop.count(110)
+    shop.says({ stock: 110, ...earned(shop, 0) })
+  },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)
     shop.says({ stock: 97, ...earned(shop, -1_800) })

@@ -8,6 +8,7 @@ import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
+import { countLoss } from './countLoss.ts'
 
 /** Goods that the shop has paid for and can no longer sell: thrown away, or missing at a count. */
 export const stockLosses = docFamily(
@@ -53,17 +54,22 @@ export function noteCountLoss(tx: Tx, { uid, purchasePrice, corrected }: Product
  */
 export function lossOf(shop: ShopController, period: DateRange): number {
   const next = new Map<string, number>()
-  const costOf = ({ productUid, price, corrected, cost }: StockLoss): number => {
-    const after = next.get(productUid) ?? shop.products.byUid(productUid)?.corrected
-    if (!productUid || after === undefined) return cost
+  const foundBy = ({ productUid, price, corrected, cost }: StockLoss): number => {
+    const known = next.get(productUid) ?? shop.products.byUid(productUid)?.corrected
     next.set(productUid, corrected)
-    return (corrected - after) * price
+    return known === undefined ? -cost / (price || 1) : known - corrected
   }
+  const isNow = ({ at }: StockLoss) => isWithin(period, at)
   // the newest comes first
-  return roundMoney(
-    sumOf(shop.docs.of(stockLosses).rows, (loss) => {
-      const cost = costOf(loss)
-      return isWithin(period, loss.at) ? cost : 0
-    }),
-  )
+  const { rows } = shop.docs.of(stockLosses)
+  const counts = rows
+    .filter(({ productUid }) => productUid)
+    .map((loss) => ({ ...loss, date: loss.at, qty: foundBy(loss) }))
+  const ofProduct = Map.groupBy(counts, ({ productUid }) => productUid)
+  const missing = countLoss(counts.filter(isNow), {
+    ofItem: ({ productUid }) => ofProduct.get(productUid)!,
+    costOf: ({ price }) => price,
+  })
+  const thrownAway = rows.filter((loss) => !loss.productUid && isNow(loss))
+  return roundMoney(missing + sumOf(thrownAway, ({ cost }) => cost))
 }

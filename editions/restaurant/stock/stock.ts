@@ -15,6 +15,7 @@ import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
+import { countLoss } from '#core/products/stock/countLoss.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
@@ -183,7 +184,8 @@ function firstRecipes({ docs }: ShopController): { s: string; at: number }[] {
  * it had a recipe.
  */
 export function missingAtCounts(shop: ShopController, period: DateRange): number {
-  const inPeriod = shop.docs.of(stockCounts).rows.filter(({ createdAt }) => isWithin(period, createdAt))
+  const { rows } = shop.docs.of(stockCounts)
+  const inPeriod = rows.filter(({ createdAt }) => isWithin(period, createdAt))
   if (inPeriod.length === 0) return 0
   const isTaken = inRecipes(shop)
   const begun = firstRecipes(shop)
@@ -197,7 +199,14 @@ export function missingAtCounts(shop: ShopController, period: DateRange): number
     until: createdAt,
   }))
   addMoves(stretches, movesOf(shop, shop.docs.of(restaurantOrders).rows))
-  return roundMoney(counts.reduce((sum, { counted, rate }, at) => sum + (stretches[at].balance - counted) * rate, 0))
+  const moves = counts.map(({ s, rate, counted, createdAt }, at) => {
+    return { s, rate, date: createdAt, qty: counted - stretches[at].balance }
+  })
+  const ofItem = Map.groupBy(moves, ({ s }) => s)
+  const firstDay = new Map(rows.map(({ s, createdAt }) => [s, { date: createdAt, qty: 0 }]))
+  return roundMoney(
+    countLoss(moves, { ofItem: ({ s }) => [...ofItem.get(s)!, firstDay.get(s)!], costOf: ({ rate }) => rate }),
+  )
 }
 
 let latest: { sources: unknown[]; balances: Map<string, number> } | undefined

@@ -1,5 +1,5 @@
-import { dayKey } from '#core/formats/dates.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
+import { dayKey } from '../../formats/dates.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 
 interface Correction {
   date: number
@@ -9,7 +9,7 @@ interface Correction {
 
 /** How a kind knows its corrections of an item's stock, the newest first, and what one piece of it had cost. */
 interface Corrections<Move> {
-  ofItem(move: Move): readonly Move[]
+  ofItem(move: Move): readonly Correction[]
   costOf(move: Move): number
 }
 
