@@ -172,29 +172,32 @@ test('all addresses of one line guess as one, and so many lines together hold of
   expect(await signInFrom('10.0.0.7')).toBe(200)
 })
 
-test('who signs in fifty times at once holds up no other shop', async () => {
+test('who signs in fifty times at once holds up no other shop, nor one behind the same address', async () => {
   await start({ behindProxy: true })
-  await signUp('a@shop.pk')
+  for (const email of ['a@shop.pk', 'b@shop.pk']) await signUp(email)
   const many = Array.from({ length: 50 }, () => signInFrom('10.0.0.9'))
+  const neighbour = ask('sign_in', { email: 'b@shop.pk', password: 'secret1' }, '', '10.0.0.9')
   const shop = Array.from({ length: 20 }, () => signInFrom('10.0.0.7'))
   expect(new Set(await Promise.all(shop))).toEqual(new Set([200]))
+  expect((await neighbour).status).toBe(200)
   expect(new Set(await Promise.all(many))).toEqual(new Set([200, 429]))
 })
 
-test('hundreds of requests of one caller hold up nobody else', async () => {
+test('hundreds of requests of one caller hold up nobody else, nor another account behind his address', async () => {
   await start({ behindProxy: true })
-  const { token } = await signUp('a@shop.pk')
+  const [{ token }, neighbour] = [await signUp('a@shop.pk'), await signUp('b@shop.pk')]
   // All of them are there before the first is answered, however slowly they were sent.
   const come: Parameters<typeof api.handle>[] = []
   http!.removeAllListeners('request').on('request', (...one) => {
-    if (come.push(one) === 151) for (const each of come) void api.handle(...each)
+    if (come.push(one) === 152) for (const each of come) void api.handle(...each)
   })
   let answered = 0
   const many = Array.from({ length: 150 }, async () => {
     expect(await ask('usage', { k: ['page'] }, token, '203.0.113.9')).toMatchObject({ ok: true })
     answered++
   })
-  expect(await ask('ping', {}, '', '10.0.0.1')).toMatchObject({ ok: true })
+  const others = [ask('ping', {}, '', '10.0.0.1'), ask('usage', { k: ['page'] }, neighbour.token, '203.0.113.9')]
+  expect(await Promise.all(others)).toMatchObject([{ ok: true }, { ok: true }])
   expect(answered).toBeLessThan(20)
   await Promise.all(many)
 })

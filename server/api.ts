@@ -77,7 +77,7 @@ export function openServer({
     const needsAccount = Object.hasOwn(accountActions, action)
     // Checked twice: a stranger's body is never read, and a login may end while the body is on its way.
     const sender = isOpen ? address : accounts.accountOf(tokenOf(incoming)).id
-    const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn', sender, () => turnOf(address))
+    const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn', sender, () => turnOf(address, sender))
     if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
     if (isOpen) {
       const isOwnWindow = isFromOwnWindow?.(incoming) ?? false

@@ -16,29 +16,31 @@ const inTurn = turns({
   },
 })
 
-const derive = (password: string, salt: Buffer, N: number, caller: string): Promise<Buffer> =>
+/** The salt stands for the account. */
+const derive = (password: string, salt: Buffer, N: number, address: string): Promise<Buffer> =>
   inTurn(
-    caller,
+    address,
     () =>
       new Promise((resolve, reject) => {
         const options: ScryptOptions = { N, r: 8, p: 1, maxmem: 256 * N * 8 }
         scrypt(password.normalize('NFC'), salt, 32, options, (error, key) => (error ? reject(error) : resolve(key)))
       }),
+    salt.toString('hex'),
   )
 
 /** What is stored in place of a password. */
-export async function hashPassword(password: string, caller = ''): Promise<string> {
+export async function hashPassword(password: string, address = ''): Promise<string> {
   const salt = randomBytes(16)
   return [
     scryptCost,
     salt.toString('base64'),
-    (await derive(password, salt, scryptCost, caller)).toString('base64'),
+    (await derive(password, salt, scryptCost, address)).toString('base64'),
   ].join('$')
 }
 
-export async function isPassword(password: string, hash: string, caller = ''): Promise<boolean> {
+export async function isPassword(password: string, hash: string, address = ''): Promise<boolean> {
   const [N, salt, key] = hash.split('$')
-  const given = await derive(password, Buffer.from(salt, 'base64'), Number(N), caller)
+  const given = await derive(password, Buffer.from(salt, 'base64'), Number(N), address)
   return timingSafeEqual(Buffer.from(key, 'base64'), given)
 }
 

@@ -1,17 +1,29 @@
 import { expect, test } from 'vitest'
 import { turns } from './turns.ts'
 
-test('who has nobody in line finds a place there, also when others with many names have filled it', async () => {
-  const inTurn = turns({
-    atATime: 1,
-    mostInAll: 4,
-    refuse: () => {
-      throw new Error('full')
-    },
+test.each([
+  {
+    who: 'has nobody in line, also when others with many addresses have filled it',
+    limits: { mostInAll: 4 },
+    come: ['a', 'a', 'a', 'b', 'b', 'b', 'c'],
+    served: ['a', 'a', 'b', 'c', 'a', 'b'],
+  },
+  {
+    who: 'shares his address with one who has filled it',
+    limits: { mostOfOne: 3 },
+    come: ['a x', 'a x', 'a x', 'a x', 'a x', 'a y', 'b'],
+    served: ['a x', 'a x', 'b', 'a y', 'a x', 'a x'],
+  },
+])('who $who finds a place in line and is soon served', async ({ limits, come, served }) => {
+  const full = () => {
+    throw new Error('full')
+  }
+  const inTurn = turns({ atATime: 1, ...limits, refuse: full })
+  const inOrder: string[] = []
+  const answers = come.map((caller) => {
+    const [address, account] = caller.split(' ')
+    return inTurn(address, async () => void inOrder.push(caller), account).catch(({ message }) => message)
   })
-  const served: string[] = []
-  const come = (caller: string) => inTurn(caller, async () => void served.push(caller)).catch(({ message }) => message)
-  const answers = ['a', 'a', 'a', 'b', 'b', 'b', 'c'].map(come)
   expect((await Promise.all(answers)).filter(Boolean)).toEqual(['full'])
-  expect(served).toContain('c')
+  expect(inOrder).toEqual(served)
 })
