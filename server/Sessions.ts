@@ -1,6 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { AccountAnswer, SessionAnswer } from '#core/account/accountApi.ts'
 import type { Sqlite } from '#core/database/files/sqlite.ts'
+import { isFull } from '#hub/store/takeOver.ts'
 import { newSecret, sha256 } from './secrets.ts'
 
 const hour = 60 * 60_000
@@ -47,13 +48,16 @@ export class Sessions {
   /** Undefined when the session has ended. */
   renew(refreshToken: string): { account: string; tokens: SessionTokens } | undefined {
     const now = this.now()
-    const [session] = this.database.all<Session>(
-      'UPDATE sessions SET used_at = ? WHERE refresh = ? AND used_at >= ? RETURNING id, account, refresh',
-      now,
-      sha256(refreshToken),
-      now - this.life,
-    )
-    return session && { account: session.account, tokens: this.tokens(session, refreshToken) }
+    const sql = 'SELECT id, account, refresh FROM sessions WHERE refresh = ? AND used_at >= ?'
+    const [session] = this.database.all<Session>(sql, sha256(refreshToken), now - this.life)
+    if (!session) return undefined
+    try {
+      this.database.all('UPDATE sessions SET used_at = ? WHERE id = ?', now, session.id)
+    } catch (error) {
+      // a full disk must not keep the devices from reading
+      if (!isFull(error)) throw error
+    }
+    return { account: session.account, tokens: this.tokens(session, refreshToken) }
   }
 
   end(refreshToken: string): void {

@@ -100,6 +100,18 @@ test('a token ends, is renewed, and stops with its session', async () => {
   expect(await ask('refresh', { refreshToken })).toMatchObject({ status: 403, error: 'session-ended' })
 })
 
+test('while the disk is full, a device whose token has ended gets one with which it can read', async () => {
+  const { refreshToken } = await signUp('a@shop.pk')
+  const database = openServerDatabase(folder)
+  const all: typeof database.all = (sql, ...params) => {
+    if (/^(INSERT|UPDATE)/.test(sql)) throw Object.assign(new Error('database or disk is full'), { errcode: 13 })
+    return database.all(sql, ...params)
+  }
+  const accounts = new Accounts({ ...database, all }, { now: () => now, onThisComputer: false })
+  expect(accounts.accountOf(accounts.refresh(refreshToken).token).email).toBe('a@shop.pk')
+  database.close()
+})
+
 test('a clock that was wrong for a day signs nobody out on the own computer', async () => {
   await start({ onThisComputer: true })
   const right = now
