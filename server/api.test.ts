@@ -89,6 +89,21 @@ test('nobody reads or changes what belongs to another account', async () => {
     expect(await ask('sync', { rev: 0, cursors: {} }, forged)).toMatchObject({ status: 401, error: 'auth' })
 })
 
+test.each([
+  { onThisComputer: true, left: ['p2'] },
+  { onThisComputer: false, left: ['p1', 'p2'] },
+])(
+  'one request empties a shop only where nobody else uses the server: $onThisComputer',
+  async ({ left, ...options }) => {
+    await start(options)
+    const { token } = await signUp('a@shop.pk')
+    await ask('commit', product('p1', { name: 'Chai' }), token)
+    await ask('commit', { ...product('p2', { name: 'Cheeni' }), fresh: true }, token)
+    const { docs } = await ask('pull&col=products&since=0', undefined, token)
+    expect(docs.map(({ id }: { id: string }) => id)).toEqual(left)
+  },
+)
+
 test('a token ends, is renewed, and stops with its session', async () => {
   const { token, refreshToken } = await signUp('a@shop.pk')
   now += 61 * 60_000

@@ -23,6 +23,8 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (store.forwards) noteDevicePosition(store, body.cloudPosition)
   if (action === 'missing') return findMissing(store, body.ids)
   if (action === 'sync') return syncJson(store, body.rev, body.cursors, body.limit, body.withoutPhotos === true)
-  const answer = commit(store, body.writes, typeof body.opKey === 'string' ? body.opKey : '', body.fresh === true)
+  // To empty a large store takes long, and only a server that nobody else uses is asked for it.
+  const isFresh = body.fresh === true && store.isOwn
+  const answer = commit(store, body.writes, typeof body.opKey === 'string' ? body.opKey : '', isFresh)
   return { ...answer, store: store.name, position: positionOf(store) }
 }
