@@ -100,7 +100,9 @@ function revInCommon(store: HubStore, { seen, last, isOwnHub, here: left }: Reco
   const here = places.find((place) => place.store === store.hubId)
   const isKnown = included.every(isThere) && (here || included.length > 0)
   const isBehind = included.some(({ store: id, at }) => id === last.store && at > last.at)
-  if (!isKnown && (isBehind || !isOwnHub)) return undefined
+  // A Main device that the last release had put in this one's place does not say what it has from here.
+  const hasNoNote = included.length === 0 && left !== undefined
+  if (!isKnown && (isBehind || !(isOwnHub || hasNoNote))) return undefined
   const common = here ?? readPosition(left)
   return common ? revOfCopy(store, common) : 0
 }
