@@ -4,11 +4,13 @@ import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
+import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
+import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -37,6 +39,7 @@ import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
+  billsOfSameGoods,
   draftAdvance,
   draftProblem,
   draftRest,
@@ -84,6 +87,10 @@ export function PurchaseBillScreen(props: Props) {
   async function save() {
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
+    const typed = { uid: purchaseBills.keyOf(draft.uid), billNo: draft.ref.trim(), date: 0, total: draftTotal(draft) }
+    if (!(await agreesToSecondBill(billsOfSameGoods(shop, draft), typed, ({ total }: { total: number }) => total))) {
+      return tellRefusal(billIsTaken)
+    }
     const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
     if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
     if (!(await agreesToSaleRates(draft))) return leadToField(document.body, 'Nayi sale rate')

@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
+import { localLink } from '#core/database/localLink.ts'
+import { testShop } from '#core/database/testShop.ts'
 import { products } from '#core/products/product.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
 import {
+  billsOfSameGoods,
   draftAdvance,
   draftProblem,
   goodsPricedFarAbove,
@@ -62,4 +67,25 @@ test.each([
 ])('a new sale rate of %s in place of 60 is asked about: %d', (saleRate, asked) => {
   const lines = withGoods([], { ...soap, salePrice: 60 }, 1).map((line) => ({ ...line, saleRate }))
   expect(goodsPricedFarAbove(draft({ lines }))).toHaveLength(asked)
+})
+
+test('a bill is looked for among those of its supplier that have some of its goods', async () => {
+  const data = testShop()
+  const [noor, other] = ['Noor', 'Other'].map((name) => data.do.addSupplier({ name }))
+  const [soap, tea] = ['Soap', 'Tea'].map((name) => data.do.saveProductEntry({ product: { name, salePrice: 9 } }))
+  const lines = withGoods(withGoods([], soap, 1, 5), tea, 1, 5)
+  const typed = draft({ supplierUid: noor.uid, ref: 'A-7', lines })
+  const save = (uid: string, change: Partial<PurchaseDraft>) =>
+    data.do.savePurchaseBill(purchaseInput({ ...typed, uid, ...change }))
+  save('first part', { lines: lines.slice(0, 1) })
+  save('of another', { supplierUid: other.uid })
+  save('sent back', { isReturn: true, lines: lines.slice(0, 1) })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  const found = (change: Partial<PurchaseDraft>) =>
+    billsOfSameGoods(shop, { ...typed, ...change }).map(({ uid }) => uid)
+  expect(found({})).toEqual(['pb_first part'])
+  expect(found({ lines: lines.slice(1) })).toEqual([])
+  expect(found({ isReturn: true })).toEqual([])
+  expect(found({ supplierUid: '' })).toEqual([])
 })

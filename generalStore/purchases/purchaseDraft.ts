@@ -2,8 +2,9 @@ import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
-import { type PurchaseLine, purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
+import { type PurchaseLine, purchaseBills, purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 
 /** One product of a bill that is being typed. */
@@ -91,6 +92,17 @@ export const goodsPricedFarAbove = ({ isReturn, lines }: PurchaseDraft): DraftLi
   lines.filter(
     ({ product, saleRate }) => !isReturn && product.salePrice > 0 && numberIn(saleRate) >= 3 * product.salePrice,
   )
+
+/** What the supplier has billed of the same goods. A long bill may be typed in two parts, which have none in common. */
+export function billsOfSameGoods(shop: ShopController, { isReturn, supplierUid, lines }: PurchaseDraft) {
+  if (isReturn || !supplierUid) return []
+  const goods = new Set(lines.map(({ product }) => product.uid))
+  return shop.docs
+    .of(purchaseBills)
+    .rows.filter((bill) => bill.kind === 'bill' && bill.supplierUid === supplierUid)
+    .filter((bill) => bill.lines.some(({ u }) => goods.has(u)))
+    .map(({ uid, ref, at, total }) => ({ uid, billNo: ref, date: at, total }))
+}
 
 export function purchaseInput(draft: PurchaseDraft): PurchaseInput {
   const paid = numberIn(draft.paid)

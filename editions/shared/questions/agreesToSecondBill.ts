@@ -1,8 +1,8 @@
 import { sameName } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
-import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { dayLength } from '../ledger/ledger.ts'
 
 interface SupplierBill {
   uid: string

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { dayLength } from '../ledger/ledger.ts'
 import { agreesToSecondBill } from './agreesToSecondBill.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
