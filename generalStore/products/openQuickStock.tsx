@@ -129,6 +129,7 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     paid: entry.onKhata ? 0 : costOf(entry),
     supplierName: entry.supplier,
     note,
+    updateRates: true,
   })
   return refusalOf(answer)
 }
