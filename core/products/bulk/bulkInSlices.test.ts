@@ -130,6 +130,24 @@ describe('an import', () => {
     expect(product(0)).toMatchObject({ ...stored, salePrice: 120, wholesalePrice: 120 })
   })
 
+  it('gives two packets of one name a price each, also when the list comes again', async () => {
+    const { shop } = await openShop(stored, { ...stored, name: 'Surf', barcode: '2000000000008' })
+    const rows = [
+      { name: 'Chawal', barcode: '11', salePrice: 110 },
+      { name: 'Chawal', barcode: '12', salePrice: 520 },
+      { name: 'Surf', barcode: '21', salePrice: 350 },
+      { name: 'Surf', barcode: '22', salePrice: 680 },
+    ]
+    expect(await importProducts(shop, rows, false)).toEqual({ added: 2, updated: 2, skipped: 0 })
+    expect(await importProducts(shop, rows, false)).toEqual({ added: 0, updated: 4, skipped: 0 })
+    expect(shop.products.rows.map(({ barcode, salePrice }) => [barcode, salePrice]).sort()).toEqual([
+      ['11', 110],
+      ['12', 520],
+      ['2000000000008', 350],
+      ['22', 680],
+    ])
+  })
+
   it.each([
     [95, 90],
     [80, 80],

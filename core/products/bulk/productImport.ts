@@ -23,21 +23,32 @@ export interface MatchedImportRow<Row = ProductImportRow> {
   productId?: number
 }
 
-/** Finds each row's product by its barcode, else by its name. */
+/**
+ * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
+ * another row means by another barcode is passed over.
+ */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): MatchedImportRow<Row>[] {
-  const byBarcode = new Map<string, number>()
-  const byName = new Map<string, number>()
-  for (const { id, barcode, name } of products.toReversed()) {
-    if (barcode.trim()) byBarcode.set(barcode.trim(), id)
-    byName.set(nameKey(name), id)
+  const byName = Map.groupBy(products, ({ name }) => nameKey(name))
+  const byBarcode = new Map(products.toReversed().map(({ id, barcode }) => [barcode.trim(), id]))
+  byBarcode.delete('')
+  const barcodeOf = ({ barcode = '' }: Row) => barcode.trim()
+  /** by which barcode the file means a product */
+  const meant = new Map<number, string>()
+  for (const row of rows) {
+    const id = byBarcode.get(barcodeOf(row))
+    if (id) meant.set(id, barcodeOf(row))
   }
-  return rows.map((row) => ({
-    row,
-    productId: byBarcode.get(row.barcode?.trim() ?? '') ?? byName.get(nameKey(row.name)),
-  }))
+  return rows.map((row) => {
+    const barcode = barcodeOf(row)
+    const known = byBarcode.get(barcode)
+    if (known) return { row, productId: known }
+    const product = byName.get(nameKey(row.name))?.find(({ id }) => !barcode || (meant.get(id) ?? barcode) === barcode)
+    if (product && barcode) meant.set(product.id, barcode)
+    return { row, productId: product?.id }
+  })
 }
 
 /** The fields that an imported row changes in an existing product. */
