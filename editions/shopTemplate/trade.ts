@@ -43,10 +43,14 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
-  lossIn: ({ stockMoves }: TradeStore, range: DateRange) =>
+  lossIn: ({ stockMoves, items }: TradeStore, range: DateRange) =>
     countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
       ofItem: ({ item }) => stockMoves.where('item', item).filter(isCorrection),
       costOf: ({ cost = 0 }) => cost,
+      wasTyped: ({ item }) => {
+        const { openG = 0, openD = 0 } = items.get(item) ?? {}
+        return openG + openD > 0
+      },
     }),
   billMethods: ['cash', 'udhaar', 'card', 'online'],
 } as const

@@ -427,9 +427,13 @@ const ofLosses: Laws = {
     await shop.count(97)
     shop.says({ stock: 97, ...earned(shop, -1_800) })
   },
-  'stock that nobody had typed in is no profit when it is counted': async (shop) => {
+  'what a count finds too much makes good what it finds missing': async (shop) => {
     await shop.count(110)
-    shop.says({ stock: 110, ...earned(shop, 0) })
+    shop.says({ stock: 110, ...earned(shop, 6_000) })
+  },
+  'the stock of goods that were entered without it is no profit when it is counted': async (shop) => {
+    await shop.countNew(100)
+    shop.says(earned(shop, 0))
   },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)

@@ -1,7 +1,7 @@
 import { type DocOf, docFamily, newestFirst } from '../../database/documents/docFamily.ts'
 import { liveDoc } from '../../database/documents/documents.ts'
 import { createDoc } from '../../database/documents/familyDocs.ts'
-import { decimal, integer, text } from '../../database/field.ts'
+import { decimal, flag, integer, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { type DateRange, isWithin } from '../../formats/dates.ts'
 import { roundMoney } from '../../formats/rounding.ts'
@@ -23,6 +23,8 @@ export const stockLosses = docFamily(
     productUid: text(),
     price: decimal(),
     corrected: decimal(),
+    /** More was found than the program had known of: the stock had not been typed in. */
+    wasUntyped: flag(),
   },
   { load: 'history', onRestore: 'keep', order: newestFirst('at') },
 )
@@ -42,9 +44,11 @@ export function takeLossBack(tx: Tx, key: string): void {
 }
 
 /** Writes down a count, with the product as it was before; also one without a cost, or the count before would have its pieces. */
-export function noteCountLoss(tx: Tx, { uid, purchasePrice, corrected }: Product, difference: number): void {
+export function noteCountLoss(tx: Tx, product: Product, difference: number): void {
+  const { uid, purchasePrice, corrected, stockQuantity } = product
   const cost = roundMoney(-difference * purchasePrice)
-  const before = { productUid: uid, price: purchasePrice, corrected }
+  const wasUntyped = difference > Math.max(stockQuantity, 0)
+  const before = { productUid: uid, price: purchasePrice, corrected, wasUntyped }
   createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
 }
 
@@ -69,6 +73,7 @@ export function lossOf(shop: ShopController, period: DateRange): number {
   const missing = countLoss(counts.filter(isNow), {
     ofItem: ({ productUid }) => ofProduct.get(productUid)!,
     costOf: ({ price }) => price,
+    wasTyped: ({ productUid }) => !ofProduct.get(productUid)!.at(-1)!.wasUntyped,
   })
   const thrownAway = rows.filter((loss) => !loss.productUid && isNow(loss))
   return roundMoney(missing + sumOf(thrownAway, ({ cost }) => cost))

@@ -137,6 +137,7 @@ test('what a place lacks comes out of the other: with a return to a supplier, a 
 
 test('stock that is first typed in as a count is no profit; what counts correct later is a loss or a gain', async () => {
   const { books, item } = await shopWithCement()
+  await books.db.changeItem(item.uid, { openG: 0, openD: 0 })
   const day = 86_400_000
   const lostBy = async (counts: [day: number, qty: number][]) => {
     for (const [days, qty] of counts)

@@ -69,15 +69,17 @@ const isCorrection = ({ reason }: StockMove) => reason !== 'opening' && reason !
  */
 export function lossIn(books: PharmacyStore, range: DateRange): number {
   const { stockMoves } = books
+  const ofMedicine = ({ med }: StockMove) => stockMoves.where('med', med)
+  const ofBatch = (move: StockMove) =>
+    ofMedicine(move).filter((one) => isCorrection(one) && batchKey(one.batch) === batchKey(move.batch))
+  // A batch that no purchase brought came in with its first correction.
+  function cameWithCount(move: StockMove): boolean {
+    const { since } = batchesOf(books, move.med, true).find(({ key }) => key === batchKey(move.batch)) ?? {}
+    return ofBatch(move).at(-1)?.date === since
+  }
   return countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
-    ofItem({ med, batch }) {
-      const all = stockMoves.where('med', med).filter(isCorrection)
-      const key = batchKey(batch)
-      const ofBatch = all.filter((one) => batchKey(one.batch) === key)
-      // A batch that no purchase brought came in with its first correction.
-      const { since } = batchesOf(books, med, true).find((one) => one.key === key) ?? {}
-      return ofBatch.at(-1)?.date === since ? ofBatch : all
-    },
+    ofItem: (move) => (cameWithCount(move) ? ofBatch(move) : ofMedicine(move).filter(isCorrection)),
+    wasTyped: (move) => !cameWithCount(move) && ofMedicine(move).some(({ reason }) => reason === 'opening'),
     costOf: (move) => costOf(books, move),
   })
 }

@@ -200,13 +200,21 @@ export function missingAtCounts(shop: ShopController, period: DateRange): number
   }))
   addMoves(stretches, movesOf(shop, shop.docs.of(restaurantOrders).rows))
   const moves = counts.map(({ s, rate, counted, createdAt }, at) => {
-    return { s, rate, date: createdAt, qty: counted - stretches[at].balance }
+    const { balance } = stretches[at]
+    return { s, rate, date: createdAt, balance, qty: counted - balance }
   })
   const ofItem = Map.groupBy(moves, ({ s }) => s)
-  const firstDay = new Map(rows.map(({ s, createdAt }) => [s, { date: createdAt, qty: 0 }]))
-  return roundMoney(
-    countLoss(moves, { ofItem: ({ s }) => [...ofItem.get(s)!, firstDay.get(s)!], costOf: ({ rate }) => rate }),
-  )
+  const firstCounts = new Map(rows.map(({ s, createdAt }) => [s, createdAt]))
+  const missing = countLoss(moves, {
+    ofItem: ({ s }) => ofItem.get(s)!,
+    costOf: ({ rate }) => rate,
+    wasTyped({ s }) {
+      const first = ofItem.get(s)!.at(-1)!
+      // of what nobody had typed in, more is found than the books have
+      return first.date !== firstCounts.get(s) || first.qty <= first.balance
+    },
+  })
+  return roundMoney(missing)
 }
 
 let latest: { sources: unknown[]; balances: Map<string, number> } | undefined

@@ -8,6 +8,7 @@ import type { Customer } from '#core/khata/party.ts'
 import { customerKhata, supplierKhata, totalReceivable } from '#core/khata/shopKhata.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
+import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
@@ -60,6 +61,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, more: Partial<PurchaseInput> = {}) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
+  const count = (counted: Product, pieces: number) =>
+    applyStockCount(shop, new Map([[counted.id, productCount(typedCount(counted, String(pieces)))]]))
   async function receive(amount: number, way: Way | 'loss'): Promise<string> {
     const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
@@ -147,8 +150,12 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     paySupplier,
     getBack: (amount) => paySupplier(-amount, 'cash'),
 
-    count: (pieces) =>
-      applyStockCount(shop, new Map([[product().id, productCount(typedCount(product(), String(pieces)))]])),
+    count: (pieces) => count(product(), pieces),
+    countNew: async (pieces) =>
+      count(
+        accepted(await db.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 600, salePrice: 1_000 } })),
+        pieces,
+      ),
     throwAway: async (pieces) => accepted(await db.writeOffStock(product().id, pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),

@@ -107,6 +107,13 @@ export function restaurant(shop: ShopController): Counter {
       accepted(await calls.payPurchase(purchase.uid, amount, systemSource.newUid()))
     },
     count: async (counted) => accepted(await calls.countInventoryItem(chicken, counted)),
+    async countNew(counted) {
+      const rice = inventoryItems.newId()
+      accepted(await calls.saveInventoryItem(rice, { name: 'Rice', unit: 'kg', rate: 600 }, true))
+      const recipe = [{ s: rice, q: 1 }]
+      accepted(await calls.addMenuItem(menuItems.newId(), { name: 'Pulao', price: 1_000, active: true, recipe }))
+      accepted(await calls.countInventoryItem(rice, counted))
+    },
     setPrice: async (price) => accepted(await calls.changeMenuItem(dish, { price }, shop.docs.get(menuItems, dish))),
     chargeGst: async (taxPct) => accepted(await calls.saveRestaurantSettings({ taxPct })),
     spend: async (amount) =>

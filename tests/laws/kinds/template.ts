@@ -184,6 +184,10 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
       accepted(await db.changePurchase(uid, { lines: seen.lines.map((line) => ({ ...line, rate })) }, seen))
     },
     count: async (qty) => accepted(await db.countStock(stockMoves.newId(), { item, qty })),
+    async countNew(qty) {
+      const { uid } = accepted(await db.addItem(kind.families.items.newId(), { name: 'Paint', base: 'pc', cost: 600 }))
+      accepted(await db.countStock(stockMoves.newId(), { item: uid, qty }))
+    },
     setPrice: async (retail) => accepted(await db.changeItem(item, { retail })),
   }
 }
