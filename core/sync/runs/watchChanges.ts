@@ -3,6 +3,13 @@ import { ApiError } from '../client/ApiError.ts'
 import { serverWaitMilliseconds } from '../protocol.ts'
 
 /**
+ * A counter that was away for weeks sends thousands of bills one by one. The others fetch what has come in this time
+ * together, and so leave the server free to take the rest.
+ */
+const betweenNews = 300
+const aMoment = () => new Promise<void>((resolve) => setTimeout(resolve, betweenNews))
+
+/**
  * Keeps a request open at a server or Main device that answers when something has changed there. `ask` gives its change
  * counter, or undefined when there is no answer; `rest` then lets some time pass. A server that is too old to know the
  * request is asked only once.
@@ -19,9 +26,11 @@ export async function watchChanges(
     const counter = await ask(seen).catch((error) => {
       isOlder = error instanceof ApiError && error.isUnknownAction
     })
-    if (counter !== seen && !signal.aborted) onNews()
+    const isNews = counter !== seen
+    if (isNews && !signal.aborted) onNews()
     seen = counter
     if (counter === undefined) await rest()
+    else if (isNews) await aMoment()
   }
 }
 
