@@ -419,15 +419,25 @@ test('goods bring back the GST that was paid for them, and leave that of the oth
   expect((await exchange(bill, [0, 1], {})).grandTotal).toBe(bill.grandTotal - 500)
 })
 
-test('on a bill that was rounded off, an offer stays with its own goods when they come back', async () => {
+test.each([
+  ['rounded off', { roundsOff: true }, { paid: 1740, socks: 993.61, inSmall: 1690 }],
+  ['brought down by 50 more', { discount: 800 }, { paid: 1696, socks: 976.05, inSmall: 1646 }],
+  [
+    'sold at 40 % off on everything instead',
+    { discount: 40, inPercent: true },
+    { paid: 1497.6, socks: 597.6, inSmall: 1437.6 },
+  ],
+])('of a Kurta at half price and socks, %s, each comes back at what was paid for it', async (_, terms, is) => {
   const { shop, of, sell, exchange } = await openWeek('garments', {
     Kurta: { salePrice: 1500 },
+    Small: { salePrice: 1400 },
     Socks: { salePrice: 996 },
   })
-  await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta' }, of('Kurta').uid))
+  for (const size of ['Kurta', 'Small'])
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, of(size).uid))
   await shop.db.saveOffer('eid', offer({ percent: 50, articles: ['Kurta'] }), true)
-  const bill = await sell({ Kurta: 1, Socks: 1 }, { roundsOff: true })
-  expect(bill.grandTotal).toBe(1740)
-  // 6 were rounded off, in equal parts by value
-  expect((await exchange(bill, [1, 0], {})).grandTotal).toBeCloseTo(996 - 6 * (996 / 2496))
+  const bill = await sell({ Kurta: 1, Socks: 1 }, terms)
+  const socks = (await exchange(bill, [1, 0], {})).grandTotal
+  const inSmall = await exchange(await sell({ Kurta: 1, Socks: 1 }, terms), [1, 0], { Small: 1 })
+  expect({ paid: bill.grandTotal, socks, inSmall: inSmall.grandTotal }).toEqual(is)
 })

@@ -60,7 +60,8 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
     mrpSave: isFull && settings.billMrp ? cartMrpSavings(goods, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
     estimate: cart.estimate,
     creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },
-    offer,
+    // a percentage is typed for all goods alike, in place of the offers
+    offer: cart.inPercent ? noOffer : offer,
     warrantyMonths: choice.warrantyMonths ?? 0,
     discountWithinProfit: isFull && settings.discLock,
     currency: shop.prefs.currencySymbol,

@@ -7,7 +7,7 @@ import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
 import type { Customer } from '../../khata/party.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
-import { type BillFigures, billRefusal, countedPays, discountOn, saleFigures } from '../billFigures.ts'
+import { type BillFigures, billRefusal, countedPays, saleFigures } from '../billFigures.ts'
 import { estimates } from '../estimates/estimate.ts'
 import { positiveAmounts } from '../namedAmount.ts'
 import { type CreditNote, creditNoteIn, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
@@ -86,9 +86,8 @@ function writeExtras(
   customer?: Customer,
   note?: CreditNote,
 ): void {
-  const isOffered = (roundsOff: boolean) =>
-    Math.abs(figures.discount - discountOn(figures.subtotal, { roundsOff }, bill.offer.discount)) < onePaisa
-  const tookOffer = figures.discount > 0 && bill.offer.titles.length > 0 && (isOffered(false) || isOffered(true))
+  // who rounds the bill off, or types a higher discount over the offer's, gives the rest besides
+  const tookOffer = bill.offer.discount > 0 && figures.discount > bill.offer.discount - onePaisa
   const prevDue = roundMoney(customer?.balanceToGet ?? 0)
   if (!tookOffer && figures.note <= 0 && isSettled(prevDue)) return
   const values: Partial<SaleExtras> = {

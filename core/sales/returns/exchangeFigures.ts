@@ -232,12 +232,16 @@ function afterSwaps(
   const taken: OfferLine[] = []
   const lines = () => [...[...left].map(([line, quantity]) => offerLine(line, quantity)), ...taken]
   let { discount } = stays
+  // typed or rounded off: it stays with the goods, whatever their size
+  const all = old.lines.map((line) => offerLine(line, line.item.quantity))
+  const share = stays.subtotal / sale.totalAmount
+  const beside = Math.max(sale.discountAmount - discountByRules(rules, all), 0) * share
   const added = swaps.map(({ old: line, taken: { quantity, totalPrice }, difference }) => {
     left.set(line, roundTo3Decimals(left.get(line)! - quantity))
     taken.push({ ...offerLine(line, quantity), rate: totalPrice / quantity })
     const had = discount
     const typed = had + Math.min(difference, 0) * discountShare(sale.totalAmount, sale.discountAmount)
-    const given = rules.length > 0 ? discountByRules(rules, lines()) : typed
+    const given = rules.length > 0 ? discountByRules(rules, lines()) + beside : typed
     // no size costs less for being dearer, nor more for being cheaper
     if (difference < 0) discount = Math.max(Math.min(given, had), had + difference, 0)
     else if (stillRuns) discount = Math.min(Math.max(given, had), had + difference)
