@@ -13,6 +13,7 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { ShopStore } from '#core/database/ShopStore.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { testData } from '#core/database/testShop.ts'
+import { extrasOf } from '#core/products/packsAndExtras.ts'
 import { addProduct } from '#core/products/productWrites.ts'
 import { articleProducts } from '#core/products/variants.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
@@ -219,7 +220,10 @@ test('what two devices change of one record is kept, whichever is heard of first
     const [salePrice, rate, phone] = first === a ? [1300, 700, '0300'] : [1400, 800, '0301']
     const id = (list: { byUid(uid: string): { id: number } | undefined }, { uid }: { uid: string }) =>
       list.byUid(uid)!.id
-    accepted(await first.db.saveProductEntry({ product: { id: id(first.products, rice), salePrice } }))
+    accepted(
+      await first.db.saveProductEntry({ product: { id: id(first.products, rice), salePrice }, extras: { gst: rate } }),
+    )
+    accepted(await second.db.saveProductEntry({ product: { id: id(second.products, rice) }, extras: { rack: phone } }))
     const lines = [purchaseLineOf(rice, 10, rate)]
     accepted(await second.db.savePurchaseBill({ uid: `bought${rate}`, lines, paid: 0, updateRates: true }))
     accepted((await first.db.updateCustomer(id(first.customers, umar), { phone }))!)
@@ -229,6 +233,7 @@ test('what two devices change of one record is kept, whichever is heard of first
     await sync(first, second, first)
     for (const shop of [a, b]) {
       expect(shop.products.byUid(rice.uid)).toMatchObject({ salePrice, purchasePrice: rate })
+      expect(extrasOf(shop, rice)).toMatchObject({ gst: rate, rack: phone })
       expect(shop.customers.byUid(umar.uid)).toMatchObject({ phone, address: phone })
       expect(shop.expenses.byUid(expense.uid)).toMatchObject({ amount: rate, note: phone })
     }

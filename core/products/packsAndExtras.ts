@@ -1,3 +1,4 @@
+import { changedValues } from '../database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import type { Tx } from '../database/Tx.ts'
 import { isSameRate } from '../formats/tolerances.ts'
@@ -58,14 +59,22 @@ export function changePackWithSaleRate(
   }
 }
 
-/** Stores the extra fields that are given beside those already there. Nothing is written when nothing changes. */
+/**
+ * Stores the extra fields that are given beside those already there. Only what changes is written, so that what another
+ * device changes of the same product at the same time stays.
+ */
 export function saveProductExtras(tx: Tx, productUid: string, edited: Partial<ProductExtras>): void {
   if (!productUid) return
-  const stored = onlyExtras(liveDoc(tx, extras, `px_${productUid}`) ?? noExtras)
+  const uid = `px_${productUid}`
+  const known = liveDoc(tx, extras, uid)
+  const stored = onlyExtras(known ?? noExtras)
   const wanted = onlyExtras({ ...stored, ...edited })
   if (sameExtras(wanted, stored)) return
-  const values = hasExtras(wanted) ? { ...wanted, deleted: false } : { deleted: true }
-  upsertDoc(tx, extras.write({ k: 'px', ...values }, `px_${productUid}`))
+  // An emptied record that is filled again has nothing of before.
+  const isFilledAgain = !known && tx.getDoc(extras.collection, uid) !== undefined
+  const changes = isFilledAgain ? wanted : changedValues(stored, wanted)
+  const values = hasExtras(wanted) ? { ...changes, deleted: false } : { deleted: true }
+  upsertDoc(tx, extras.write({ k: 'px', ...values }, uid))
 }
 
 /** The same extra fields for several products, such as all colours and sizes of a garment article. */
