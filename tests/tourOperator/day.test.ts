@@ -73,6 +73,16 @@ test('a ticket from pasted booking text is paid in two parts and refunded', asyn
   await button(page, 'Save Ticket').dblclick()
   await shows(page, '1 tickets', 'K7QX2M 2141234567890', 'AHMED RAZA KHAN', 'LHE → JED RETURN', 'Pend: Rs. 55,000')
 
+  // A credit of 30,000 gives him nothing back: he has paid 40,000, and 65,000 would stay with the agency.
+  await button(page, 'Ticket Detail').click()
+  await button(page, 'Refund / Void').click()
+  await fill(page, { 'Customer Refund': '30000' })
+  await shows(page, 'penalty kept): Rs. 65,000', 'Refund due after this: Rs. 0', 'Customer still owes: Rs. 25,000')
+  await page.keyboard.press('Escape')
+  await button(page, 'Band karein').click()
+  await dialogsClosed()
+  await button(page, 'Back to Tickets').click()
+
   await button(page, 'Receive Payment').click()
   await fill(page, { 'Amount (Rs.)': '55001' })
   await button(page, 'Receive & Post').click()

@@ -133,6 +133,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   const [sale, credit] = [ticket.sale_price, numberIn(customerRefund)]
   const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, numberIn(typedRefund))
   const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
+  const stillOwed = sale - credit - ticketPaid(shop, ticket)
   /** "Pay Now" follows until somebody types there. */
   function setRefund(next: string) {
     const follows = payNow === typed(mostFor(customerRefund))
@@ -173,6 +174,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
         {dotted(
           `Customer charge (penalty kept): ${money(sale - credit)}`,
           `Refund due after this: ${money(refundDue)}`,
+          isDue(stillOwed) && `Customer still owes: ${money(stillOwed)}`,
         )}
       </InfoBox>
     </>
