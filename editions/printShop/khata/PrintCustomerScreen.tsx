@@ -149,7 +149,7 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
           <Button
             icon="payments"
             kind="primary"
-            label={isDue(-balance) ? 'Payment / wapsi' : 'Payment lein'}
+            label={isDue(-balance) ? 'Lein / wapsi' : 'Payment lein'}
             wide
             onPress={() => takePayment(khata, uid, { amount: Math.min(balance, 0) })}
           />

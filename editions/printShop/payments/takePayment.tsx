@@ -56,7 +56,8 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     ),
     quickAmounts: ({ cust }) => quickAmounts(roundMoney(order ? due : khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
-    preview: (amount, { cust }) => amount >= 0 && <AllocationPreview {...{ khata, cust, amount, order }} />,
+    preview: (amount, { cust, amount: typed }) =>
+      !typed.startsWith('-') && <AllocationPreview {...{ khata, cust, amount, order }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
       sendsReceipt = !isPlainSave
       return khata.db.addPayment(
