@@ -88,7 +88,7 @@ function DiscountField({ checkout, field }: { checkout: Checkout; field: Ref<Fie
 /** Buttons that apply a running offer or round the total down. */
 function DiscountOffers({ checkout: { typed, set, figures } }: { checkout: Checkout }) {
   const offer = cartOfferDiscount(useShopController())
-  const isTaken = Math.abs(figures.discount - offer.discount) < onePaisa
+  const isTaken = figures.discount > offer.discount - onePaisa
   const odd = typed.percent ? 0 : roundOff(figures.afterDiscount)
   return (
     <>
