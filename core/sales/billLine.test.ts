@@ -31,3 +31,9 @@ it.each([
   const lines = unitParts({ product, wholesale: false, ...line }, units).map(billLineOf)
   expect({ total: linesTotal(lines), cost: linesCost(lines) }).toEqual(expected)
 })
+
+it('takes no cost off the rent of what comes back', () => {
+  const dress = products.make({ name: 'Sherwani', salePrice: 3_000, purchasePrice: 15_000, isRental: true })
+  const lines = [billLineOf({ product: dress, quantity: 2, wholesale: false })]
+  expect({ total: linesTotal(lines), cost: linesCost(lines) }).toEqual({ total: 6_000, cost: 0 })
+})

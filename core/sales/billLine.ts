@@ -20,7 +20,8 @@ export function billLineOf(line: CartLine): BillLine {
       units.length > 0 ? `${product.name} (IMEI ${units.map(({ imei }) => imei).join(', ')})` : lineShownName(line),
     quantity,
     salePrice: lineRate(line),
-    purchasePrice: product.purchasePrice,
+    // what is hired out comes back
+    purchasePrice: product.isRental ? 0 : product.purchasePrice,
     totalPrice: lineTotal(line),
     ...(units.length > 0 && { units: units.map(({ uid }) => uid) }),
   }

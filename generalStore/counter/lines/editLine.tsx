@@ -88,7 +88,7 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
   const typed = typedNumber(values.rate)
   const rate = typed ?? standard
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
-  const isLoss = typed !== undefined && rate / size < product.purchasePrice
+  const isLoss = typed !== undefined && !product.isRental && rate / size < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const setQuantity = (quantity: string) => set({ quantity, amount: '' })
