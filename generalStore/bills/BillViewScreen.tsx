@@ -3,6 +3,8 @@ import { flushSync } from 'react-dom'
 import { billNow } from '#core/khata/openBills.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
+import { isAtShelfRate } from '#core/sales/cart/cart.ts'
+import { type CartLine, lineRate } from '#core/sales/cart/cartLine.ts'
 import { loadSaleIntoCart } from '#core/sales/cart/repeatSale.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
@@ -60,9 +62,15 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
 
   const sellAgain = async () => {
     const dropped = await loadSaleIntoCart(shop, sale.id)
-    const missing = dropped > 0 ? ` (${dropped} item ab maujood nahi)` : ''
-    const tell = dropped > 0 ? warn : notice
-    tell(`Items cart mein aa gaye – Counter par bill banayein${missing}`)
+    const isCheaper = (line: CartLine) => !isAtShelfRate(shop, line) && lineRate(line) < line.product.salePrice
+    const cheaper = shop.cart.lines.filter(isCheaper).length
+    const remarks = [
+      dropped > 0 && ` (${dropped} item ab maujood nahi)`,
+      // bargained then, or dearer by now
+      cheaper > 0 && ` (${cheaper} item us bill ki kam rate par)`,
+    ].filter(Boolean)
+    const tell = remarks.length > 0 ? warn : notice
+    tell(`Items cart mein aa gaye – Counter par bill banayein${remarks.join('')}`)
     if (afterCheckout) close()
   }
   const share = async () => {
