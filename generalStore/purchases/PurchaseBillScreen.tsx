@@ -4,6 +4,7 @@ import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
+import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
@@ -49,6 +50,7 @@ import {
   type PurchaseDraft,
   purchaseInput,
   withGoods,
+  withSupplier,
 } from './purchaseDraft.ts'
 import { openPurchaseTags } from './showPurchaseBillSheet.tsx'
 
@@ -169,7 +171,7 @@ function SupplierFields({ draft, change }: PartProps) {
   async function addSupplier() {
     const supplier = await openSupplierForm(shop, undefined, { isShort: true })
     if (!supplier) return
-    change(() => ({ supplierUid: supplier.uid }))
+    change((draft) => withSupplier(shop, draft, supplier.uid))
     // on the button, one Enter too many would begin another supplier
     leadToField(document.body, 'Supplier')
   }
@@ -183,7 +185,7 @@ function SupplierFields({ draft, change }: PartProps) {
               autoFocus
               choices={[{ value: '', label: 'Koi nahi (cash)' }, ...choices]}
               value={draft.supplierUid}
-              onChange={(supplierUid) => change(() => ({ supplierUid }))}
+              onChange={(supplierUid) => change((draft) => withSupplier(shop, draft, supplierUid))}
             />
           </Stack>
           <Button icon="add" iconOnly label="Naya supplier" enter="skip" onPress={addSupplier} />
@@ -210,7 +212,11 @@ function Goods({ draft, change }: PartProps) {
 
   async function add(product: Product, quantity: number, rate?: number) {
     const stored = await withUid(shop, product)
-    change(({ lines }) => ({ lines: withGoods(lines, stored, quantity, rate) }))
+    change(({ lines, supplierUid }) => {
+      const isNew = !lines.some((line) => line.product.id === product.id)
+      const own = isReturn && isNew ? lastRateOf(shop, stored, supplierUid) : 0
+      return { lines: withGoods(lines, stored, quantity, rate || own) }
+    })
   }
   async function pick() {
     const product = await pickProduct(shop, isReturn ? 'Kaunsa maal wapas?' : 'Kaunsa maal aaya?', {

@@ -13,6 +13,7 @@ import {
   purchaseInput,
   withGoods,
   withPack,
+  withSupplier,
 } from './purchaseDraft.ts'
 
 const soap = products.make({ id: 1, uid: 'soap', name: 'Soap', purchasePrice: 50 })
@@ -88,4 +89,16 @@ test('a bill is looked for among those of its supplier that have some of its goo
   expect(found({ lines: lines.slice(1) })).toEqual([])
   expect(found({ isReturn: true })).toEqual([])
   expect(found({ supplierUid: '' })).toEqual([])
+
+  // he had asked 5 for the soap; a typed rate stays, and so does that of goods that are bought
+  const back = [
+    { ...lines[0], rate: '' },
+    { ...lines[1], rate: '4' },
+  ]
+  const ratesFrom = (isReturn: boolean) =>
+    withSupplier(shop, { ...typed, isReturn, supplierUid: '', lines: back }, noor.uid).lines?.map(({ rate }) => rate)
+  expect([ratesFrom(true), ratesFrom(false)]).toEqual([
+    ['5', '4'],
+    ['', '4'],
+  ])
 })

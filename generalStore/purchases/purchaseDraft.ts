@@ -2,6 +2,7 @@ import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
+import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import { type PurchaseLine, purchaseBills, purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -51,6 +52,15 @@ export const withPack = (line: DraftLine, pack: ProductPack | undefined): DraftL
   pack,
   rate: quantityOrNothing((numberIn(line.rate) / (line.pack?.size ?? 1)) * (pack?.size ?? 1)),
 })
+
+/** The draft with another supplier. Goods go back to him for what he had asked, whatever others ask; a typed rate stays. */
+export function withSupplier(shop: ShopController, draft: PurchaseDraft, supplierUid: string): Partial<PurchaseDraft> {
+  const rateOf = ({ product, pack }: DraftLine, supplier: string) =>
+    quantityOrNothing((lastRateOf(shop, product, supplier) || product.purchasePrice) * (pack?.size ?? 1))
+  const isProposed = (line: DraftLine) => draft.isReturn && line.rate === rateOf(line, draft.supplierUid)
+  const lines = draft.lines.map((line) => (isProposed(line) ? { ...line, rate: rateOf(line, supplierUid) } : line))
+  return { supplierUid, lines }
+}
 
 export const lineAmount = (line: DraftLine): number => numberIn(line.quantity) * numberIn(line.rate)
 
