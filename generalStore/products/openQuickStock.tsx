@@ -2,11 +2,13 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { sameName } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -14,6 +16,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { agreesToSameGoods } from '../purchases/agreesToSameGoods.ts'
 
 interface StockEntry {
   /** the purchase bill's uid, so that a repeated press stores only one bill */
@@ -123,13 +126,15 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
   if (!(await agreesToNewKhata(shop.suppliers.rows, entry.supplier))) return 'Supplier chunein'
   if (costOf(entry) <= 0 && product.purchasePrice <= 0 && !(await agreesToNoCost())) return 'Khareed rate likhein'
-  const answer = await shop.db.savePurchaseBill({
+  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, entry.supplier))
+  const bill = {
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],
     paid: entry.onKhata ? 0 : costOf(entry),
     supplierName: entry.supplier,
     note,
     updateRates: true,
-  })
-  return refusalOf(answer)
+  }
+  if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
+  return refusalOf(await shop.db.savePurchaseBill(bill))
 }

@@ -5,13 +5,12 @@ import { amountText } from '#core/formats/numberText.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
 import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
-import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
-import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -38,9 +37,9 @@ import { Money } from '#kit/typography/Money.tsx'
 import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
+import { agreesToSameGoods } from './agreesToSameGoods.ts'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
-  billsOfSameGoods,
   draftAdvance,
   draftProblem,
   draftRest,
@@ -89,15 +88,15 @@ export function PurchaseBillScreen(props: Props) {
   async function save() {
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
-    const typed = { uid: purchaseBills.keyOf(draft.uid), billNo: draft.ref.trim(), date: 0, total: draftTotal(draft) }
-    if (!(await agreesToSecondBill(billsOfSameGoods(shop, draft), typed, ({ total }: { total: number }) => total))) {
+    const input = purchaseInput(draft)
+    const supplier = shop.suppliers.byUid(draft.supplierUid)
+    if (!isReturn && !(await agreesToSameGoods(shop, { ...input, supplier, billNo: draft.ref }))) {
       return tellRefusal(billIsTaken)
     }
     const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
     if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
     if (!(await agreesToSaleRates(draft))) return leadToField(document.body, 'Nayi sale rate')
-    const input = purchaseInput(draft)
-    const owed = draftTotal(draft) + Math.max(shop.suppliers.byUid(draft.supplierUid)?.balanceToGive ?? 0, 0)
+    const owed = draftTotal(draft) + Math.max(supplier?.balanceToGive ?? 0, 0)
     if (!(await agreesToOverpay(input.paid, owed))) return tellRefusal('Abhi kitne diye likhein')
     const bill = accepted(await shop.db.savePurchaseBill(input))
     setDraft(emptyDraft({ isReturn }))

@@ -5,7 +5,6 @@ import { products } from '#core/products/product.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import {
-  billsOfSameGoods,
   draftAdvance,
   draftProblem,
   goodsPricedFarAbove,
@@ -70,35 +69,19 @@ test.each([
   expect(goodsPricedFarAbove(draft({ lines }))).toHaveLength(asked)
 })
 
-test('a bill is looked for among those of its supplier that have some of its goods', async () => {
+test('goods go back to a supplier for what he had asked, unless a rate is typed', async () => {
   const data = testShop()
-  const [noor, other] = ['Noor', 'Other'].map((name) => data.do.addSupplier({ name }))
-  const [soap, tea] = ['Soap', 'Tea'].map((name) => data.do.saveProductEntry({ product: { name, salePrice: 9 } }))
-  const lines = withGoods(withGoods([], soap, 1, 5), tea, 1, 5)
-  const typed = draft({ supplierUid: noor.uid, ref: 'A-7', lines })
-  const save = (uid: string, change: Partial<PurchaseDraft>) =>
-    data.do.savePurchaseBill(purchaseInput({ ...typed, uid, ...change }))
-  save('first part', { lines: lines.slice(0, 1) })
-  save('of another', { supplierUid: other.uid })
-  save('sent back', { isReturn: true, lines: lines.slice(0, 1) })
+  const noor = data.do.addSupplier({ name: 'Noor' })
+  const [soap, tea] = ['Soap', 'Tea'].map((name) => data.do.saveProductEntry({ product: { name, purchasePrice: 7 } }))
+  const bought = withGoods(withGoods([], soap, 1, 5), tea, 1, 5)
+  data.do.savePurchaseBill({ ...purchaseInput(draft({ supplierUid: noor.uid, lines: bought })), updateRates: false })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
-  const found = (change: Partial<PurchaseDraft>) =>
-    billsOfSameGoods(shop, { ...typed, ...change }).map(({ uid }) => uid)
-  expect(found({})).toEqual(['pb_first part'])
-  expect(found({ lines: lines.slice(1) })).toEqual([])
-  expect(found({ isReturn: true })).toEqual([])
-  expect(found({ supplierUid: '' })).toEqual([])
-
-  // he had asked 5 for the soap; a typed rate stays, and so does that of goods that are bought
-  const back = [
-    { ...lines[0], rate: '' },
-    { ...lines[1], rate: '4' },
-  ]
+  const lines = withGoods(withGoods([], soap, 1), tea, 1, 4)
   const ratesFrom = (isReturn: boolean) =>
-    withSupplier(shop, { ...typed, isReturn, supplierUid: '', lines: back }, noor.uid).lines?.map(({ rate }) => rate)
+    withSupplier(shop, draft({ isReturn, lines }), noor.uid).lines?.map(({ rate }) => rate)
   expect([ratesFrom(true), ratesFrom(false)]).toEqual([
     ['5', '4'],
-    ['', '4'],
+    ['7', '4'],
   ])
 })

@@ -3,7 +3,7 @@ import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
 import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
-import { type PurchaseLine, purchaseBills, purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
+import { type PurchaseLine, purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
@@ -102,17 +102,6 @@ export const goodsPricedFarAbove = ({ isReturn, lines }: PurchaseDraft): DraftLi
   lines.filter(
     ({ product, saleRate }) => !isReturn && product.salePrice > 0 && numberIn(saleRate) >= 3 * product.salePrice,
   )
-
-/** What the supplier has billed of the same goods. A long bill may be typed in two parts, which have none in common. */
-export function billsOfSameGoods(shop: ShopController, { isReturn, supplierUid, lines }: PurchaseDraft) {
-  if (isReturn || !supplierUid) return []
-  const goods = new Set(lines.map(({ product }) => product.uid))
-  return shop.docs
-    .of(purchaseBills)
-    .rows.filter((bill) => bill.kind === 'bill' && bill.supplierUid === supplierUid)
-    .filter((bill) => bill.lines.some(({ u }) => goods.has(u)))
-    .map(({ uid, ref, at, total }) => ({ uid, billNo: ref, date: at, total }))
-}
 
 export function purchaseInput(draft: PurchaseDraft): PurchaseInput {
   const paid = numberIn(draft.paid)

@@ -2,10 +2,12 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityText } from '#core/formats/numberText.ts'
+import { sameName } from '#core/formats/texts.ts'
 import { purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -18,6 +20,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { agreesToSameGoods } from '../../purchases/agreesToSameGoods.ts'
 import type { garmentsData } from '../data.ts'
 import { PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
@@ -49,7 +52,10 @@ export function ArticleStockInScreen({ article }: { article: string }) {
       if (lines.some(({ r }) => r <= 0) && !(await agreesToNoCost())) return 'Khareed rate likhein'
       const paid = entry.onKhata ? 0 : purchaseTotal(lines)
       const note = entry.note.trim()
-      accepted(await shop.db.savePurchaseBill({ uid: entry.uid, lines, paid, supplierName, note, updateRates: true }))
+      const supplier = suppliers.rows.find(({ name }) => sameName(name, supplierName))
+      const bill = { uid: entry.uid, lines, paid, supplierName, note, updateRates: true }
+      if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
+      accepted(await shop.db.savePurchaseBill(bill))
     } else {
       const byId = Object.fromEntries(pieces.lines.map(({ product, quantity }) => [product.id, quantity]))
       accepted(await shop.calls<typeof garmentsData>('garments').saveArticleStock(byId, entry.note))
