@@ -37,23 +37,28 @@ import {
 } from '../orders/order.ts'
 import { orderDisplayStatus, ticketsOfOrder } from '../orders/orderLists.ts'
 import { Amount, OrderStatusPill } from '../orders/orderViews.tsx'
-import { printOrderBill, showBillPrintChooser, showKotPrintChooser } from '../papers/slipChoosers.tsx'
+import { printOrderBill, showKotPrintChooser } from '../papers/slipChoosers.tsx'
 import { assignRiderToOrder } from '../riders/deliveries.tsx'
 import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
-import { choosePayMethod, payBackBill, removeLine, reprintBill } from './billActions.tsx'
+import { choosePayMethod, payBackBill, printUnpaid, removeLine, reprintBill } from './billActions.tsx'
+import { type BillTerms, billForPaper, useBillTerms } from './billTerms.ts'
 import { PaymentPanel } from './PaymentPanel.tsx'
 import { addedAfterPayment, isDisputed } from './unbilled.ts'
 
 export function BillScreen({ orderId }: { orderId: string }) {
-  const shop = useShopController()
-  const page = usePage()
   // A merge hands the screen over to the bill that took this one in.
   const [shownId, show] = useState(orderId)
   const order = useShop(({ docs }) => docs.get(restaurantOrders, shownId))
-  if (!order) return <Page title="Bill">{null}</Page>
+  return order ? <BillPage key={order.uid} order={order} show={show} /> : <Page title="Bill">{null}</Page>
+}
+
+function BillPage({ order, show }: { order: RestaurantOrder; show: (orderId: string) => void }) {
+  const shop = useShopController()
+  const page = usePage()
+  const terms = useBillTerms(order)
   const isOpen = order.status === 'open'
-  const print = () => (isOpen ? showBillPrintChooser(shop, order, { unpaid: true }) : reprintBill(shop, order))
+  const print = () => (isOpen ? printUnpaid(shop, terms) : reprintBill(shop, order))
   return (
     <Page
       title={`Bill #${order.no} • ${placeLabel(order)}`}
@@ -63,13 +68,13 @@ export function BillScreen({ orderId }: { orderId: string }) {
     >
       <Panes shares={[4, 3]} stackBelow={700}>
         <Stack gap={12}>
-          <BillHead order={order} />
+          <BillHead order={order} terms={terms} />
           <BillRounds order={order} />
         </Stack>
         <Stack>
           <Card>
             {isOpen ? (
-              <PaymentPanel key={order.uid} order={order} close={() => page.close()} show={show} />
+              <PaymentPanel order={order} terms={terms} close={() => page.close()} show={show} />
             ) : (
               <BillSummary order={order} print={print} />
             )}
@@ -80,11 +85,17 @@ export function BillScreen({ orderId }: { orderId: string }) {
   )
 }
 
-function BillHead({ order }: { order: RestaurantOrder }) {
+function BillHead({ order, terms }: { order: RestaurantOrder; terms: BillTerms }) {
   const shop = useShopController()
   const mayAssign = usePermission('riders') && order.status !== 'cancelled'
   const isOnTheWay = useShop(() => !!order.rider && orderDisplayStatus(shop, order) === 'assigned')
   const { icon } = orderTypes[order.type]
+  const assign = async () =>
+    (await billForPaper(shop, terms)) && assignRiderToOrder(shop, order, 'Pehle Users & Roles mein Rider banayein')
+  const printSlip = async () => {
+    const sent = await billForPaper(shop, terms)
+    if (sent) await printOrderBill(shop, sent, { forRider: true })
+  }
   return (
     <Card>
       <Stack gap={8}>
@@ -110,13 +121,9 @@ function BillHead({ order }: { order: RestaurantOrder }) {
                 label={order.riderName ? `Rider: ${order.riderName}` : 'Rider assign'}
                 icon="rider"
                 disabled={!mayAssign}
-                onPress={() => assignRiderToOrder(shop, order, 'Pehle Users & Roles mein Rider banayein')}
+                onPress={assign}
               />
-              <Button
-                label="Rider slip"
-                icon="printer"
-                onPress={() => printOrderBill(shop, order, { forRider: true })}
-              />
+              <Button label="Rider slip" icon="printer" onPress={printSlip} />
             </Stack>
           </>
         )}

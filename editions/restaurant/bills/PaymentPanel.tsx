@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { roundRupees } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -26,8 +25,8 @@ import { linesText, orderChange, orderSubtotal, orderTax, orderTotal, type Resta
 import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
-import { permit } from '../staff/access.ts'
-import { cancelBill, mergeIntoBill, moveBill, splitBill } from './billActions.tsx'
+import { cancelBill, mergeIntoBill, moveBill, printUnpaid, splitBill } from './billActions.tsx'
+import { type BillTerms, mayDiscount } from './billTerms.ts'
 import type { BillPayment } from './operations.ts'
 import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
@@ -35,21 +34,18 @@ import { splitsSince, unbilledLines } from './unbilled.ts'
 
 interface Props {
   order: RestaurantOrder
+  terms: BillTerms
   close: () => void
   /** puts another bill on the screen */
   show: (orderId: string) => void
 }
 
-export function PaymentPanel({ order, close, show }: Props) {
+export function PaymentPanel({ order, terms, close, show }: Props) {
   const shop = useShopController()
-  // as typed, or the percent that was pressed: it holds for what is added to the bill later
-  const [given, setDiscount] = useState<string | number>(fieldText(order.discount))
-  const discount = typeof given === 'number' ? fieldText(roundRupees((orderSubtotal(order) * given) / 100)) : given
-  const [delivery, setDelivery] = useState(fieldText(order.delivery))
+  const { discount, setDiscount, delivery, setDelivery, draft } = terms
   const [received, setReceived] = useState('')
   const [method, setMethod] = useState('Cash')
   const [isBusy, setBusy] = useState(false)
-  const draft = { ...order, discount: numberIn(discount), delivery: numberIn(delivery) }
   const [subtotal, tax, total] = [orderSubtotal(draft), orderTax(draft), orderTotal(draft)]
 
   async function pay(): Promise<void> {
@@ -102,7 +98,7 @@ export function PaymentPanel({ order, close, show }: Props) {
           onPress={pay}
         />
       </div>
-      <OtherActions {...{ order, draft, close, show }} />
+      <OtherActions {...{ order, terms, close, show }} />
     </Stack>
   )
 }
@@ -139,14 +135,12 @@ function CashTaken({ total, received, onChange, onSubmit }: CashProps) {
   )
 }
 
-/** What else can be done with an open bill. `draft` has the discount and delivery as they are typed. */
-function OtherActions({ order, draft, close, show }: Props & { draft: RestaurantOrder }) {
+/** What else can be done with an open bill. */
+function OtherActions({ order, terms, close, show }: Props) {
   const shop = useShopController()
-  const printUnpaid = async () =>
-    (await mayDiscount(shop, draft.discount)) && showBillPrintChooser(shop, draft, { unpaid: true })
   return (
     <Stack row wrap gap={8}>
-      <Button label="Unpaid bill" icon="printer" size="small" onPress={printUnpaid} />
+      <Button label="Unpaid bill" icon="printer" size="small" onPress={() => printUnpaid(shop, terms)} />
       {order.type === 'dine' && (
         <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
       )}
@@ -183,10 +177,6 @@ function UnbilledWarning({ order }: { order: RestaurantOrder }) {
   )
 }
 
-/** None when the user may not give this discount and has no Admin PIN for it. */
-const mayDiscount = async (shop: ShopController, discount: number) =>
-  discount > 0 ? permit(shop, 'discount', 'Discount dene ke liye Admin PIN') : { hasAdminPin: false }
-
 async function takePayment(
   shop: ShopController,
   order: RestaurantOrder,
@@ -196,7 +186,7 @@ async function takePayment(
   const text = unbilledText(shop, order)
   const question = { title: 'Bill adhoora hai', text, no: 'Wapas', yes: 'Phir bhi payment lein', danger: true }
   if (text && !(await confirm(question))) return
-  const allowed = await mayDiscount(shop, payment.discount)
+  const allowed = await mayDiscount(shop, { ...order, discount: payment.discount })
   if (!allowed) return
   const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))
   const change = orderChange(paid)

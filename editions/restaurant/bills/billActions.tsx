@@ -35,7 +35,13 @@ import { Amount } from '../orders/orderViews.tsx'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { permit, requireAdminPin } from '../staff/access.ts'
 import { type DiningTable, diningTables } from '../tables/table.ts'
+import { type BillTerms, billForPaper } from './billTerms.ts'
 import { paymentMethods } from './quickCash.ts'
+
+export async function printUnpaid(shop: ShopController, terms: BillTerms): Promise<void> {
+  const order = await billForPaper(shop, terms)
+  if (order) await showBillPrintChooser(shop, order, { unpaid: true })
+}
 
 export async function reprintBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
   if (await permit(shop, 'reprint', 'Bill dobara print – Admin PIN')) await showBillPrintChooser(shop, order)

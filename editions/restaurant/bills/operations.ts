@@ -58,13 +58,29 @@ export interface BillPayment {
 
 export const cashTooLittle = 'Customer ki raqam total se kam hai'
 
-function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
-  const { discount, delivery, method } = payment
-  const { name } = staffAtCounter(tx, discount > 0 ? 'discount' : undefined, hasAdminPin)
+type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
+
+/** The open bill, which may have these terms. A discount that it has already was allowed then. */
+function orderForTerms(tx: Tx, uid: string, { discount, delivery }: BillTerms, hasAdminPin: boolean): RestaurantOrder {
   const order = storedOpenOrder(tx, uid)
+  staffAtCounter(tx, exceeds(discount, order.discount) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
   // Reports add up the discounts, and must not count more than was taken off.
   if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
+  return order
+}
+
+/** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
+function keepBillTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin = false): RestaurantOrder {
+  const { discount, delivery } = terms
+  orderForTerms(tx, uid, terms, hasAdminPin)
+  return changeDoc(tx, restaurantOrders, uid, { discount, delivery }, onlyOpen)!
+}
+
+function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
+  const { discount, delivery, method } = payment
+  const order = orderForTerms(tx, uid, payment, hasAdminPin)
+  const { name } = staffAtCounter(tx)
   const total = orderTotal({ ...order, discount, delivery })
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
@@ -184,6 +200,7 @@ function splitOrder(
 
 export const billOperations = {
   writes: {
+    keepBillTerms,
     payOrder,
     payBackOrder,
     changePayMethod,

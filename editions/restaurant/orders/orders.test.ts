@@ -29,6 +29,16 @@ test('a bill that changed or was closed on another device is not paid as it was 
   expect(shop.all(kitchenTickets).map(({ status }) => status)).toEqual(['new', 'new'])
 })
 
+test('the discount on a bill that was printed before the payment holds, and any cashier may take that money', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Zinger', 2)])
+  shop.do.keepBillTerms(order.uid, { discount: 100, delivery: 0 })
+  expect(orderTotal(shop.stored(order.uid))).toBe(1_200)
+  shop.do.logIn('user_cashier')
+  expect(isRefused(shop.pay(order, { discount: 101 }))).toBe(true)
+  expect(shop.pay(order, { discount: 100 })).toMatchObject({ status: 'paid', received: 1_200 })
+})
+
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Zinger')])

@@ -26,6 +26,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     payOrder: ['cashier', () => shop.pay(order)],
     'payOrder with a discount': ['discount', () => shop.pay(order, { discount: 50 })],
     'payOrder with a discount and the Admin PIN': ['cashier', () => shop.pay(order, { discount: 50 }, true)],
+    keepBillTerms: ['discount', () => run.keepBillTerms(order.uid, { discount: 50, delivery: 0 })],
     payBackOrder: ['', () => run.payBackOrder(paid.uid, '')],
     'payBackOrder with the Admin PIN': ['cashier', () => run.payBackOrder(paid.uid, '', true)],
     changePayMethod: ['', () => run.changePayMethod(paid.uid, 'Card')],

@@ -1,0 +1,53 @@
+import { useState } from 'react'
+import { accepted } from '#core/database/refusal.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { notice } from '#kit/overlays/notice.ts'
+import { restaurantCalls } from '../calls.ts'
+import { fieldText } from '../forms.ts'
+import { orderSubtotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { permit } from '../staff/access.ts'
+
+/** The discount and delivery charge of a bill as its screen holds them: the bill's own until something is typed. */
+export function useBillTerms(order: RestaurantOrder) {
+  // as typed, or the percent that was pressed: it holds for what is added to the bill later
+  const [given, setDiscount] = useState<string | number>()
+  const [charge, setDelivery] = useState<string>()
+  const share = typeof given === 'number' ? roundRupees((orderSubtotal(order) * given) / 100) : order.discount
+  const discount = typeof given === 'string' ? given : fieldText(share)
+  const delivery = charge ?? fieldText(order.delivery)
+  const draft = { ...order, discount: numberIn(discount), delivery: numberIn(delivery) }
+  return { discount, setDiscount, delivery, setDelivery, draft: order.status === 'open' ? draft : order }
+}
+
+export type BillTerms = ReturnType<typeof useBillTerms>
+
+/** None when the user may not give this discount and has no Admin PIN for it. What the bill has already was allowed. */
+export const mayDiscount = async (
+  shop: ShopController,
+  { uid, discount }: Pick<RestaurantOrder, 'uid' | 'discount'>,
+) =>
+  exceeds(discount, shop.docs.get(restaurantOrders, uid)?.discount ?? 0)
+    ? permit(shop, 'discount', 'Discount dene ke liye Admin PIN')
+    : { hasAdminPin: false }
+
+/**
+ * An open bill that goes on paper to the customer or the rider, with the terms that are typed. It keeps them, so that whoever
+ * takes the money asks for what the paper says. None when the user may not give them.
+ */
+export async function billForPaper(
+  shop: ShopController,
+  { draft, ...typed }: BillTerms,
+): Promise<RestaurantOrder | undefined> {
+  if (draft.status !== 'open') return draft
+  const problem = numberProblem(typed.discount) || numberProblem(typed.delivery)
+  if (problem) return void notice(problem, true)
+  const allowed = await mayDiscount(shop, draft)
+  const { discount, delivery } = draft
+  return (
+    allowed &&
+    accepted(await restaurantCalls(shop).keepBillTerms(draft.uid, { discount, delivery }, allowed.hasAdminPin))
+  )
+}
