@@ -431,6 +431,11 @@ const ofLosses: Laws = {
     await shop.count(110)
     shop.says({ stock: 110, ...earned(shop, 6_000) })
   },
+  'what a count finds of goods that should be sold out makes good what it finds missing, too': async (shop) => {
+    await shop.sell(100, 'cash')
+    await shop.count(2)
+    shop.says({ stock: 2, ...earned(shop, 41_200) })
+  },
   'the stock of goods that were entered without it is no profit when it is counted': async (shop) => {
     await shop.countNew(100)
     shop.says(earned(shop, 0))

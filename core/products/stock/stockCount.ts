@@ -27,14 +27,26 @@ export function applyStockCount(
   tx: Tx,
   counts: readonly (readonly [productId: number, count: ProductCount])[],
 ): number {
+  const typed = withTypedStock(
+    tx,
+    counts.map(([productId]) => productId),
+  )
   const changed = counts.filter(([productId, count]) => {
     const product = tx.get(products, productId)
     const difference = product ? countDifference(count, product) : 0
     if (!product || difference === 0) return false
     const note = `Stock ginti (pehle ${quantityText(product.stockQuantity)}, gina ${quantityText(count.counted)})`
     adjustStock(tx, productId, difference, note, 'COUNT')
-    noteCountLoss(tx, product, difference)
+    noteCountLoss(tx, product, difference, typed.has(productId))
     return true
   })
   return changed.length
+}
+
+/** The products whose stock was typed in at this device. One query for all: the moves have no index. */
+function withTypedStock(tx: Tx, productIds: readonly number[]): Set<number> {
+  const sql = `SELECT DISTINCT productId FROM stock_transactions
+    WHERE (referenceId GLOB 'INIT_*' OR referenceId GLOB 'EDIT_*') AND productId IN (SELECT value FROM json_each(?))`
+  const rows = tx.query<{ productId: number }>(sql, JSON.stringify(productIds))
+  return new Set(rows.map(({ productId }) => productId))
 }

@@ -44,10 +44,11 @@ export function takeLossBack(tx: Tx, key: string): void {
 }
 
 /** Writes down a count, with the product as it was before; also one without a cost, or the count before would have its pieces. */
-export function noteCountLoss(tx: Tx, product: Product, difference: number): void {
+export function noteCountLoss(tx: Tx, product: Product, difference: number, wasTyped: boolean): void {
   const { uid, purchasePrice, corrected, stockQuantity } = product
   const cost = roundMoney(-difference * purchasePrice)
-  const wasUntyped = difference > Math.max(stockQuantity, 0)
+  // Where another device has entered it, the quantity has to tell: of typed stock nobody finds twice as much.
+  const wasUntyped = !wasTyped && difference > Math.max(stockQuantity, 0)
   const before = { productUid: uid, price: purchasePrice, corrected, wasUntyped }
   createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
 }

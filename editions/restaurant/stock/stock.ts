@@ -199,9 +199,9 @@ export function missingAtCounts(shop: ShopController, period: DateRange): number
     until: createdAt,
   }))
   addMoves(stretches, movesOf(shop, shop.docs.of(restaurantOrders).rows))
-  const moves = counts.map(({ s, rate, counted, createdAt }, at) => {
+  const moves = counts.map(({ s, rate, counted, before, createdAt }, at) => {
     const { balance } = stretches[at]
-    return { s, rate, date: createdAt, balance, qty: counted - balance }
+    return { s, rate, date: createdAt, before, balance, qty: counted - balance }
   })
   const ofItem = Map.groupBy(moves, ({ s }) => s)
   const firstCounts = new Map(rows.map(({ s, createdAt }) => [s, createdAt]))
@@ -211,7 +211,7 @@ export function missingAtCounts(shop: ShopController, period: DateRange): number
     wasTyped({ s }) {
       const first = ofItem.get(s)!.at(-1)!
       // of what nobody had typed in, more is found than the books have
-      return first.date !== firstCounts.get(s) || first.qty <= first.balance
+      return first.date !== firstCounts.get(s) || first.before > 0 || first.qty <= first.balance
     },
   })
   return roundMoney(missing)
