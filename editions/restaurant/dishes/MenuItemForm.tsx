@@ -6,6 +6,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Barcode } from '#documents/codes/Code.tsx'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Choice, textChoices } from '#kit/buttons/Chips.tsx'
@@ -67,6 +68,7 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
     const next = itemOf(values, find)
     const problem = itemProblem(next)
     if (problem) return problem
+    if (!(await agreesToTwin(shop.docs.of(menuItems).rows, next.name, item))) return nameIsTaken
     const answer = await (seen
       ? calls.changeMenuItem(seen.uid, changedValues<Partial<MenuItem>>(seen, next), seen)
       : calls.addMenuItem(stored.uid, { ...next, sort: 0 }))

@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -157,6 +158,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     save: async (values) => {
       const typed = stored(values)
       if (!typed.name) return 'Naam likhein'
+      if (!(await agreesToTwin(shop.docs.of(inventoryItems).rows, typed.name, item))) return nameIsTaken
       if (typed.counted > balance && typed.rate <= 0 && !(await agreesToNoCost())) return 'Rate likhein'
       return refusalOf(await calls.saveInventoryItem(uid, item ? changedValues(stored(start), typed) : typed, !item))
     },

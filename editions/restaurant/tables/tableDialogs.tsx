@@ -111,6 +111,13 @@ async function deleteTable(shop: ShopController, table: DiningTable): Promise<vo
     accepted(await restaurantCalls(shop).deleteTable(table.uid))
 }
 
+/** After a table was deleted, the number of the next one may be taken. */
+function nextTableName(tables: readonly DiningTable[]): string {
+  let number = tables.length + 1
+  while (tables.some(({ name }) => Number(/\d+$/.exec(name)?.[0]) === number)) number++
+  return `T-${number}`
+}
+
 const shapes: Choice<DiningTable['shape']>[] = [
   { value: 'square', label: 'Square' },
   { value: 'round', label: 'Round' },
@@ -119,7 +126,7 @@ const shapes: Choice<DiningTable['shape']>[] = [
 
 export function editTable(shop: ShopController, section: string, table?: DiningTable): Promise<unknown> {
   const uid = table?.uid ?? diningTables.newId()
-  const { name = `T-${shop.docs.of(diningTables).rows.length + 1}`, seats = 4, shape = 'square' } = table ?? {}
+  const { name = nextTableName(shop.docs.of(diningTables).rows), seats = 4, shape = 'square' } = table ?? {}
   return openForm({
     title: table ? 'Table edit' : 'Naya table',
     width: 420,
