@@ -21,7 +21,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { inventoryItems, stockChoices } from '../stock/stock.ts'
 import { DishPhoto } from './DishPhoto.tsx'
 import { dealTotals, type ItemDraft } from './itemDraft.ts'
-import { hasSizes, type MenuItem, menuItemSeparatePrice, menuItems } from './menuItem.ts'
+import { type DealRow, hasSizes, type MenuItem, menuItemSeparatePrice, menuItems } from './menuItem.ts'
 
 type Props = FormState<ItemDraft>
 
@@ -81,17 +81,19 @@ export const SizeRows = ({ values, set, hasRecipe }: Props & { hasRecipe: boolea
   />
 )
 
-export function DealRows({ values: { dealRows, parts }, set }: Props) {
+export function DealRows({ values: { dealRows, parts, cost }, set }: Props) {
   const menu = useDocs(menuItems)
   const [typed, setTyped] = useState('')
-  const withQuantity = (at: number, q: number) =>
-    set({ dealRows: dealRows.with(at, { ...dealRows[at], q: Math.round(q) }) })
+  // A cost that came from the rows follows them.
+  const setRows = (rows: DealRow[]) =>
+    set({ dealRows: rows, ...(numberIn(cost) === dealTotals(dealRows, menu.get).cost && { cost: '' }) })
+  const withQuantity = (at: number, q: number) => setRows(dealRows.with(at, { ...dealRows[at], q: Math.round(q) }))
   const add = async () => {
     const chosen = await chooseDealItem(menu.rows)
     if (!chosen) return
     const at = dealRows.findIndex(({ m, s }) => m === chosen.item.uid && s === chosen.size)
     if (at >= 0) withQuantity(at, dealRows[at].q + 1)
-    else set({ dealRows: [...dealRows, { m: chosen.item.uid, s: chosen.size, q: 1 }] })
+    else setRows([...dealRows, { m: chosen.item.uid, s: chosen.size, q: 1 }])
   }
   const addPart = () => {
     if (typed.trim() && !parts.includes(typed.trim())) set({ parts: [...parts, typed.trim()] })
@@ -110,7 +112,7 @@ export function DealRows({ values: { dealRows, parts }, set }: Props) {
             <DishPhoto name={item?.name ?? '?'} photo={item?.photo} />
             <TwoLineText title={name} sub={`Alag price ${money(menuItemSeparatePrice(item, s).p)}`} />
             <Stepper label={name} min={1} value={q} onChange={(next) => withQuantity(at, next)} />
-            <RemoveButton name={name} onPress={() => set({ dealRows: dealRows.toSpliced(at, 1) })} />
+            <RemoveButton name={name} onPress={() => setRows(dealRows.toSpliced(at, 1))} />
           </Stack>
         )
       })}
