@@ -23,6 +23,9 @@ async function leaveSlip(): Promise<void> {
   await dialogsClose()
 }
 
+const answer = (question: string, button: string) =>
+  page.getByRole('dialog', { name: question }).getByRole('button', { name: button }).click()
+
 /** All keys at once, as no busy machine would send them one by one. */
 const scan = (code: string) =>
   page.evaluate(
@@ -49,6 +52,15 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await fill({ 'Rate per kg (Rs)': '600' })
   await save()
   await shows(page, '1 stock items', '10 kg')
+  // Entered a second time, its stock would be split.
+  await press(page, 'Stock item add')
+  await focusIn(page, 'Naam (maslan Chicken)')
+  await fill({ 'Naam (maslan Chicken)': 'chicken' })
+  await save()
+  await answer('Ye naam pehle se hai', 'Cancel')
+  await fill({ 'Naam (maslan Chicken)': 'Oil' })
+  await save()
+  await shows(page, '2 stock items')
   await goTo(page, 'Purchasing')
   await press(page, 'Nayi purchase')
   await typeFrom(page, 'Supplier ka naam', 'Bashir')
@@ -77,6 +89,21 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   expect(await seriousFaults(page)).toEqual([])
   await save()
   await shows(page, '1 items • 1 active')
+  // A deal of one, and then of two: they cost what the dishes cost.
+  await press(page, 'Naya item')
+  await focusIn(page, 'Item ka naam')
+  await page.getByText('Deal', { exact: true }).click()
+  await press(page, 'Menu se item add')
+  await page.getByRole('dialog').getByText('Karahi 4').click()
+  await fill({ 'Item ka naam': 'Family', 'Deal price (Rs)': '1500' })
+  await save()
+  await shows(page, '2 items • 2 active')
+  await page.getByText('Family', { exact: true }).click()
+  await shows(page, 'Munafa: Rs 1,150')
+  await press(page, 'Karahi 4: +')
+  await shows(page, 'Munafa: Rs 800')
+  await save()
+  await shows(page, '2 items • 2 active')
   await goTo(page, 'POS / New Order')
   // five pieces, no, one; and then one more of the dish that has the number in its name
   await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1', '4')
@@ -99,4 +126,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await shows(page, 'SALE Rs 2,000', 'NET PROFIT Rs 1,300', 'Cash Rs 2,000')
   await goTo(page, 'Inventory')
   await shows(page, '14 kg')
+  await page.getByText('Chicken', { exact: true }).click()
+  await page.getByRole('dialog').getByText('g', { exact: true }).click()
+  await save()
+  await answer('kg ki jagah g?', 'Cancel')
 })

@@ -16,7 +16,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -114,6 +114,17 @@ export function InventoryScreen() {
   )
 }
 
+/** The quantities in recipes stay as they are: 0.2 of a kilo would become 0.2 of a gram. */
+const agreesToNewUnit = async (shop: ShopController, { uid, name, unit }: InventoryItem, typed: string) =>
+  unit === typed ||
+  !inRecipes(shop)(uid) ||
+  confirm({
+    title: `${unit} ki jagah ${typed}?`,
+    text: `Recipes mein ${name} ki qty ${unit} ke hisaab se likhi hai. Unit badalne ke baad har recipe mein qty bhi ${typed} mein likhein.`,
+    yes: 'Unit badlein',
+    danger: true,
+  })
+
 function editInventoryItem(shop: ShopController, item?: InventoryItem, balance = 0): Promise<unknown> {
   const uid = item?.uid ?? inventoryItems.newId()
   const calls = restaurantCalls(shop)
@@ -159,6 +170,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
       const typed = stored(values)
       if (!typed.name) return 'Naam likhein'
       if (!(await agreesToTwin(shop.docs.of(inventoryItems).rows, typed.name, item))) return nameIsTaken
+      if (item && !(await agreesToNewUnit(shop, item, typed.unit))) return `Unit ${item.unit} rakhein`
       if (typed.counted > balance && typed.rate <= 0 && !(await agreesToNoCost())) return 'Rate likhein'
       return refusalOf(await calls.saveInventoryItem(uid, item ? changedValues(stored(start), typed) : typed, !item))
     },
