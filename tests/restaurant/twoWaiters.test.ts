@@ -108,6 +108,22 @@ test('a bill for which two people took the money is named with its sum', async (
   }
 })
 
+test.each([0, 1])(
+  'a bill that is printed with a discount while it is paid without one was paid in full',
+  async (payer) => {
+    const { first, second, exchange } = await twoDevices()
+    const shops = [first, second]
+    const payment = { discount: 0, delivery: 0, method: 'Card', received: 0, total: 1400 }
+    accepted(await restaurantCalls(shops[1 - payer]).keepBillTerms(bill, { discount: 100, delivery: 0 }))
+    accepted(await restaurantCalls(shops[payer]).payOrder(bill, payment))
+    await exchange()
+    for (const shop of shops) {
+      expect(shop.docs.get(restaurantOrders, bill)).toMatchObject({ status: 'paid', discount: 0, received: 1400 })
+      expect(totals(shop)).toEqual([1400])
+    }
+  },
+)
+
 test('two bills that were merged into each other are one, which is paid without a question left', async () => {
   const { first, second, exchange } = await twoDevices()
   const { order } = accepted(
