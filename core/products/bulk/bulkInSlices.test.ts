@@ -149,6 +149,26 @@ describe('an import', () => {
   })
 
   it.each([
+    ['no barcodes', undefined],
+    ['"-" for a barcode', '-'],
+  ])('gives each its own price again when a list with %s comes a second time', async (_, barcode) => {
+    const { shop } = await openShop()
+    const list = (raised: number) => [
+      { name: 'Surf', barcode: '11', salePrice: 680 + raised },
+      { name: 'Surf', barcode, salePrice: 350 + raised },
+      { name: 'Chawal', barcode, salePrice: 510 + raised },
+      { name: 'Surf', salePrice: 90 + raised },
+    ]
+    for (const raised of [0, 30]) await importProducts(shop, list(raised), false)
+    expect(shop.products.rows.map(({ name, salePrice }) => `${name} ${salePrice}`).sort()).toEqual([
+      'Chawal 540',
+      'Surf 120',
+      'Surf 380',
+      'Surf 710',
+    ])
+  })
+
+  it.each([
     [95, 90],
     [80, 80],
   ])('with a sale rate of %i makes a wholesale rate of 90 one of %i', async (salePrice, wholesalePrice) => {

@@ -23,32 +23,44 @@ export interface MatchedImportRow<Row = ProductImportRow> {
   productId?: number
 }
 
+const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.salePrice - b.salePrice
+
 /**
  * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
- * another row means by another barcode is passed over.
+ * another row means is passed over, and the small one stays the cheaper one. Where a list has no barcode, some write "-" or
+ * 0, which names only the product that has its row's name, too.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): MatchedImportRow<Row>[] {
-  const byName = Map.groupBy(products, ({ name }) => nameKey(name))
-  const byBarcode = new Map(products.toReversed().map(({ id, barcode }) => [barcode.trim(), id]))
+  const byName = Map.groupBy(products.toSorted(cheapestFirst), ({ name }) => nameKey(name))
+  const byBarcode = new Map(products.toReversed().map((product) => [product.barcode.trim(), product]))
   byBarcode.delete('')
   const barcodeOf = ({ barcode = '' }: Row) => barcode.trim()
+  const hasNameOf = (row: Row, { name }: Product) => nameKey(name) === nameKey(row.name)
   /** by which barcode the file means a product */
   const meant = new Map<number, string>()
+  const meantByBoth = new Set<Product>()
   for (const row of rows) {
-    const id = byBarcode.get(barcodeOf(row))
-    if (id) meant.set(id, barcodeOf(row))
+    const product = byBarcode.get(barcodeOf(row))
+    if (product) meant.set(product.id, barcodeOf(row))
+    if (product && hasNameOf(row, product)) meantByBoth.add(product)
   }
-  return rows.map((row) => {
+  const found = new Map<Row, number>()
+  for (const row of rows.toSorted(cheapestFirst)) {
     const barcode = barcodeOf(row)
     const known = byBarcode.get(barcode)
-    if (known) return { row, productId: known }
-    const product = byName.get(nameKey(row.name))?.find(({ id }) => !barcode || (meant.get(id) ?? barcode) === barcode)
-    if (product && barcode) meant.set(product.id, barcode)
-    return { row, productId: product?.id }
-  })
+    const isKnown = known && (!meantByBoth.has(known) || hasNameOf(row, known))
+    const alike = isKnown ? [] : (byName.get(nameKey(row.name)) ?? [])
+    const product = isKnown
+      ? known
+      : (alike.find(({ id }) => !meant.has(id)) ?? alike.find(({ id }) => meant.get(id) === barcode))
+    if (!product) continue
+    meant.set(product.id, barcode)
+    found.set(row, product.id)
+  }
+  return rows.map((row) => ({ row, productId: found.get(row) }))
 }
 
 /** The fields that an imported row changes in an existing product. */
