@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer, request, type Server } from 'node:http'
@@ -225,6 +226,21 @@ test('hundreds of requests of one caller hold up nobody else, nor another accoun
   })
   const others = [ask('ping', {}, '', '10.0.0.1'), ask('usage', { k: ['page'] }, neighbour.token, '203.0.113.9')]
   expect(await Promise.all(others)).toMatchObject([{ ok: true }, { ok: true }])
+  expect(answered).toBeLessThan(20)
+  await Promise.all(many)
+})
+
+test('who reads a large shop many times at once does not hold up the next account behind his address', async () => {
+  await start({ behindProxy: true })
+  const [{ token }, neighbour] = [await signUp('a@shop.pk'), await signUp('b@shop.pk')]
+  const letters = (count: number) => randomBytes(count).toString('hex')
+  await ask('commit', product('p1', { name: letters(200_000) }), token)
+  await ask('commit', product('p1', { name: letters(3_000) }), neighbour.token)
+  const read = (of: string) => ask('pull&col=products&since=0', undefined, of, '203.0.113.9')
+  let answered = 0
+  const many = Array.from({ length: 40 }, () => read(token).then(() => ++answered))
+  await Promise.race(many)
+  expect((await read(neighbour.token)).docs).toHaveLength(1)
   expect(answered).toBeLessThan(20)
   await Promise.all(many)
 })

@@ -71,12 +71,16 @@ export function openServer({
   }
   const readOnly = new Set(['ping', 'account', 'features', 'support', 'guest_menu', 'guest_photo', 'guest_status'])
 
+  const isOpenAction = (action: string) => Object.hasOwn(openActions, action)
+  const senderOf = (incoming: IncomingMessage, address: string) =>
+    isOpenAction(queryOf(incoming).get('action') ?? '') ? address : accounts.accountOf(tokenOf(incoming)).id
+
   async function answer(incoming: IncomingMessage, address: string): Promise<object | string> {
     const action = queryOf(incoming).get('action') ?? ''
-    const isOpen = Object.hasOwn(openActions, action)
+    const isOpen = isOpenAction(action)
     const needsAccount = Object.hasOwn(accountActions, action)
     // Checked twice: a stranger's body is never read, and a login may end while the body is on its way.
-    const sender = isOpen ? address : accounts.accountOf(tokenOf(incoming)).id
+    const sender = senderOf(incoming, address)
     const request = await readApiRequest(incoming, isOpen ? 'open' : 'signedIn', sender, () => turnOf(address, sender))
     if ((isOpen || needsAccount) && !readOnly.has(action)) needPost(request)
     if (isOpen) {
@@ -107,7 +111,8 @@ export function openServer({
       else if (isLinkPurpose(action)) await linkPage(accounts, action, request, response)
       else {
         const caller = callerAddress(request, behindProxy)
-        await answerApi(request, response, { ...answerOptions, caller }, () => answer(request, caller))
+        const account = () => senderOf(request, caller)
+        await answerApi(request, response, { ...answerOptions, caller, account }, () => answer(request, caller))
       }
     },
     close(): void {

@@ -21,6 +21,8 @@ interface AnswerOptions {
   compressed: boolean
   /** whose bytes are counted; behind a web server that one's callers have to be told apart */
   caller?: string
+  /** tells apart those who share a caller's address */
+  account?: () => string
 }
 
 /** Packing goes to the few threads that also check passwords and read files. */
@@ -33,15 +35,15 @@ const inTurn = turns({ atATime: 1 })
 export async function answerApi(
   request: IncomingMessage,
   response: ServerResponse,
-  { headers, compressed, caller = request.socket.remoteAddress ?? '' }: AnswerOptions,
+  { headers, compressed, caller = request.socket.remoteAddress ?? '', account }: AnswerOptions,
   produce: () => Promise<object | string> | object | string,
 ): Promise<void> {
   try {
     const answer = await produce()
     const isKept = Buffer.isBuffer(answer)
     const body = isKept || typeof answer === 'string' ? answer : JSON.stringify(answer)
-    const packed = () =>
-      inTurn(caller, async () => (response.destroyed ? Buffer.of() : isKept ? packOnce(answer) : pack(body)))
+    const packNow = async () => (response.destroyed ? Buffer.of() : isKept ? packOnce(answer) : pack(body))
+    const packed = () => inTurn(caller, packNow, account?.())
     const sent = compressed ? await compress<string | Buffer>(request, body, packed) : { body, headers: {} }
     // Who has gone meanwhile has closed already, so nothing would take his bytes off again.
     if (response.destroyed) return
