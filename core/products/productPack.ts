@@ -1,5 +1,7 @@
 import { docFamily } from '../database/documents/docFamily.ts'
 import { type Field, flag, looseDecimal, oneOf, text } from '../database/field.ts'
+import { isSameRate } from '../formats/tolerances.ts'
+import { changeRateByPercent } from './productRates.ts'
 
 const packName: Field<string> = { read: (value) => (typeof value === 'string' && value) || 'Carton' }
 
@@ -36,6 +38,16 @@ export interface ProductPack {
  */
 export const packFits = (rate: number, units: number, unitRate: number): boolean =>
   rate >= 0.5 * units * unitRate && rate <= 1.2 * units * unitRate
+
+/** What a pack is sold for once its units have another sale rate. */
+export const packRateAfter = (
+  { rate, size }: Pick<ProductPack, 'rate' | 'size'>,
+  before: number,
+  now: number,
+): number =>
+  now > 0 && !isSameRate(before, now) && packFits(rate, size, before)
+    ? changeRateByPercent(rate, (now / before - 1) * 100, 1)
+    : rate
 
 /** A pack that can be counted in: more than one unit, with a rate and a name. */
 export const isUsablePack = (pack: ProductPack | undefined): pack is ProductPack =>

@@ -19,6 +19,7 @@ import {
   type ProductValues,
   productProblem,
   productValues,
+  withChange,
 } from './productValues.ts'
 
 export interface ProductDefaults {
@@ -116,7 +117,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     isNew: !product,
     asksStock: !defaults.inBill,
     values,
-    set: (change) => setValues((now) => ({ ...now, ...change })),
+    set: (change) => setValues((now) => withChange(now, change, opened)),
     stock,
     setStock: (change) => setStock({ ...stock, ...change }),
     total,

@@ -1,8 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
-import { isUsablePack, type ProductPack, packFits } from '#core/products/productPack.ts'
-import { changeRateByPercent } from '#core/products/productRates.ts'
+import { isUsablePack, type ProductPack, packRateAfter } from '#core/products/productPack.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -90,6 +89,5 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
 function packNote({ saleRate }: DraftLine, oldRate: number, pack: ProductPack | undefined): string | undefined {
   const rate = numberIn(saleRate)
   if (!isUsablePack(pack) || rate <= 0 || oldRate <= 0) return undefined
-  const follows = packFits(pack.rate, pack.size, oldRate)
-  return `${pack.name}: ${money(follows ? changeRateByPercent(pack.rate, (rate / oldRate - 1) * 100, 1) : pack.rate)}`
+  return `${pack.name}: ${money(packRateAfter(pack, oldRate, rate))}`
 }
