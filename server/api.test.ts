@@ -234,14 +234,14 @@ test('who reads a large shop many times at once does not hold up the next accoun
   await start({ behindProxy: true })
   const [{ token }, neighbour] = [await signUp('a@shop.pk'), await signUp('b@shop.pk')]
   const letters = (count: number) => randomBytes(count).toString('hex')
-  await ask('commit', product('p1', { name: letters(200_000) }), token)
+  await ask('commit', product('p1', { name: letters(1_000_000) }), token)
   await ask('commit', product('p1', { name: letters(3_000) }), neighbour.token)
   const read = (of: string) => ask('pull&col=products&since=0', undefined, of, '203.0.113.9')
   let answered = 0
-  const many = Array.from({ length: 40 }, () => read(token).then(() => ++answered))
+  const many = Array.from({ length: 16 }, () => read(token).then(() => ++answered))
   await Promise.race(many)
   expect((await read(neighbour.token)).docs).toHaveLength(1)
-  expect(answered).toBeLessThan(20)
+  expect(answered).toBeLessThan(10)
   await Promise.all(many)
 })
 
