@@ -1,6 +1,7 @@
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { say } from '#kit/texts/say.ts'
 
 interface CashBill {
   customer: string | undefined
@@ -19,19 +20,21 @@ export async function askCashBesideAdvance(bill: CashBill): Promise<number | und
   const open = Math.max(toPay - advance, 0)
   if (!isDue(Math.min(advance, cash - open))) return cash
   const chosen = await chooseOption({
-    title: `Advance ${money(advance)} jama hai`,
+    title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
     subtitle: customer,
     options: [
       {
         key: 'advance',
-        label: `${money(toPay - open)} advance se kaatein`,
-        detail: isDue(open) ? `${money(open)} cash lein` : 'Cash nahi lena',
+        label: say(`Take ${money(toPay - open)} from the advance`, `${money(toPay - open)} advance se kaatein`),
+        detail: isDue(open)
+          ? say(`Receive ${money(open)} now`, `${money(open)} cash lein`)
+          : say('Nothing to receive now', 'Cash nahi lena'),
         icon: 'ledger',
       },
       {
         key: 'cash',
-        label: `${money(cash)} cash liya`,
-        detail: exceeds(toPay, cash) ? undefined : 'Advance jama rahe ga',
+        label: say(`${money(cash)} received now`, `${money(cash)} cash liya`),
+        detail: exceeds(toPay, cash) ? undefined : say('The advance stays', 'Advance jama rahe ga'),
         icon: 'money_in',
       },
     ],

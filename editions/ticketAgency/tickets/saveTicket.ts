@@ -6,6 +6,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -13,10 +14,12 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
+import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
+import { advanceOf } from '../ledger/account.ts'
 import { check } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
-import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
+import { type AirTicket, buyerOwes, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
 import { editDraft, hasUnreadableDay, type TicketDraft, ticketOfDraft, withKnownPlaces } from './ticketDraft.ts'
 
 export interface TicketEntry {
@@ -36,11 +39,13 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
+  const received = await askReceived(await loadedLedger(shop), ticket, edit)
+  if (received === undefined) return false
+  if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {
     if (!(await confirm(creditQuestion(ticket)))) return false
     ticket = ticketOfDraft({ ...draft, payType: 'credit' })
   }
-  await shop.until(() => shop.docs.loaded(tickets))
   for (const question of warnings(shop, entry, ticket))
     if (!(await confirm({ ...question, yes: 'Save', danger: true }))) return false
 
@@ -60,6 +65,23 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
     notice(say(`Ticket ${ticket.pnr} saved ✔`, `Ticket ${ticket.pnr} save ho gaya ✔`))
   }
   return true
+}
+
+/** What the buyer had in his account before, also for this very ticket, is no new money. Nothing when the user went back. */
+async function askReceived(
+  ledger: AgencyLedger,
+  ticket: TicketValues,
+  edit: AirTicket | undefined,
+): Promise<number | undefined> {
+  const before = edit?.received ?? 0
+  const paidFor = edit && edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
+  const cash = await askCashBesideAdvance({
+    customer: ledger.partyName(ticket.soldTo),
+    advance: paidFor + advanceOf(ledger.accountOf(ticket.soldTo)),
+    toPay: edit ? buyerOwes({ ...edit, ...ticket, received: before }) : ticket.sell,
+    cash: ticket.received - before,
+  })
+  return cash === undefined ? undefined : before + cash
 }
 
 const savedMeanwhileInEnglish =

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import { advanceOf } from '#editions/ticketAgency/ledger/account.ts'
+import { cashByMode } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
+import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { agent, testAgency } from './testAgency.ts'
+
+vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/notice.ts')
+
+/** A ticket of 10,000 in the form, and what its buyer paid into his account before. */
+test.each([
+  ['whole advance', 10_000, 'advance', { cash: 10_000, advance: 0, owes: 0 }],
+  ['part of the price', 4_000, 'advance', { cash: 10_000, advance: 0, owes: 0 }],
+  ['more than the price', 12_000, 'advance', { cash: 12_000, advance: 2_000, owes: 0 }],
+  ['advance that is kept for another ticket', 10_000, 'cash', { cash: 20_000, advance: 10_000, owes: 0 }],
+  ['nothing', 0, undefined, { cash: 10_000, advance: 0, owes: 0 }],
+])('a new ticket counts no money twice: %s', async (_, paid, answer, after) => {
+  const agency = await testAgency()
+  const { calls, payment, ledger, shop, ticket } = agency
+  if (paid > 0) accepted(await calls.addPayment('pay_1', payment({ amount: paid })))
+  vi.mocked(chooseOption).mockReset().mockResolvedValueOnce(answer)
+  const draft = { ...editDraft(ticket(), ledger().records.profile), payType: 'full' as const, rcv: '' }
+  expect(await saveTicket(shop, { uid: 'tix_1', takeIn: () => {} }, draft)).toBe(true)
+  expect(chooseOption).toHaveBeenCalledTimes(paid > 0 ? 1 : 0)
+  const account = ledger().accountOf(agent)
+  expect({
+    cash: cashByMode(ledger()).get('Cash'),
+    advance: advanceOf(account),
+    owes: account.receivable.total,
+  }).toEqual(after)
+})
+
+test('what a buyer paid for his ticket in "Payments" is not received once more when the ticket is edited', async () => {
+  const { calls, payment, ledger, shop, issue } = await testAgency()
+  const edit = await issue('tix_1')
+  const draft = () => editDraft(edit, ledger().records.profile)
+  const save = (rcv: string) => saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, { ...draft(), rcv })
+  vi.mocked(chooseOption).mockReset().mockResolvedValueOnce(undefined).mockResolvedValueOnce('advance')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  expect([await save('10000'), await save('10000')]).toEqual([false, true])
+  expect(cashByMode(ledger()).get('Cash')).toBe(10_000)
+})
