@@ -504,6 +504,19 @@ test('imports tell the trade rate from the retail rate, whichever stands first',
 })
 
 test.each([
+  ['of a box', 5, 600, 6],
+  ['of a strip', 5, 60, 6],
+  ['of a tablet', 5, 6, 6],
+  ['of a box, for a medicine without one', 0, 480, 4.8],
+  ['none', 5, 0, 5],
+])("a distributor's sheet states the retail price %s", async (_, known, stated, rate) => {
+  const { books, calls } = await openPharmacy()
+  accepted(await calls.changeMedicine('med_a', { rate: known }))
+  const rows = sheetRows(parseCsvRows(`Name,Qty,Trade,MRP\nAramol,2,400,${stated}`), purchaseSheet)!
+  expect(linesOfSheet(rows, books.medicines.rows)).toMatchObject([{ goods: { rate, tpUnit: 400, factor: 100 } }])
+})
+
+test.each([
   ['goli', 1, 5],
   ['dabba', 0.5, 250],
 ])('half a strip changed to %s is %d, so that what is paid is what leaves the stock', async (unit, qty, total) => {

@@ -1,3 +1,4 @@
+import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -36,6 +37,18 @@ const looseName = (name: string) => name.toLowerCase().replace(/[\s,()-]|\.(?!\d
 /** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
 const expiryIn = (row: SheetRow<Heading>) => parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
+/**
+ * The retail price of one piece. Most distributors state that of a whole box or strip: the reading is meant that comes nearest
+ * to the medicine's price, or else to what a piece costs.
+ */
+function retailOfPiece(stated: number, medicine: Medicine, cost: number): number {
+  const known = medicine.rate || cost
+  if (stated <= 0 || known <= 0) return stated || medicine.rate
+  const distance = (price: number) => Math.abs(Math.log(price / known))
+  const readings = saleUnits(medicine).map((unit) => roundTo3Decimals(stated / unitFactor(medicine, unit)))
+  return readings.reduce((best, price) => (distance(price) < distance(best) ? price : best))
+}
+
 /** The lines of a distributor's bill, counted in the largest unit. A row that names no medicine has no `goods`. */
 export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly Medicine[]) {
   const byName = new Map(all.map((medicine) => [medicine.name.toLowerCase(), medicine]))
@@ -47,17 +60,19 @@ export function linesOfSheet(rows: readonly SheetRow<Heading>[], all: readonly M
     if (!medicine) return { line: row.line, name, problem: 'Dawai list mein nahi' }
     const unit = saleUnits(medicine).at(-1)!
     const amount = (field: Heading, unit?: string) => row.amount(field, unit) ?? 0
+    const factor = unitFactor(medicine, unit)
+    const tpUnit = amount('tpUnit')
     const goods = {
       med: medicine.uid,
       name: medicine.name,
       batch: batchKey(row.text('batch')),
       exp: expiryIn(row),
       unit,
-      factor: unitFactor(medicine, unit),
+      factor,
       qty: amount('qty', unit),
       bonus: amount('bonus', unit),
-      tpUnit: amount('tpUnit'),
-      rate: amount('rate') || medicine.rate,
+      tpUnit,
+      rate: retailOfPiece(amount('rate'), medicine, tpUnit / factor),
       disc: amount('disc', '%'),
     }
     const unread = [
