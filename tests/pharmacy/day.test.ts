@@ -152,12 +152,23 @@ async function checkFigures(): Promise<void> {
   await pageShows(/Kul stock Khatam/)
 }
 
+/** One of 307 tablets is missing. Who counted them all is not asked for their batches. */
+async function countAll(): Promise<void> {
+  await program.page.getByPlaceholder('Dawai, formula, company ya barcode').fill('aram')
+  await firstButton(program.page, 'Stock theek').click()
+  await program.page.getByLabel('Asal mein kitni goli').fill('306')
+  await press('Control+s')
+  await firstButton(program.page, /^Nahi, kul 306 goli hain/).click()
+  await pageShows(/= 306 goli .*A1 .* 6 goli .*B2 .* 3 dabba /)
+}
+
 test("a pharmacy's day ends on the figures worked out by hand, also after a restart", async () => {
   await program.start()
   await signUp(program.page, 'Medical Store', 'Pehle apni dawaiyan')
   for (const step of [importMedicines, buy, sell, settle, checkFigures]) await step()
   await program.start()
   await checkFigures()
+  await countAll()
 })
 
 test('on a phone the big button pays in the way that was chosen', async () => {

@@ -7,13 +7,13 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { displayName, largestUnit, type StockItem, unitChoices, unitNamed } from '../items/item.ts'
+import { askIfWhole } from './askIfWhole.ts'
 import { mayBeWhole, qtyAt, totalQty } from './stock.ts'
 import { otherPlace, type Place, placeChoices, placeLabel, shiftText } from './stockMove.ts'
 
@@ -101,7 +101,7 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
       const where = godam ? await askWhatWasCounted(books, item, typed.loc, count.qty) : 'whole'
       if (!where) return 'Jagah chunein'
       const refusal = refusalOf(
-        await books.db.countStock(uid, { ...count, loc: where === 'place' ? typed.loc : undefined }),
+        await books.db.countStock(uid, { ...count, loc: where === 'part' ? typed.loc : undefined }),
       )
       // What is missing of the whole is missing where it lay.
       if (!refusal && godam && where === 'whole') accepted(await books.db.evenPlaces([item.uid], uid))
@@ -112,21 +112,9 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
 
 /** Whether a count is of one place or of the whole stock; asks where it may be either. Nothing when the user goes back. */
 async function askWhatWasCounted(books: TradeStore, { uid, base }: StockItem, loc: Place, counted: number) {
-  if (!mayBeWhole(books, uid, loc, counted)) return 'place'
+  if (!mayBeWhole(books, uid, loc, counted)) return 'part'
   const other = otherPlace(loc)
   const there = qtyAt(books, uid, other)
-  return chooseOption({
-    title: `${placeLabel(other)} mein bhi maal hai?`,
-    subtitle: `${placeLabel(other)} mein ${quantityText(there, base)} likhe hain`,
-    asksForChoice: true,
-    options: [
-      { key: 'whole', label: `Nahi, kul ${quantityText(counted, base)} hain`, icon: 'store' },
-      {
-        key: 'place',
-        label: `Haan, ${placeLabel(other)} mein ${quantityText(there, base)} aur hain`,
-        detail: `Kul ${quantityText(counted + there, base)}`,
-        icon: 'warehouse',
-      },
-    ],
-  })
+  const [elsewhere, inBase] = [placeLabel(other), (qty: number) => quantityText(qty, base)]
+  return askIfWhole({ elsewhere, there: inBase(there), counted: inBase(counted), together: inBase(counted + there) })
 }
