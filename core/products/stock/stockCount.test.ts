@@ -33,3 +33,15 @@ test('what a count found missing keeps its cost when the next one finds goods wi
   await shop.readLists().all
   expect(lossOf(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(80)
 })
+
+test('a count makes good what it finds of goods that were entered with the bill they came with, and are sold out', async () => {
+  const data = testShop()
+  const product = { name: 'Soap', purchasePrice: 8, salePrice: 10, stockQuantity: 2 }
+  const soap = data.do.saveProductEntry({ product, purchase: { uid: 'bought', paid: 16 } })
+  data.source.time += 1000
+  data.do.checkout(testBill('a', [[soap, 2]]))
+  data.do.applyStockCount([[soap.id, { counted: 1, stock: 0, corrected: 0 }]])
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  expect(lossOf(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(-8)
+})

@@ -43,10 +43,13 @@ export function applyStockCount(
   return changed.length
 }
 
-/** The products whose stock was typed in at this device. One query for all: the moves have no index. */
+/**
+ * The products that were entered at this device with their stock, or with the bill that they came with; or that got it in
+ * their form later. One query for all: the moves have no index.
+ */
 function withTypedStock(tx: Tx, productIds: readonly number[]): Set<number> {
-  const sql = `SELECT DISTINCT productId FROM stock_transactions
-    WHERE (referenceId GLOB 'INIT_*' OR referenceId GLOB 'EDIT_*') AND productId IN (SELECT value FROM json_each(?))`
+  const sql = `SELECT DISTINCT productId FROM stock_transactions JOIN products ON products.id = productId
+    WHERE (timestamp = createdAt OR referenceId GLOB 'EDIT_*') AND productId IN (SELECT value FROM json_each(?))`
   const rows = tx.query<{ productId: number }>(sql, JSON.stringify(productIds))
   return new Set(rows.map(({ productId }) => productId))
 }
