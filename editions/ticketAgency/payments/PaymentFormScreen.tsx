@@ -33,8 +33,9 @@ import { roundedSum } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { agencyBalanceText } from '../texts.ts'
+import { findDuplicatePayment } from './findDuplicatePayment.ts'
 import { paymentProblem } from './operations.ts'
-import { type AgencyPayment, type Direction, findDuplicatePayment, type PaymentValues, payments } from './payment.ts'
+import { type AgencyPayment, type Direction, type PaymentValues, payments } from './payment.ts'
 import { directionChoices } from './paymentActions.ts'
 
 export interface PaymentFormProps {
@@ -59,7 +60,7 @@ const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
   note: typed.note.trim(),
 })
 
-function duplicateQuestion({ amount, mode, ref }: AgencyPayment) {
+function duplicateQuestion({ amount, mode, ref }: Pick<AgencyPayment, 'amount' | 'mode' | 'ref'>) {
   const how = ref ? `${mode}, ${ref}` : mode
   return {
     title: say('Is this a duplicate?', 'Duplicate to nahi?'),
@@ -85,7 +86,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
   async function save(): Promise<undefined> {
     check(paymentProblem(payment, say))
     const account = (await loadedLedger(shop)).accountOf(payment.party)
-    const twin = findDuplicatePayment(account.payments, uid, payment)
+    const twin = findDuplicatePayment(account, uid, payment)
     if (twin && !(await confirm(duplicateQuestion(twin)))) return
     if (!edit && !(await agreesToOverpay(payment.amount, settledBy(account, payment.dir).total))) return
     const calls = agencyCalls(shop)

@@ -1,7 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
-import { onePaisa } from '#core/formats/tolerances.ts'
-import { books, entryFields, midnight, paymentMode, postParties } from '../ledger/entries.ts'
+import { books, entryFields, paymentMode, postParties } from '../ledger/entries.ts'
 
 const fields = {
   ...entryFields,
@@ -35,14 +34,3 @@ export type PaymentValues = Pick<AgencyPayment, 'dir' | 'party' | 'amount' | 'mo
 
 /** Receipts and payment vouchers are numbered apart. */
 export const seriesOf = ({ dir }: { dir: Direction }): 'RV' | 'PV' => (dir === 'in' ? 'RV' : 'PV')
-
-/** Another payment of the same party, direction, amount and day. */
-export const findDuplicatePayment = (stored: readonly AgencyPayment[], uid: string, typed: PaymentValues) =>
-  stored.find(
-    (other) =>
-      other.uid !== uid &&
-      other.party === typed.party &&
-      other.dir === typed.dir &&
-      Math.abs(other.amount - typed.amount) < onePaisa &&
-      midnight(other.date) === midnight(typed.date),
-  )

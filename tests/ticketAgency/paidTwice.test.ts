@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { advanceOf } from '#editions/ticketAgency/ledger/account.ts'
 import { cashByMode } from '#editions/ticketAgency/ledger/periodFigures.ts'
+import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplicatePayment.ts'
 import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
 import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -42,4 +44,21 @@ test('what a buyer paid for his ticket in "Payments" is not received once more w
   accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
   expect([await save('10000'), await save('10000')]).toEqual([false, true])
   expect(cashByMode(ledger()).get('Cash')).toBe(10_000)
+})
+
+test('a payment is asked about when its money was taken that day already, by another payment or with a ticket', async () => {
+  const { calls, payment, ledger, issue, source } = await testAgency()
+  await issue('tix_1', { received: 10_000 })
+  accepted(await calls.addPayment('pay_1', payment({ amount: 700, ref: 'TRX-1' })))
+  const twinOf = (values: Parameters<typeof payment>[0], uid = 'pay_2') =>
+    findDuplicatePayment(ledger().accountOf(agent), uid, payment(values))?.ref
+  expect([twinOf({ amount: 10_000 }), twinOf({ amount: 700 })]).toEqual(['K7QX2M', 'TRX-1'])
+  const others = [
+    { amount: 10_000, dir: 'out' as const },
+    { amount: 10_000, date: source.time + dayLength },
+    { amount: 9_000 },
+  ]
+  expect([...others.map((values) => twinOf(values)), twinOf({ amount: 700 }, 'pay_1')]).toEqual(
+    Array(4).fill(undefined),
+  )
 })
