@@ -1,5 +1,7 @@
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { receiptWidgetFor } from '#documents/receipt/receiptWidgetFor.tsx'
 import { agingNow } from '#editions/shopTemplate/parties/aging.ts'
 import {
   booksPaymentReceipt,
@@ -90,6 +92,17 @@ test('a vehicle’s statement has its own rows, while the receipt of its payment
     summaryRows: [['Pichla baqi', 'Rs 6,300']],
     stamp: 'BAQI Rs 5,300',
   })
+})
+
+test('the page on which a vehicle’s statement goes out names what was paid for the whole khata', async () => {
+  const books = await partsShop()
+  const page = () => {
+    const statement = customerStatement(books, books.customers.get('cust_akram')!, { site: 'LEA-1234', days: today })
+    return renderToStaticMarkup(receiptWidgetFor(statement, 'a4'))
+  }
+  expect(page()).not.toContain('Payment (Gari ke baghair)')
+  accepted(await books.db.addPayment('pay_2', { kind: 'cust', party: 'cust_akram', amount: 700, method: 'cash' }))
+  expect(page().replace(/<[^>]*>/g, '')).toMatch(/Payment \(Gari ke baghair\).{0,3}Rs\.? 700/)
 })
 
 test('what a reminder lists comes to what it asks for', async () => {

@@ -2,7 +2,7 @@ import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { joinInOrder } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import type { ReceiptData } from '#core/receipts/receipt.ts'
+import { linesBlock, type ReceiptData } from '#core/receipts/receipt.ts'
 import { paymentReceipt, statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
 import { money } from '#kit/formats/money.ts'
 import { type BooksStore, letterhead, type TradeStore } from '../BooksStore.ts'
@@ -38,12 +38,11 @@ export function customerStatement(
     rows: customerKhata(books, uid, site),
     balance: customerBalance(books, uid, site),
     days,
-    metaRows: [
-      [word, site],
-      [forNoSite(books), site && paid ? money(paid) : ''],
-    ],
+    metaRows: [[word, site]],
   })
-  return site ? { ...statement, subtitle: `${word}: ${site}` } : statement
+  if (!site) return statement
+  const paidBesides = isDue(Math.abs(paid)) ? [linesBlock(forNoSite(books), money(paid))] : []
+  return { ...statement, subtitle: `${word}: ${site}`, blocks: [...paidBesides, ...statement.blocks] }
 }
 
 export const supplierStatement = (
