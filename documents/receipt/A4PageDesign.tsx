@@ -59,8 +59,8 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
 const labelled = ([label, value]: LabelValue) => `${label}: ${value}`
 
 function Panels({ receipt, form: { party, dayClosing } }: { receipt: ReceiptData; form: PageForm }) {
-  // A closing's later rows are the counted cash and its difference.
-  const details = dayClosing ? receipt.metaRows : receipt.metaRows.slice(0, 3)
+  // A closing's later rows are the counted cash and its difference. A business deducts no GST without the shop's tax number.
+  const details = receipt.metaRows.filter(([label], place) => dayClosing || place < 3 || label === 'NTN')
   const contacts = receipt.customerPhone.split('\n').filter((line) => line.trim() !== '')
   const panels = [
     { caption: party.caption, colour: 'var(--receipt-from)', lines: [party.name, ...contacts] },

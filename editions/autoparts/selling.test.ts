@@ -1,5 +1,7 @@
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
+import { receiptWidgetFor } from '#documents/receipt/receiptWidgetFor.tsx'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import {
   type Cart,
@@ -256,6 +258,7 @@ test('the papers of an udhaar bill of a customer who had paid in advance', async
     qrData: 'TALLIVO|AP|XY-0001|1200|20260305',
     stamp: 'PAID',
   })
+  expect(renderToStaticMarkup(receiptWidgetFor(receipt, 'a4'))).toContain('NTN: 77')
   expect(slip?.('58mm')).toContain(
     [
       'Oil Filter - asli',
