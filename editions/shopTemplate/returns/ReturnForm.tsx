@@ -270,6 +270,8 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
   const detail = ({ item: id, rate, price = rate, unit, most }: Line) => {
     const item = books.items.get(id)
     return dotted(
+      // parts of several brands may have one name
+      item?.brand,
       showsAmounts ? `${rateText(price)} / ${unit}` : unit,
       most !== undefined && (most > 0 ? `bill mein ${quantityText(most)}` : 'poora wapas ho chuka'),
       bill && item && claims?.lineNote(item, bill),
