@@ -3,6 +3,7 @@ import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
+import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
 import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
@@ -83,6 +84,7 @@ export function updateProduct(
   const stockQuantity = roundTo3Decimals(stored.stockQuantity + change)
   const updated = tx.update(products, id, { ...edited, uid, stockQuantity, updatedAt: tx.now })!
   enqueueEdit(tx, products, stored, updated)
+  repriceUnits(tx, stored, updated.salePrice)
   if (change !== 0) {
     addStockMove(tx, updated, change, stockQuantity, {
       transactionType: change > 0 ? 'PURCHASE' : 'ADJUSTMENT',

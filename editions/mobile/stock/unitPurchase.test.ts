@@ -84,6 +84,15 @@ it('the price of a phone that was never paid for, or taken in exchange, moves no
   expect([shop.owed(), shop.unit('1')!.paidCash, shop.unit('2')!.paidCash]).toEqual([0, 0, 1000])
 })
 
+it('the phones in stock go with a new price of their model, and those with a price of their own do not', () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, ...['1', '2', '3'].map((imei) => ({ imei })), { imei: '4', salePrice: 900 })
+  shop.sell({ units: [{ uid: '3', price: 1200 }] })
+  shop.do.saveProductEntry({ product: { id: shop.model().id, salePrice: 1300 } })
+  shop.do.bulkUpdatePrices([shop.model().id], { rate: 'sale', percent: 10, rounding: 10 })
+  expect(['1', '2', '3', '4'].map((uid) => shop.unit(uid)!.salePrice)).toEqual([1430, 1430, 1200, 900])
+})
+
 it('a phone goes back to its supplier by its number, and only pieces without one go back as goods', () => {
   const shop = phoneShop()
   shop.do.saveProductEntry({ product: { name: 'Nova 5', purchasePrice: 900, stockQuantity: 1 } })
