@@ -3,6 +3,7 @@ import { formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
+import { type ImportReplaces, replacingBarcode } from '#core/products/bulk/productImport.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { goodRows } from '#documents/import/ImportPreview.tsx'
@@ -33,7 +34,7 @@ const instructions = [
 /** Fills or updates the catalogue from a spreadsheet. */
 export function ProductImportScreen() {
   const shop = useShopController()
-  const [replaceStock, setReplaceStock] = useState(false)
+  const [replaces, setReplaces] = useState<ImportReplaces>({})
   return (
     <ImportScreen
       title="Excel Import"
@@ -41,21 +42,29 @@ export function ProductImportScreen() {
       template={template}
       source={productColumns}
       read={(rows) => readProductImportRows(rows, shop.products.rows)}
-      describe={(row) => describe(shop, row, replaceStock)}
+      describe={(row) => describe(shop, row, replaces)}
       figures={figures}
       store={async (rows, run, skipped) => {
-        const { added, updated } = await importProducts(shop, rows, replaceStock, run)
+        const { added, updated } = await importProducts(shop, rows, replaces, run)
         return { notice: `${added} naye, ${updated} update${skipped > 0 ? `, ${skipped} chhor diye` : ''}` }
       }}
       actions={[{ label: 'Excel download', icon: 'download', run: () => exportProductsExcel(shop) }]}
     >
       <Card space="small">
-        <Switch
-          label="Purane products ka stock bhi file wala kar dein"
-          detail="Band ho to un ka stock waisa hi rehta hai"
-          on={replaceStock}
-          onChange={setReplaceStock}
-        />
+        <Stack gap={12}>
+          <Switch
+            label="Purane products ka stock bhi file wala kar dein"
+            detail="Band ho to un ka stock waisa hi rehta hai"
+            on={!!replaces.stock}
+            onChange={(stock) => setReplaces({ ...replaces, stock })}
+          />
+          <Switch
+            label="Purane products ka barcode bhi file wala kar dein"
+            detail="Sirf jahan app ka apna number laga hai. Us number ke chhape stickers phir scan nahi honge"
+            on={!!replaces.barcode}
+            onChange={(barcode) => setReplaces({ ...replaces, barcode })}
+          />
+        </Stack>
       </Card>
     </ImportScreen>
   )
@@ -72,14 +81,14 @@ function figures(rows: readonly ProductSheetRow[]) {
 }
 
 /** A row as its product will be after the import. */
-function describe(shop: ShopController, row: ProductSheetRow, replaceStock: boolean) {
+function describe(shop: ShopController, row: ProductSheetRow, replaces: ImportReplaces) {
   const stored = shop.products.get(row.productId ?? 0)
-  const stock = (stored && !replaceStock ? undefined : row.stock) ?? stored?.stockQuantity ?? 0
+  const stock = (stored && !replaces.stock ? undefined : row.stock) ?? stored?.stockQuantity ?? 0
   const details = [
     row.category ?? stored?.category ?? 'General',
     `stock ${quantityText(stock, row.unit ?? stored?.unit ?? 'Pcs')}`,
     !!row.purchasePrice && `khareed ${amountText(row.purchasePrice)}`,
-    stored ? stored.barcode : row.barcode,
+    stored ? (replaces.barcode && replacingBarcode(row, stored)) || stored.barcode : row.barcode,
     stored && stored.salePrice !== row.salePrice && `purani rate ${amountText(stored.salePrice)}`,
   ]
   return {

@@ -83,12 +83,12 @@ test('the export imports again without a change, and as the same goods into anot
   const before = structuredClone(shop.products.rows)
   const sheet = sheetRows(readXlsxRows(buildWorkbook([productsSheet(shop, 0)], 'Shop')), productColumns)!
   data.source.time += 1000
-  const counts = await importProducts(shop, readProductImportRows(sheet, shop.products.rows), true)
+  const counts = await importProducts(shop, readProductImportRows(sheet, shop.products.rows), { stock: true })
   expect(counts).toEqual({ added: 0, updated: 2, skipped: 0 })
   expect(shop.products.rows).toEqual(before)
 
   const other = await open()
-  await importProducts(other, readProductImportRows(sheet, []), false)
+  await importProducts(other, readProductImportRows(sheet, []))
   expect(other.products.rows).toMatchObject(
     before.map(({ id, uid, createdAt, updatedAt, ...goods }) => ({ ...goods, purchasePrice: 41.667 })),
   )

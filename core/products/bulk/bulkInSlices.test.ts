@@ -105,7 +105,7 @@ it('takes the carton along with a sale rate that the grid or a price list change
   await bulkUpdateProducts(shop, new Map([[id, { sale: 500 }]]))
   await bulkUpdateProducts(shop, new Map([[id, { sale: 600 }]]))
   expect(packOf(shop, { uid })?.rate).toBe(7800)
-  await importProducts(shop, [{ name: 'Oil', salePrice: 650 }], false)
+  await importProducts(shop, [{ name: 'Oil', salePrice: 650 }])
   expect(packOf(shop, { uid })?.rate).toBe(8450)
 })
 
@@ -121,7 +121,7 @@ describe('an import', () => {
   }
   const run = async (rows: ProductImportRow[], replaceStock = false) => {
     const opened = await openShop(stored)
-    return { ...opened, counts: await importProducts(opened.shop, rows, replaceStock) }
+    return { ...opened, counts: await importProducts(opened.shop, rows, { stock: replaceStock }) }
   }
 
   it('keeps what the price list does not say', async () => {
@@ -138,14 +138,30 @@ describe('an import', () => {
       { name: 'Surf', barcode: '21', salePrice: 350 },
       { name: 'Surf', barcode: '22', salePrice: 680 },
     ]
-    expect(await importProducts(shop, rows, false)).toEqual({ added: 2, updated: 2, skipped: 0 })
-    expect(await importProducts(shop, rows, false)).toEqual({ added: 0, updated: 4, skipped: 0 })
+    expect(await importProducts(shop, rows)).toEqual({ added: 2, updated: 2, skipped: 0 })
+    expect(await importProducts(shop, rows)).toEqual({ added: 0, updated: 4, skipped: 0 })
     expect(shop.products.rows.map(({ barcode, salePrice }) => [barcode, salePrice]).sort()).toEqual([
       ['11', 110],
       ['12', 520],
       ['2000000000008', 350],
       ['22', 680],
     ])
+  })
+
+  it('brings barcodes for goods that were added without one when asked, and leaves every other number', async () => {
+    const { shop } = await openShop(stored)
+    const codes = { Surf: '8961000000011', Soap: '8961000000011', Salt: '0', Chawal: '8961000000028' }
+    const list = Object.entries(codes).map(([name, barcode]) => ({ name, barcode, salePrice: 12 }))
+    await importProducts(
+      shop,
+      list.map(({ name }) => ({ name, salePrice: 10 })),
+    )
+    const barcodes = () => Object.fromEntries(shop.products.rows.map(({ name, barcode }) => [name, barcode]))
+    const own = barcodes()
+    await importProducts(shop, list)
+    expect(barcodes()).toEqual(own)
+    expect(await importProducts(shop, list, { barcode: true })).toEqual({ added: 0, updated: 4, skipped: 0 })
+    expect(barcodes()).toEqual({ ...own, Surf: codes.Surf })
   })
 
   it.each([
@@ -159,7 +175,7 @@ describe('an import', () => {
       { name: 'Chawal', barcode, salePrice: 510 + raised },
       { name: 'Surf', salePrice: 90 + raised },
     ]
-    for (const raised of [0, 30]) await importProducts(shop, list(raised), false)
+    for (const raised of [0, 30]) await importProducts(shop, list(raised))
     expect(shop.products.rows.map(({ name, salePrice }) => `${name} ${salePrice}`).sort()).toEqual([
       'Chawal 540',
       'Surf 120',
@@ -173,7 +189,7 @@ describe('an import', () => {
     [80, 80],
   ])('with a sale rate of %i makes a wholesale rate of 90 one of %i', async (salePrice, wholesalePrice) => {
     const { shop, product } = await openShop({ ...stored, wholesalePrice: 90 })
-    await importProducts(shop, [{ name: 'Chawal', salePrice }], false)
+    await importProducts(shop, [{ name: 'Chawal', salePrice }])
     expect(product(0)).toMatchObject({ salePrice, wholesalePrice })
   })
 

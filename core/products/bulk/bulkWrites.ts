@@ -4,7 +4,14 @@ import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, generateBarcode, updateProduct } from '../productWrites.ts'
-import { changesProduct, importedFields, type MatchedImportRow, type ProductImportRow } from './productImport.ts'
+import {
+  changesProduct,
+  type ImportReplaces,
+  importedFields,
+  type MatchedImportRow,
+  type ProductImportRow,
+  replacingBarcode,
+} from './productImport.ts'
 
 // Each of these but the change of rates takes a slice of what the user asked for: a page that sends thousands of products
 // at once would hold up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
@@ -81,15 +88,16 @@ export interface ImportCounts {
   skipped: number
 }
 
-/** Imports rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
-export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replaceStock: boolean): ImportCounts {
+/** Imports rows of a price list. The stock and barcode of products that the shop has change only when the user asks for it. */
+export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replaces: ImportReplaces): ImportCounts {
   const counts = { added: 0, updated: 0, skipped: 0 }
   for (const { row, productId } of rows) {
     const stored = productId ? tx.get(products, productId) : undefined
     if (!(row.salePrice > 0)) counts.skipped++
     else if (stored) {
-      const stockChange = replaceStock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
-      const fields = importedFields(row, stored)
+      const stockChange = replaces.stock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
+      const barcode = replaces.barcode && replacingBarcode(row, stored)
+      const fields = { ...importedFields(row, stored), ...(barcode && isFree(tx, barcode) && { barcode }) }
       // a row that says nothing new is not sent to the other devices
       if (stockChange !== 0 || changesProduct(fields, stored)) {
         changePackWithSaleRate(tx, stored, row.salePrice)
@@ -104,14 +112,15 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
   return counts
 }
 
+const isFree = (tx: Tx, barcode: string): boolean => !tx.find(products, 'barcode', barcode)
+
 function addImported(tx: Tx, row: ProductImportRow): void {
   const barcode = row.barcode?.trim()
-  const isFree = barcode && !tx.find(products, 'barcode', barcode)
   const fresh = products.make({})
   addProduct(tx, {
     ...importedFields(row, fresh),
     name: row.name.trim(),
-    barcode: isFree ? barcode : generateBarcode(tx),
+    barcode: barcode && isFree(tx, barcode) ? barcode : generateBarcode(tx),
     stockQuantity: row.stock ?? 0,
     lowStockAlert: row.lowStockAlert ?? fresh.lowStockAlert,
   })

@@ -78,6 +78,17 @@ export function importedFields(row: ProductImportRow, stored: Product): Partial<
   }
 }
 
+/** What a price list replaces in products that the shop has, besides their rates. */
+export interface ImportReplaces {
+  stock?: boolean
+  /** where a product has only a number of the shop's own, which may stand on printed stickers */
+  barcode?: boolean
+}
+
+/** The list's barcode for a product that has a number like those of `generateBarcode`. */
+export const replacingBarcode = ({ barcode = '' }: ProductImportRow, stored: Product): string | undefined =>
+  /^2\d{12}$/.test(stored.barcode) && /[1-9]/.test(barcode) ? barcode.trim() : undefined
+
 /** Whether the fields say something new. An export has only three decimals, so rates count as the same within those. */
 export const changesProduct = (fields: Partial<Product>, stored: Product): boolean =>
   Object.entries(fields).some(([key, value]) => {
