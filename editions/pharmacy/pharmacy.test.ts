@@ -72,7 +72,7 @@ async function openPharmacy() {
 
 test.each([
   ...['03/26', '3/2026', '2026-03', '0326', '032026'].map((text) => [text, 202603] as const),
-  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', '05/03/2026', ' ', 'abc'].map(
+  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', '05/03/2026', '05-Mar-2026', ' ', 'abc'].map(
     (text) => [text, 0] as const,
   ),
 ])('the expiry "%s" is %i', (text, exp) => expect(parseExpiry(text)).toBe(exp))

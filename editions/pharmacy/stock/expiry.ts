@@ -2,10 +2,13 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 
 // An expiry is the number yyyymm, or 0 when it is unknown. A medicine is good until the end of that month.
 
-/** Reads 03/26, 3/2026, 2026-03, 0326 and 032026; anything else gives 0, also a whole date, whose day would be the month. */
+/**
+ * Reads 03/26, 3/2026, 2026-03, 0326 and 032026; anything else gives 0, also a whole date, 05/03/2026 or 05-Mar-2026, whose
+ * day would be the month.
+ */
 export function parseExpiry(text: string): number {
   const runs = text.match(/\d+/g) ?? []
-  if (runs.length > 2 && runs[0]!.length < 4) return 0
+  if ((runs.length > 2 && runs[0]!.length < 4) || /\d.*[a-z].*\d/i.test(text)) return 0
   const joined = runs.length === 1 ? (runs[0].match(/^(\d\d)(\d\d|\d{4})$/)?.slice(1) ?? []) : runs.slice(0, 2)
   const [month, typedYear] = (joined[0]?.length === 4 ? joined.reverse() : joined).map(Number)
   const year = typedYear >= 1 && typedYear <= 99 ? typedYear + 2000 : typedYear
