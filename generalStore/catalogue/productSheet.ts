@@ -1,6 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
+import { barcodeOf, matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { noExtras } from '#core/products/productExtras.ts'
@@ -49,7 +49,7 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
     if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
     if (row.problem) return row
     if (!row.warning && (row.stock ?? 0) > 0 && !row.purchasePrice) row.warning = noCostWarning
-    const key = row.barcode ?? row.name.toLowerCase()
+    const key = barcodeOf(row) || row.name.toLowerCase()
     const twin = lineOfNew.get(key)
     if (!twin) lineOfNew.set(key, row.line)
     return twin ? { ...row, warning: `row ${twin} mein bhi hai; alag product banega, naye barcode ke saath` } : row

@@ -174,11 +174,13 @@ describe('an import', () => {
       { name: 'Surf', barcode, salePrice: 350 + raised },
       { name: 'Chawal', barcode, salePrice: 510 + raised },
       { name: 'Surf', salePrice: 90 + raised },
+      { name: 'Surf', barcode, salePrice: 170 + raised },
     ]
     for (const raised of [0, 30]) await importProducts(shop, list(raised))
     expect(shop.products.rows.map(({ name, salePrice }) => `${name} ${salePrice}`).sort()).toEqual([
       'Chawal 540',
       'Surf 120',
+      'Surf 200',
       'Surf 380',
       'Surf 710',
     ])

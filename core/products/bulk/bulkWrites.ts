@@ -5,6 +5,7 @@ import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, generateBarcode, updateProduct } from '../productWrites.ts'
 import {
+  barcodeOf,
   changesProduct,
   type ImportReplaces,
   importedFields,
@@ -115,7 +116,7 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
 const isFree = (tx: Tx, barcode: string): boolean => !tx.find(products, 'barcode', barcode)
 
 function addImported(tx: Tx, row: ProductImportRow): void {
-  const barcode = row.barcode?.trim()
+  const barcode = barcodeOf(row)
   const fresh = products.make({})
   addProduct(tx, {
     ...importedFields(row, fresh),

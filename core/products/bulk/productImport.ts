@@ -23,21 +23,24 @@ export interface MatchedImportRow<Row = ProductImportRow> {
   productId?: number
 }
 
+/** Where a list has no barcode, some write "-" or 0. */
+export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
+  /[1-9a-z]/i.test(barcode) ? barcode.trim() : ''
+
 const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.salePrice - b.salePrice
 
 /**
  * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
- * another row means is passed over, and the small one stays the cheaper one. Where a list has no barcode, some write "-" or
- * 0, which names only the product that has its row's name, too.
+ * another row means is passed over, and the small one stays the cheaper one. A barcode of several rows, such as "nil", names
+ * only the product that has its row's name, too.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): MatchedImportRow<Row>[] {
   const byName = Map.groupBy(products.toSorted(cheapestFirst), ({ name }) => nameKey(name))
-  const byBarcode = new Map(products.toReversed().map((product) => [product.barcode.trim(), product]))
+  const byBarcode = new Map(products.toReversed().map((product) => [barcodeOf(product), product]))
   byBarcode.delete('')
-  const barcodeOf = ({ barcode = '' }: Row) => barcode.trim()
   const hasNameOf = (row: Row, { name }: Product) => nameKey(name) === nameKey(row.name)
   /** by which barcode the file means a product */
   const meant = new Map<number, string>()
