@@ -6,6 +6,7 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
@@ -170,7 +171,9 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
   const rounds = Math.max(target.rounds, source.rounds)
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, hasOthers: true }, onlyOpen)
+  // Either may have been printed with one already.
+  const discount = roundMoney(target.discount + source.discount)
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, discount, hasOthers: true }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */

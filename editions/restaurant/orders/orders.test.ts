@@ -39,6 +39,18 @@ test('the discount on a bill that was printed before the payment holds, and any 
   expect(shop.pay(order, { discount: 100 })).toMatchObject({ status: 'paid', received: 1_200 })
 })
 
+test('bills that were printed with a discount keep it when they are paid together, or apart', () => {
+  const shop = testRestaurant()
+  const [one, two] = [100, 50].map((discount) => {
+    const { order } = shop.order([shop.line('Zinger', 2)])
+    return shop.do.keepBillTerms(order.uid, { discount, delivery: 0 })
+  })
+  shop.do.mergeOrders(one.uid, two.uid)
+  expect(orderTotal(shop.stored(one.uid))).toBe(2_450)
+  const apart = shop.do.splitOrder(one.uid, { [one.lines[0].id]: 1 }, 'order_split')!
+  expect(orderTotal(shop.stored(one.uid)) + orderTotal(apart)).toBe(2_450)
+})
+
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Zinger')])
