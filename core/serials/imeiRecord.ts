@@ -31,7 +31,7 @@ export const imeiUnits = docFamily(
     purchasePrice: decimal(),
     salePrice: decimal(),
     supplier: text(),
-    /** `stock`, `sold` or `supret` (went back to the supplier) */
+    /** `stock`, `sold` or `supret` (went back to whom it came from, or is lost) */
     status: text('stock'),
     customerName: text(),
     phone: text(),
@@ -97,6 +97,16 @@ export const conditions = ['New', 'Box Pack', 'Used', 'Refurbished']
 
 export const isUsedUnit = (unit: Pick<ImeiRecord, 'source' | 'condition'>): boolean =>
   unit.source !== 'supplier' || unit.condition === 'Used'
+
+/** The note on a unit that was stolen, lost or broken. */
+export const lostNote = 'Gum / kharab'
+
+export const isLostUnit = (unit: Pick<ImeiRecord, 'status' | 'supRetNote'>): boolean =>
+  unit.status === 'supret' && unit.supRetNote === lostNote
+
+/** Where a unit is that left the stock and was not sold. */
+export const whereItWent = (unit: Pick<ImeiRecord, 'status' | 'supRetNote' | 'source'>): string =>
+  isLostUnit(unit) ? lostNote : `${unit.source === 'tradein' ? 'Customer' : 'Supplier'} ko wapas`
 
 type Warranty = Pick<ImeiRecord, 'warrantyDays' | 'warrantyMonths'>
 

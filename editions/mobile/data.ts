@@ -17,7 +17,13 @@ import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
 import { deleteService, loseServiceCost, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
 import { imeiTagsOf } from './stock/imeiTags.ts'
-import { deleteImeiUnit, editImeiUnit, returnUnitToSupplier, stockImeiUnits } from './stock/phoneStock.ts'
+import {
+  deleteImeiUnit,
+  editImeiUnit,
+  returnUnitToSupplier,
+  stockImeiUnits,
+  writeOffImeiUnit,
+} from './stock/phoneStock.ts'
 
 /** What the database worker gets from the mobile shop. */
 export const mobileData = defineData({
@@ -38,6 +44,7 @@ export const mobileData = defineData({
         editImeiUnit,
         returnUnitToSupplier,
         stockImeiUnits,
+        writeOffImeiUnit,
       },
       reads: { imeiTagsOf },
     },

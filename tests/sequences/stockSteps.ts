@@ -80,6 +80,10 @@ export const stockSteps: Record<string, Step> = {
     }
     return unit && (() => world.shop.do.editImeiUnit(unit.uid, correction))
   },
+  losePhone: (world, [a]) => {
+    const unit = phoneInStock(world, a)
+    return unit && (() => world.shop.do.writeOffImeiUnit(unit.uid))
+  },
   returnPhoneToSupplier: (world, [a]) => {
     const unit = phoneInStock(world, a)
     return unit && (() => world.shop.do.returnUnitToSupplier(unit.uid))

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { type ImeiRecord, imeiUnits, unitNumberKey, unitNumberKeys } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, unitNumberKey, unitNumberKeys, whereItWent } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -97,7 +97,7 @@ export function ImeiCountScreen() {
 function whatItIs(unit: ImeiRecord | undefined): string {
   if (!unit) return 'Record mein hi nahi'
   if (unit.status === 'sold') return `${unit.model}: bik chuka (${dateText(unit.soldAt)})`
-  return unit.status === 'supret' ? `${unit.model}: supplier ko wapas` : unit.model
+  return unit.status === 'supret' ? `${unit.model}: ${whereItWent(unit)}` : unit.model
 }
 
 const CountList = ({ rows, ...card }: { title: string; icon: IconKey; rows: string[][] }) => (

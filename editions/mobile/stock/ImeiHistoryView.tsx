@@ -1,7 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { filledRows } from '#core/receipts/receipt.ts'
-import { hasWarranty, type ImeiRecord, unitNumberKeys } from '#core/serials/imeiRecord.ts'
+import { hasWarranty, type ImeiRecord, unitNumberKeys, whereItWent } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -43,7 +43,7 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
     ['Pata', unit.sAddress],
     ['Battery', batteryText(unit)],
     ['Saath aaya', unit.withItems.join(', ')],
-    ['Status', unit.status === 'supret' ? wentBackTo(unit) : ''],
+    ['Status', unit.status === 'supret' ? whereItWent(unit) : ''],
   ])
   return (
     <>
@@ -95,8 +95,6 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
   )
 }
 
-const wentBackTo = ({ source }: ImeiRecord) => `${source === 'tradein' ? 'Customer' : 'Supplier'} ko wapas`
-
 interface StoryEvent {
   at: number
   icon: IconKey
@@ -124,7 +122,7 @@ function storyOf(unit: ImeiRecord, jobs: readonly RepairJob[]): StoryEvent[] {
     unit.status === 'supret' && {
       at: unit.supRetAt,
       icon: 'suppliers',
-      text: `${wentBackTo(unit)} (${money(unit.supRetAmount)})`,
+      text: `${whereItWent(unit)} (${money(unit.supRetAmount)})`,
     },
     ...jobs.map(
       (job): StoryEvent => ({

@@ -1,7 +1,15 @@
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
-import { hasWarranty, type ImeiRecord, imeiUnits, isUsedUnit, warrantyEnd } from '#core/serials/imeiRecord.ts'
+import {
+  hasWarranty,
+  type ImeiRecord,
+  imeiUnits,
+  isLostUnit,
+  isUsedUnit,
+  lostNote,
+  warrantyEnd,
+} from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openBill } from '#generalStore/bills/BillViewScreen.tsx'
@@ -11,7 +19,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -33,6 +41,7 @@ import { ImeiHistoryView } from './ImeiHistoryView.tsx'
 export const openUnit = ({ uid }: Pick<ImeiRecord, 'uid'>): Promise<void> => openPage(<ImeiUnitDetail uid={uid} />)
 
 export function UnitBadge({ unit }: { unit: ImeiRecord }) {
+  if (isLostUnit(unit)) return <Pill tone="danger">GUM</Pill>
   if (unit.status === 'supret') return <Pill tone="danger">WAPAS</Pill>
   if (unit.status !== 'stock') return <Pill>SOLD</Pill>
   return isUsedUnit(unit) ? <Pill tone="warning">USED</Pill> : <Pill tone="success">STOCK</Pill>
@@ -133,6 +142,12 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
     accepted(await mobileCalls(shop).deleteImeiUnit(unit.uid))
     close()
   }
+  const writeOff = async () => {
+    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega aur ${money(unit.purchasePrice)} nuqsan likha jayega. Galla aur supplier khata nahi badalte.`
+    if (!(await confirm({ title: 'Gum, chori ya kharab?', text, yes: 'Nuqsan likhein', danger: true }))) return
+    accepted(await mobileCalls(shop).writeOffImeiUnit(unit.uid))
+    close()
+  }
   const inStock = unit.status === 'stock'
   const actions: (PageAction | false | undefined)[] = [
     inStock &&
@@ -150,6 +165,7 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
       },
     sale && { label: `Bill ${sale.billNumber}`, icon: 'sales_list', run: () => openBill(sale) },
     { label: 'Edit', icon: 'edit', run: () => openPage(<PhoneIntakeScreen unit={unit} />) },
+    inStock && { label: lostNote, icon: 'warning', run: writeOff },
     inStock && { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
   ]
   return actions.filter((action) => !!action)

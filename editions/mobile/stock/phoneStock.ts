@@ -9,8 +9,9 @@ import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
+import { noteStockLoss } from '#core/products/stock/stockLoss.ts'
 import { bringMoneyBack, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
-import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, lostNote, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { billedNumber, getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
@@ -214,13 +215,28 @@ function keepExchangeValue(tx: Tx, { uid, addedAt: at, paidCash: amount }: ImeiR
   if (amount > 0) upsertDoc(tx, supplierPayments.write(payment, supplierPayments.keyOf(uid)))
 }
 
-/** Sends a unit back to its supplier, whose account goes down by what it had cost. One from nobody in particular brings cash. */
-export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
+/** Takes a unit in stock out of it. */
+function leaveStock(tx: Tx, uid: string, why: string): ImeiRecord {
   const unit = getUnit(tx, uid)
   if (unit?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
-  onlyOnce(tx, unit, `${unit.model}: supplier wapsi`, unit.purchasePrice)
+  onlyOnce(tx, unit, `${unit.model}: ${why}`, unit.purchasePrice)
   const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
-  if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} supplier wapsi`)
+  if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} ${why}`)
+  return unit
+}
+
+/** A unit was stolen, lost or broken: the shop has lost what it had cost, and its purchase stays as it was. */
+export function writeOffImeiUnit(tx: Tx, uid: string): Refused | undefined {
+  const { purchasePrice } = leaveStock(tx, uid, lostNote)
+  noteStockLoss(tx, lostNote, purchasePrice)
+  const lost = { status: 'supret', supRetAt: tx.now, supRetAmount: purchasePrice, supRetNote: lostNote }
+  upsertDoc(tx, imeiUnits.write(lost, uid))
+  return undefined
+}
+
+/** Sends a unit back to its supplier, whose account goes down by what it had cost. One from nobody in particular brings cash. */
+export function returnUnitToSupplier(tx: Tx, uid: string): Refused | undefined {
+  const unit = leaveStock(tx, uid, 'supplier wapsi')
   const supplier = supplierOfUnit(tx, unit) ?? (unit.supplier ? findOrCreateSupplier(tx, unit.supplier) : undefined)
   if (unit.purchasePrice > 0) {
     const note = `Mobile wapas: ${unit.model} (IMEI ${unit.imei})`

@@ -8,7 +8,7 @@ import { adjustSupplier, findOrCreateSupplier, supplierByName } from '#core/khat
 import { readBusinessType } from '#core/kinds.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { supplierOfRecord } from '#core/purchases/purchaseWrites.ts'
-import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, whereItWent } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 
 /** Whether the shop knows its units by serial numbers. */
@@ -92,7 +92,7 @@ export function correctPurchase(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): P
   const hasNewPrice = purchasePrice !== unit.purchasePrice
   const hasNewSupplier = edited.supplier !== unit.supplier
   if (unit.status === 'supret' && (hasNewPrice || hasNewSupplier))
-    refuse('Ye mobile supplier ko wapas ja chuka hai. Ab is ki khareed aur supplier nahi badalte.')
+    refuse(`${whereItWent(unit)}: ab is mobile ki khareed aur supplier nahi badalte.`)
   const purchase = { purchasePrice, ...(hasNewPrice && paymentFor(unit, purchasePrice)) }
   const corrected = { ...edited, ...purchase }
   const earlier = supplierOfUnit(tx, unit)?.name ?? unit.supplier
