@@ -107,6 +107,17 @@ test('a press into a number selects it, and the next one puts the cursor into it
   expect(kept.value).toBe('250')
 })
 
+test('a press on the label of a number selects it in Safari, too, which focuses the field after its click', async () => {
+  show('10', (value, onChange) => <NumberField label="Dabbe" value={value} onChange={onChange} />)
+  const field = (await page.getByLabelText('Dabbe').findElement()) as HTMLInputElement
+  field.click()
+  field.focus()
+  await expect.poll(() => getSelection()?.toString()).toBe('10')
+  await userEvent.click(field)
+  await userEvent.keyboard('5')
+  expect(field.value).toHaveLength(3)
+})
+
 test('a phone number from an Urdu keyboard is the same number, and a password stays as it is typed', async () => {
   const phone = show('', (value, onChange) => <TextField label="Phone" keys="tel" value={value} onChange={onChange} />)
   await userEvent.fill(page.getByLabelText('Phone'), '۰۳۰۰-٠٠٠١٢٣٤')

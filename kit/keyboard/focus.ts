@@ -56,8 +56,14 @@ export const replacedByTyping = {
   onClick: ({ currentTarget: field }: { currentTarget: HTMLInputElement }): void => {
     const { value } = field
     const isBesideIt = () => field.value === value && field.selectionStart === field.selectionEnd
-    if (entered?.field === field && entered.text === value) requestAnimationFrame(() => isBesideIt() && field.select())
+    // for a press on the field's label Safari clicks the field first, and focuses it after this
+    const isEntering = document.activeElement !== field || (entered?.field === field && entered.text === value)
     entered = undefined
+    if (!isEntering) return
+    requestAnimationFrame(() => {
+      entered = undefined
+      if (isBesideIt()) field.select()
+    })
   },
 }
 
