@@ -3,13 +3,9 @@ import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
-import { unitStock } from '#core/serials/imeiRecord.ts'
-import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { kindOf } from '#core/shop/shopOptions.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
@@ -21,6 +17,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { agreesToSameGoods } from '../purchases/agreesToSameGoods.ts'
+import { leavesByNumber } from './leavesByNumber.ts'
 
 interface StockEntry {
   /** the purchase bill's uid, so that a repeated press stores only one bill */
@@ -115,21 +112,13 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   )
 }
 
-/** Whether so many cannot be taken without phones that would stay in the list of those in stock. */
-function leavesByNumber(shop: ShopController, { id, uid }: Product, taken: number): boolean {
-  const numbered = shop.tallies.get(unitStock.byProduct, uid)
-  return taken > 0 && numbered > 0 && exceeds(taken, (shop.products.get(id)?.stockQuantity ?? 0) - numbered)
-}
-
 async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   const quantity = quantityOf(entry)
   if (quantity === 0) return 'Quantity likhein'
   const note = entry.note.trim()
   if (quantity < 0 && !entry.why) return 'Kyun kam hua? Chunein: kharab ya ghalat likha tha'
-  if (leavesByNumber(shop, product, -quantity)) {
-    const word = unitNumberWord(usesSerials(kindOf(shop)))
-    return `Mobile apne ${word} se stock se nikalta hai: Mobiles (${word} Stock) mein use kholein.`
-  }
+  const isNumbered = leavesByNumber(shop, product, -quantity)
+  if (isNumbered) return isNumbered
   if (quantity < 0 && entry.why === 'lost') {
     return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
   }

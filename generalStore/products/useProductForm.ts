@@ -11,6 +11,7 @@ import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
+import { leavesByNumber } from './leavesByNumber.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,
@@ -74,6 +75,8 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     if (wrong) return wrong
     const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
     if (wrongStock) return wrongStock
+    const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
+    if (isNumbered) return { field: 'stock', text: isNumbered }
     if (stock.isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, stock.supplier)))
       return { field: 'supplier', text: 'Supplier chunein' }
     const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
