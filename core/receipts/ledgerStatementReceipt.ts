@@ -3,7 +3,7 @@ import { amountOrNothing, amountText } from '../formats/numberText.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
 import type { KhataEntry } from '../khata/khata.ts'
-import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { balanceToday, type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 
@@ -18,6 +18,8 @@ interface LedgerStatement {
   rows: readonly Row[]
   openingBalance: number
   balance: number
+  /** what is owed today, where the period ended earlier */
+  balanceNow?: number
   /** empty: from the beginning to today */
   period: string
   /** The newest are shown. More than the usual 40 would be too small to read in a picture. */
@@ -26,13 +28,13 @@ interface LedgerStatement {
 
 /** The khata of a customer or supplier as a document. */
 export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerStatement, now = Date.now()): ReceiptData {
-  const { isSupplier, balance, rows } = statement
+  const { isSupplier, balance, balanceNow = balance, rows } = statement
   const money = (amount: number) => moneyText(shop.currency, amount)
   const number = `${isSupplier ? 'SS' : 'CS'}-${formatDate(now, 'MMdd')}`
   const debits = money(sumOf(rows, (row) => row.debit))
   const credits = money(sumOf(rows, (row) => row.credit))
   const texts = isSupplier ? supplierTexts : customerTexts
-  const settled = balance <= halfRupee
+  const settled = balanceNow <= halfRupee
   const sums: LabelValue[] = [
     // some designs leave the table out
     ...(showsAsZero(statement.openingBalance) ? [] : [[openingLabel, money(statement.openingBalance)] as const]),
@@ -59,13 +61,14 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
     summaryRows: sums,
     totalLabel: balance >= 0 ? texts.owed : texts.advance,
     total: Math.abs(balance),
+    paidRows: balanceToday(shop.currency, balance, balanceNow),
     // who owes nothing is not asked to pay
     blocks: isSupplier || !settled ? [linesBlock('Note', ...texts.notes)] : [],
     qrData: receiptQrPayload('KHATA', statement.partyName, balance, new Date(now)),
     qrTitle: 'Hisaab',
     qrCaption: 'Statement ki tasdeeq ke liye QR.',
     barcodeText: number,
-    stamp: showsAsZero(balance) ? 'CLEAR' : balance > 0 ? texts.owedStamp : texts.advanceStamp,
+    stamp: showsAsZero(balanceNow) ? 'CLEAR' : balanceNow > 0 ? texts.owedStamp : texts.advanceStamp,
     settled,
     tableHeader: texts.columns,
     tableRows: tableRows(statement),

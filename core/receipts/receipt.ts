@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import { amountText } from '../formats/numberText.ts'
+import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 
 /** What a printed or shared document is: sale bills and quotations, wallet slips, payment receipts, statements. */
@@ -138,6 +139,12 @@ export const receiptData = (
 /** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa. */
 export const moneyText = (currency: string, amount: number, { exact = false } = {}): string =>
   `${currency} ${amountText(amount, exact && !Number.isInteger(amount) ? 2 : 0)}`
+
+/** On a khata's statement of past days: what is owed today, where that is another amount than at their end. */
+export const balanceToday = (currency: string, atEnd: number, today: number): LabelValue[] =>
+  showsAsZero(today - atEnd)
+    ? []
+    : [[today <= -halfRupee ? 'Aaj ka advance' : 'Aaj ka baqi', moneyText(currency, Math.abs(today))]]
 
 export const totalText = (receipt: ReceiptData): string =>
   receipt.totalTextOverride || moneyText(receipt.currency, receipt.total)

@@ -150,6 +150,8 @@ test('a long khata shows its last 40 rows behind the balance of the one before, 
     ['Pichla balance', 'PKR 5'],
     ['Kul bills / udhaar', 'PKR 400'],
   ])
+  const paidSince = ledgerStatementReceipt(shop, { ...statement, rows, balance: 410, balanceNow: 0 }, soldAt)
+  expect(paidSince).toMatchObject({ total: 410, paidRows: [['Aaj ka baqi', 'PKR 0']], stamp: 'CLEAR', blocks: [] })
   const advance = ledgerStatementReceipt(shop, { ...statement, rows: [], balance: -300 }, soldAt)
   const asksForNothing = { stamp: 'ADVANCE', tableRows: [], blocks: [] }
   expect(advance).toMatchObject({ totalLabel: 'ADVANCE (CUSTOMER KA)', total: 300, ...asksForNothing })

@@ -40,6 +40,7 @@ const texts = {
 /** The khata of a customer or supplier, with its statement to print and send. */
 export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
   const shop = useShopController()
+  const partyNow = { ...party, balance: ledger.at(-1)?.balance ?? 0 }
   const { debit, credit, owed, note } = texts[party.isSupplier ? 'supplier' : 'customer']
   const toneOf = (balance: number): Tone => {
     if (showsAsZero(balance)) return 'success'
@@ -68,8 +69,8 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
         </>
       )}
       outputs={(part) => [
-        { label: 'Print', icon: 'printer', run: () => printStatement(shop, party, part) },
-        { label: 'Bhejein', icon: 'whatsapp', kind: 'send', run: () => sendStatement(shop, party, part) },
+        { label: 'Print', icon: 'printer', run: () => printStatement(shop, partyNow, part) },
+        { label: 'Bhejein', icon: 'whatsapp', kind: 'send', run: () => sendStatement(shop, partyNow, part) },
       ]}
     />
   )

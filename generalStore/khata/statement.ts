@@ -13,6 +13,8 @@ export interface KhataParty {
   /** a customer's address, a supplier's company */
   secondLine: string
   isSupplier?: boolean
+  /** today's */
+  balance?: number
 }
 
 type Part = LedgerPart<KhataLine>
@@ -31,6 +33,7 @@ export const statementOf = (
     rows: rows.toReversed().map(({ entry }) => entry),
     openingBalance: part.carried,
     balance: part.balance,
+    balanceNow: party.balance,
     period: part.period,
     mostRows,
   })
@@ -74,6 +77,7 @@ function statementText(statement: ReceiptData, paper: string): string {
     rule,
     ...statement.summaryRows.flatMap(([label, value]) => pair(label, value)),
     ...pair(statement.totalLabel, totalText(statement)),
+    ...statement.paidRows.flatMap(([label, value]) => pair(label, value)),
     rule,
   ]
   return `${lines.join('\n')}\n`

@@ -137,6 +137,18 @@ test('the statement of one day begins with what was owed before it', async () =>
   expect(total).toBe(5_300)
 })
 
+test('the statement of past days asks for nothing that was paid since', async () => {
+  const books = await partsShop()
+  const akram = books.customers.get('cust_akram')!
+  const past = () => customerStatement(books, akram, { days: { start: 0, end: today.start - 1 } })
+  expect(past()).toMatchObject({ total: 5_500, paidRows: [['Aaj ka baqi', 'Rs 5,300']], stamp: 'BAQI' })
+  const rest = { kind: 'cust', party: akram.uid, amount: 5_300, method: 'cash', date: today.start }
+  accepted(await books.db.addPayment('pay_rest', rest))
+  const { blocks, ...paid } = past()
+  expect(paid).toMatchObject({ total: 5_500, paidRows: [['Aaj ka baqi', 'Rs 0']], stamp: 'CLEAR' })
+  expect(blocks[0].lines).toEqual(['Khata clear hai!'])
+})
+
 test('the workbook keeps a cancelled bill, with nothing to its total', async () => {
   const sheets = autoPartsSheets(await partsShop())
   const { header, rows } = sheets[1]

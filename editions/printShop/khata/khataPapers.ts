@@ -70,7 +70,7 @@ export function customerStatementReceipt(
   days?: DateRange,
 ): ReceiptData {
   const letterhead = plainLetterhead(khata)
-  const { opening, work, paid, balance } = figuresOf(khata, uid, days)
+  const { opening, work, paid } = figuresOf(khata, uid, days)
   return {
     ...statementReceipt(letterhead, {
       qrKind: 'XKKHATA',
@@ -86,7 +86,7 @@ export function customerStatementReceipt(
       ['Kul kaam', moneyText(letterhead.currency, work)],
       ['Kul wusool', moneyText(letterhead.currency, paid)],
     ],
-    stamp: isDue(balance) ? 'ADA KARNA HAI' : 'CLEAR',
+    stamp: isDue(khata.balance(uid)) ? 'ADA KARNA HAI' : 'CLEAR',
   }
 }
 

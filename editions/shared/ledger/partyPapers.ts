@@ -3,6 +3,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee, showsAsZero } from '#core/formats/tolerances.ts'
 import {
+  balanceToday,
   barcodeTextOf,
   filledRows,
   type LabelValue,
@@ -32,6 +33,7 @@ interface Statement {
   isSupplier?: boolean
   /** the whole khata, oldest first; only the last rows are printed, unless days were chosen */
   rows: readonly Running<Movement & { title: string }>[]
+  /** today's */
   balance: number
   days?: DateRange
   /** after the statement's number and date */
@@ -45,10 +47,10 @@ export const clearText = (currency: string, balance: number, text = 'Khata clear
 
 /** A party's khata as a paper. */
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
-  const { name, isSupplier, days, now = Date.now() } = statement
+  const { name, isSupplier, days, balance, now = Date.now() } = statement
   const part = days && windowRows(statement.rows, days)
   const rows = part?.rows ?? statement.rows
-  const balance = part?.closing ?? statement.balance
+  const atEnd = part?.closing ?? balance
   const carried = part?.opening ?? rows.at(-printedRows - 1)?.balance
   const number = `ST-${formatDate(now, 'MMdd')}`
   const isOwed = balance > halfRupee
@@ -92,7 +94,8 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
       [isSupplier ? 'Kul diye' : 'Kul wusool', sum('credit')],
     ],
     totalLabel: 'BAQI',
-    total: Math.max(balance, 0),
+    total: Math.max(atEnd, 0),
+    paidRows: balanceToday(letterhead.currency, atEnd, balance),
     stamp: isOwed ? 'BAQI' : 'CLEAR',
     settled: !isOwed,
     blocks: [
@@ -102,7 +105,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
         ...(isSupplier ? ['Hisaab check kar ke confirm karein.'] : isOwed ? ['Baqi raqam jald ada farma dein.'] : []),
       ),
     ],
-    qrData: receiptQrPayload(statement.qrKind, name, balance),
+    qrData: receiptQrPayload(statement.qrKind, name, atEnd),
     qrTitle: 'Khata',
     qrCaption,
   })
