@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { refusalOf } from '#core/database/refusal.ts'
 import { listAgencyRecords, requireRecord } from '../access/record.ts'
 import { repostAfterPull } from '../accounts/repostAfterPull.ts'
 import { parties } from '../parties/party.ts'
@@ -46,6 +47,21 @@ test('a code is never given twice, and a namesake needs a city or a phone of its
   expect(agency.do.saveClient(agent)).toHaveProperty('refused')
   agency.do.saveClient({ ...agent, city: 'Multan' })
   expect(agency.tx((tx) => listAgencyRecords(tx, parties)).map(({ code }) => code)).toEqual(['AG-003', 'AG-002'])
+})
+
+test('no short form opens a second khata for a known name, which only a phone of its own tells apart', () => {
+  const agency = testAgency()
+  const typed = { name: 'noor ', contact: '' }
+  const saves = [
+    agency.do.saveClientDetails,
+    agency.do.quickClient,
+    (values: typeof typed) => agency.do.quickSupplier({ ...values, service_type: 'Hotel' }),
+  ]
+  agency.addParty('Noor')
+  agency.addSupplier('Noor')
+  for (const save of saves) expect(refusalOf(save(typed))).toContain('pehle se mojood')
+  for (const [at, save] of saves.entries())
+    expect(refusalOf(save({ ...typed, contact: `0300-123456${at}` }))).toBe(undefined)
 })
 
 test("a voucher's payment goes back into the bank it came from, and only once", () => {

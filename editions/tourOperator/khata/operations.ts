@@ -5,7 +5,7 @@ import { seriesText } from '#core/formats/numberText.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../access/record.ts'
-import { namesakeRefusal } from '../parties/namesakes.ts'
+import { namesakeRefusal, refuseNamesake } from '../parties/namesakes.ts'
 import { openingLine, type Party, parties } from '../parties/party.ts'
 import { suppliers } from '../parties/supplier.ts'
 import {
@@ -52,11 +52,7 @@ function saveClient(tx: Tx, values: PartyDraft, as: SaveAs = '', isAlsoSupplier?
   const code = stored?.code || nextPartyCode(tx, values.party_type ?? stored?.party_type ?? 'Customer')
   const party = stampRecord(batch, parties, { ...values, code }, as)
   if (!party.name.trim()) refuse('Naam zaroori hai.')
-  // A namesake that came in by another form must not block every later edit.
-  const isRenamed = (['name', 'city', 'contact'] as const).some((key) => stored?.[key] !== party[key])
-  const others = isRenamed ? listAgencyRecords(tx, parties).filter(({ uid }) => uid !== party.uid) : []
-  const clash = namesakeRefusal(others, party)
-  if (clash) refuse(clash)
+  refuseNamesake(tx, parties, party, stored)
   postOpening(batch, party, stored)
   if (isAlsoSupplier ?? findRecord(tx, suppliers, party.sup_link)) linkSupplier(batch, party)
   else unlinkSupplier(batch, party)
@@ -105,10 +101,11 @@ function saveClientDetails(
   { name, contact, cnic, passport_no, address, notes }: Particulars,
   as: SaveAs = '',
 ): string {
-  const { batch, repeated } = openPartySave(tx, as)
+  const { batch, stored, repeated } = openPartySave(tx, as)
   if (repeated) return repeated
   const party = stampRecord(batch, parties, { name, contact, cnic, passport_no, address, notes }, as)
   if (!party.name.trim()) refuse('Name zaroori hai.')
+  refuseNamesake(tx, parties, party, stored)
   addActivity(batch, 'client_save', party.name)
   return party.uid
 }

@@ -1,4 +1,8 @@
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { refuse } from '#core/database/refusal.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { phoneKey } from '#core/formats/texts.ts'
+import { listAgencyRecords } from '../access/record.ts'
 
 interface Named {
   name: string
@@ -17,4 +21,18 @@ export function namesakeRefusal(others: readonly Named[], { name, city, contact 
   const differs = (other: Named) =>
     (ownCity !== '' && ownCity !== plain(other.city)) || (ownPhone !== '' && ownPhone !== phoneKey(other.contact))
   return namesakes.every(differs) ? undefined : `"${name}" isi sheher / phone ke saath pehle se mojood hai.`
+}
+
+/** Refuses a new party or supplier, or one that is no longer as `stored`, beside a namesake. */
+export function refuseNamesake<V extends Named>(
+  tx: Tx,
+  family: DocFamily<V>,
+  record: Named & { uid?: string },
+  stored?: Doc<V>,
+): void {
+  // One that an earlier version has let in must not block every later edit.
+  if (stored && (['name', 'city', 'contact'] as const).every((key) => stored[key] === record[key])) return
+  const others = listAgencyRecords(tx, family).filter(({ uid }) => uid !== record.uid)
+  const clash = namesakeRefusal(others, record)
+  if (clash) refuse(clash)
 }

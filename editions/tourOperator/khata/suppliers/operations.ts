@@ -2,8 +2,8 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
-import { namesakeRefusal } from '../../parties/namesakes.ts'
+import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { refuseNamesake } from '../../parties/namesakes.ts'
 import {
   openingAgainstCapital,
   remainingPayable,
@@ -41,11 +41,7 @@ function saveSupplier(tx: Tx, values: SupplierDraft, as: SaveAs = ''): string {
   if ((values.opening_payable ?? 0) < 0) refuse('Opening payable 0 se kam nahi ho sakta.')
   const supplier = stampRecord(batch, suppliers, values, as)
   if (!supplier.name.trim()) refuse('Naam zaroori hai.')
-  // A namesake that came in by another form must not block every later edit.
-  const isRenamed = (['name', 'city', 'contact'] as const).some((key) => stored?.[key] !== supplier[key])
-  const others = isRenamed ? listAgencyRecords(tx, suppliers).filter(({ uid }) => uid !== supplier.uid) : []
-  const clash = namesakeRefusal(others, supplier)
-  if (clash) refuse(clash)
+  refuseNamesake(tx, suppliers, supplier, stored)
   if (values.opening_payable !== undefined) syncOpeningPurchase(batch, supplier)
   addActivity(batch, 'supplier_save', supplier.name)
   return supplier.uid

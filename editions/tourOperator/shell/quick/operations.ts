@@ -3,6 +3,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { type DealEntry, saveForexDeal } from '../../accounts/currency/operations.ts'
 import { saveExpense } from '../../accounts/expenses/operations.ts'
+import { refuseNamesake } from '../../parties/namesakes.ts'
 import { parties } from '../../parties/party.ts'
 import { serviceTypes, suppliers } from '../../parties/supplier.ts'
 import { addActivity, openBatch, saveWithActivity } from '../../posting/batch.ts'
@@ -67,15 +68,19 @@ const requireName = (name: string) => name || refuse('Name zaroori hai')
 
 function quickClient(tx: Tx, entry: Texts<'name' | 'contact'>): void {
   const { batch, typed } = openQuick(tx, entry)
-  saveWithActivity(batch, parties, { name: requireName(typed.name), contact: typed.contact }, '', 'quick_client')
+  const { contact } = typed
+  const name = requireName(typed.name)
+  refuseNamesake(tx, parties, { name, contact, city: '' })
+  saveWithActivity(batch, parties, { name, contact }, '', 'quick_client')
 }
 
 function quickSupplier(tx: Tx, entry: Texts<'name' | 'contact' | 'service_type'>): void {
   const { batch, typed } = openQuick(tx, entry)
-  const { name, contact, service_type } = typed
+  const { contact, service_type } = typed
+  const name = requireName(typed.name)
+  refuseNamesake(tx, suppliers, { name, contact, city: '' })
   const sup_type = Object.keys(serviceTypes).find((type) => serviceTypes[type] === service_type)
-  const values = { name: requireName(name), contact, service_type, sup_type }
-  saveWithActivity(batch, suppliers, values, '', 'quick_supplier')
+  saveWithActivity(batch, suppliers, { name, contact, service_type, sup_type }, '', 'quick_supplier')
 }
 
 export const quickOperations = {
