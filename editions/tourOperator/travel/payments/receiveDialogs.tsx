@@ -121,9 +121,9 @@ export const showQuickPaySupplierDialog = (shop: ShopController) =>
   showQuickReceiveDialog({
     title: '🚚 Pay Supplier',
     pays: true,
-    options: shop.docs.of(suppliers).rows.map(({ uid, name }) => {
-      const pending = supplierPayableTotal(shop, uid) - supplierPaidTotal(shop, uid)
-      return { value: uid, label: `${name} — ${money(pending)} payable`, pending }
+    options: recordChoices(shop.docs.of(suppliers).rows).map(({ value, label }) => {
+      const pending = supplierPayableTotal(shop, value) - supplierPaidTotal(shop, value)
+      return { value, label: `${label} — ${money(pending)} payable`, pending }
     }),
     save: (id, payment) => payFromAccount(shop, id, payment),
   })
