@@ -29,6 +29,7 @@ import {
   roleLabels,
 } from '../../access/rights.ts'
 import { leastPasswordLength } from '../loginOperations.ts'
+import { askForRightsOfRole } from './userActions.ts'
 import { identityProblem } from './userOperations.ts'
 
 export const roleChoices = Object.entries(roleLabels).map(([value, label]) => ({ value: value as AgencyRole, label }))
@@ -94,7 +95,10 @@ export async function showUserForm(shop: ShopController, user?: AgencyUser): Pro
       const pass = password && (await makeDigest(password))
       const calls = agencyCalls(shop)
       if (!user) return refusalOf(await calls.addStaffUser(id, { ...typed, pass }))
-      return refusalOf(await calls.changeAgencyUser(id, { ...changedValues(before, typed), ...(pass && { pass }) }))
+      const changes = { ...changedValues(before, typed), ...(pass && { pass }) }
+      const refused = refusalOf(await calls.changeAgencyUser(id, changes))
+      if (!refused && role !== before.role) await askForRightsOfRole(shop, user, role)
+      return refused
     },
   })
 }
