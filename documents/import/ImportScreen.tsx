@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useState } from 'react'
+import { dayKey } from '#core/formats/dates.ts'
 import type { BulkRun } from '#core/shop/inSlices.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -12,7 +13,8 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import type { Tone } from '#kit/theme/styling.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { withBulkProgress } from '../background/withProgress.tsx'
-import { outputReport } from '../reports/exportReport.ts'
+import { attempt } from '../reports/exportReport.ts'
+import { saveWorkbook } from '../workbook/saveWorkbook.ts'
 import { type DescribeRow, goodRows, type ImportedRow, ImportPreview, withToggled } from './ImportPreview.tsx'
 import { type PickedSheet, pickSheet, type SheetSource } from './pickSheet.ts'
 import type { SheetRow } from './sheetRows.ts'
@@ -101,7 +103,12 @@ interface FileCardProps extends Pick<Props<string, unknown>, 'instructions' | 't
 
 function FileCard({ instructions, template, fileName, onChoose }: FileCardProps) {
   const shop = useShopController()
-  const saveTemplate = () => outputReport(shop, { title: template.name, sections: [template] }, 'csv')
+  // a spreadsheet program that saves a CSV file cuts off the digits of barcodes and IMEIs
+  const saveTemplate = () => {
+    const { name, headers: header, rows } = template
+    const file = `${name}_${dayKey(Date.now())}.xlsx`
+    return attempt(() => saveWorkbook(shop, [{ name: 'Template', header, rows }], file, name))
+  }
   return (
     <SectionCard title="Excel ya CSV file" icon="excel" head="tile">
       <Stack gap={8}>

@@ -42,6 +42,16 @@ export class SheetRow<Field extends string> {
     return this.#cells[this.#header.places.get(field) ?? -1]?.trim() ?? ''
   }
 
+  /** Empty where a spreadsheet program has cut off its digits, as in "8.96E+12"; `quoteCutBarcode` then names it. */
+  barcode(field: Field): string {
+    const text = this.text(field).replace(/\.0$/, '')
+    return /^[\d.]+e\+\d+$/i.test(text) ? '' : text
+  }
+
+  quoteCutBarcode(field: Field): string {
+    return this.text(field) && !this.barcode(field) ? `${this.quote([field])} adhoora hai, khaali rahe ga` : ''
+  }
+
   /**
    * Undefined for an empty cell and for one that is no number. A currency may stand with it, and this unit:
    * "5 dozen" are not 5 pieces.

@@ -66,14 +66,12 @@ const pricedUnits = ['Pcs', 'kg', 'Ltr', 'Meter', 'Feet', 'Packet', 'Bag']
 function readRow(cells: SheetRow<Field>, storedUnit?: string): ProductSheetRow {
   const written = [cells.unitIn('stock'), cells.unitIn('salePrice')]
   const unit = cells.text('unit') || storedUnit || written.find((name) => pricedUnits.includes(name))
-  const barcode = cells.text('barcode').replace(/\.0$/, '')
   const salePrice = cells.amount('salePrice', unit)
   const row = {
     line: cells.line,
     name: cells.text('name'),
     category: cells.text('category') || undefined,
-    // "8.96E+12": a spreadsheet program has cut off the digits
-    barcode: (/^[\d.]+e\+\d+$/i.test(barcode) ? '' : barcode) || undefined,
+    barcode: cells.barcode('barcode') || undefined,
     unit: unit === storedUnit ? undefined : unit || undefined,
     expiryDate: cells.day('expiryDate'),
     purchasePrice: cells.amount('purchasePrice', unit),

@@ -22,9 +22,10 @@ test('each column serves one field, and known parts and nameless rows are left o
     ',BRAKE PAD,p-7,,,,,,',
     '896400,Brake Pad,P-8,,,,poochein,,',
     '896401,,X,,,,,,',
+    '8.96E+12,Horn,H-1,,300,,500,,',
   ]
   const rows = sheetRows(parseCsvRows(file.join('\n')), partsSheet) ?? []
-  const [filter, known, other, nameless] = partsOfSheet(rows, [
+  const [filter, known, other, nameless, cut] = partsOfSheet(rows, [
     { name: 'Brake Pad', partNo: 'P-7', fits: [] } as unknown as Part,
   ])
   expect(filter.part).toMatchObject({
@@ -39,6 +40,7 @@ test('each column serves one field, and known parts and nameless rows are left o
   })
   expect([filter, known, other, nameless].map(({ problem }) => !!problem)).toEqual([false, true, false, true])
   const warning = 'Sale Price "poochein" number nahi, 0 lage ga, barcode pehle se "Oil Filter" par hai, khaali rahe ga'
+  expect(cut).toMatchObject({ warning: 'Barcode "8.96E+12" adhoora hai, khaali rahe ga', part: { barcode: '' } })
   expect(other).toMatchObject({ warning, part: { retail: 0, base: 'set', barcode: '' } })
 })
 

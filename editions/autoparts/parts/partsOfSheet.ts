@@ -80,13 +80,14 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
     ].filter(Boolean)
     const isKnown = known.has(keyOf(name, row.text('partNo')))
     const problem = name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha'
-    const barcode = row.text('barcode')
+    const barcode = row.barcode('barcode')
     const owner = barcode && barcodes.get(barcode)
     if (!problem && !owner) barcodes.set(barcode, name)
     const hasNoCost = unread.length === 0 && (openD ?? 0) > 0 && !row.amount('cost')
     const warnings = [
       hasNoCost && noCostWarning,
       unread.length > 0 && `${unread.join(', ')} number nahi, 0 lage ga`,
+      row.quoteCutBarcode('barcode'),
       owner && `barcode pehle se "${owner}" par hai, khaali rahe ga`,
     ]
     return {

@@ -43,14 +43,14 @@ function readRow(row: SheetRow<Field>): ArticleRow {
     category: row.text('category'),
     size: row.text('size') || 'Free',
     colour: row.text('colour'),
-    barcode: row.text('barcode'),
+    barcode: row.barcode('barcode'),
     brand: row.text('brand'),
     season: row.text('season'),
     qty: number('qty'),
     purchase: number('purchase'),
     sale: number('sale'),
     problem,
-    warning: unread && `${unread} samajh nahi aaya, 0 lagega`,
+    warning: dotted(unread && `${unread} samajh nahi aaya, 0 lagega`, row.quoteCutBarcode('barcode')) || undefined,
   }
 }
 
