@@ -525,6 +525,7 @@ test.each([
   ['of a strip', 5, 60, 6],
   ['of a tablet', 5, 6, 6],
   ['of a box, for a medicine without one', 0, 480, 4.8],
+  ['of a box, for one without a price that costs a little more', 0, 390, 3.9],
   ['of a tablet, for one without a price that brings much', 0, 15, 15],
   ['none', 5, 0, 5],
 ])("a distributor's sheet states the retail price %s", async (_, known, stated, rate) => {

@@ -39,13 +39,14 @@ const expiryIn = (row: SheetRow<Heading>) => parseExpiry(row.day('exp') ?? '') |
 
 /**
  * The retail price of one piece. Most distributors state that of a whole box or strip: the reading is meant that comes nearest
- * to the medicine's price. For one that has none yet, it is the lowest at which a piece is not sold below its cost.
+ * to the medicine's price. For one that has none yet, it is the lowest at which a piece is not sold far below its cost.
  */
 function retailOfPiece(stated: number, medicine: Medicine, cost: number): number {
   const known = medicine.rate
   if (stated <= 0) return known
   const readings = saleUnits(medicine).map((unit) => roundTo3Decimals(stated / unitFactor(medicine, unit)))
-  if (known <= 0) return (cost > 0 && readings.findLast((price) => price >= roundTo3Decimals(cost))) || stated
+  // some medicines bring a little less than they cost
+  if (known <= 0) return (cost > 0 && readings.findLast((price) => price >= cost * 0.9)) || stated
   const distance = (price: number) => Math.abs(Math.log(price / known))
   return readings.reduce((best, price) => (distance(price) < distance(best) ? price : best))
 }
