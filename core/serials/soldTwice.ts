@@ -6,7 +6,7 @@ import type { Tx } from '../database/Tx.ts'
 import { amountText } from '../formats/numberText.ts'
 import { type Sale, saleItems, sales } from '../sales/sale.ts'
 import { undoneDeeds } from '../sync/undoneDeeds.ts'
-import { type ImeiRecord, unitNumberKey, unitStock } from './imeiRecord.ts'
+import { type ImeiRecord, lostNote, unitNumberKey, unitStock } from './imeiRecord.ts'
 import { getUnit, unitsOfItem } from './imeiUnits.ts'
 
 /**
@@ -37,7 +37,9 @@ export function noteSoldAndGone(tx: Tx, uid: string, data: DataMap): void {
   const gone = isDeleted
     ? 'delete'
     : isSentBack
-      ? 'supplier wapsi'
+      ? data.supRetNote === lostNote
+        ? lostNote
+        : 'supplier wapsi'
       : isOtherModel(tx, unit, data, bill) && 'model badla'
   if (!gone) return
   const deed = `${unit.model} (IMEI ${unit.imei}): bill ${bill.billNumber} par bika, aur ${gone}`

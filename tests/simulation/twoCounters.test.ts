@@ -59,6 +59,7 @@ const supplierPaymentDeleted: Act = (counter) => counter.do.deleteSupplierPaymen
 const purchaseDeleted: Act = (counter) => accepted(counter.do.deletePurchaseBill('pb_one'))
 const phoneDeleted: Act = (counter) => counter.do.deleteImeiUnit('phone')
 const phoneSentBack: Act = (counter) => accepted(counter.do.returnUnitToSupplier('phone'))
+const phoneLost: Act = (counter) => accepted(counter.do.writeOffImeiUnit('phone'))
 const phoneCorrected: Act = (counter) => accepted(counter.do.editImeiUnit('phone', { purchasePrice: 700 }))
 const twoPhones: Act = (counter) => {
   thePhone(counter, '')
@@ -114,6 +115,7 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
   ['a phone’s model, corrected twice', twoPhones, modelCorrected, modelCorrected, { phones: 2, owed: 1800, told: 1 }],
   ['a phone, sold and sold', thePhone, phoneSold, phoneSold, { phones: -1, owes: 2000, owed: 900, told: 1 }],
   ['a phone, sold and sent back', thePhone, phoneSold, phoneSentBack, { phones: -1, owes: 1000, told: 1 }],
+  ['a phone, sold and lost', thePhone, phoneSold, phoneLost, { phones: -1, owes: 1000, owed: 900, told: 1 }],
   ['a phone, sold and deleted', thePhone, phoneSold, phoneDeleted, { phones: -1, owes: 1000, told: 1 }],
   [
     'a phone, sold and its model corrected',
