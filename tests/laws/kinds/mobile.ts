@@ -52,6 +52,10 @@ export function phones(shop: ShopController): Counter {
   const inStock = () => shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'stock')
   // two counters never have the same phone in hand
   const shelf = ++counters % 2
+  const inHand = (pieces: number) =>
+    inStock()
+      .filter(({ imei }) => Number(imei.at(-1)) % 2 === shelf)
+      .slice(0, pieces)
   const stock = async (pieces: number, bill: string, more: object, method?: string) => {
     const phone = () => ({ uid: imeiUnits.newId(), imei: `${Date.now()}${++numbers}`, model: 'Nova 5', ...more })
     const units = Array.from({ length: pieces }, () => ({ ...phone(), purchasePrice: 600, salePrice: 1_000 }))
@@ -59,8 +63,7 @@ export function phones(shop: ShopController): Counter {
   }
   async function sell(pieces: number, typed: Partial<MobileBill>, price?: number): Promise<string> {
     let bill = { ...emptyMobileBill(), ...typed }
-    const ownPhones = inStock().filter(({ imei }) => Number(imei.at(-1)) % 2 === shelf)
-    for (const unit of ownPhones.slice(0, pieces)) bill = withUnit(bill, unit, price ? String(price) : undefined)
+    for (const unit of inHand(pieces)) bill = withUnit(bill, unit, price ? String(price) : undefined)
     return accepted(await calls.sellImeiUnits(phoneSaleInput(bill, false))).uid
   }
   return {
@@ -118,6 +121,10 @@ export function phones(shop: ShopController): Counter {
       const bill = key()
       await stock(pieces, bill, {}, 'bank')
       return bill
+    },
+    async throwAway(pieces) {
+      whole(pieces)
+      for (const { uid } of inHand(pieces)) accepted(await calls.writeOffImeiUnit(uid))
     },
     async deletePurchase(bill) {
       const units = shop.docs.of(imeiUnits).rows.filter(({ pbId }) => pbId === `pb_i${bill}`)
