@@ -1,3 +1,4 @@
+import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { type AgencyBooks, findRecord, listAgencyRecords } from '../access/record.ts'
 import {
   accountKey,
@@ -8,15 +9,13 @@ import {
   type LedgerAccount,
   splitAccountKey,
 } from '../posting/accounts.ts'
-import { type Party, parties } from './party.ts'
+import { parties } from './party.ts'
 import { suppliers } from './supplier.ts'
-
-const partyLabel = ({ name, party_type }: Party) => `${name} (${party_type})`
 
 export function accountLabel(books: AgencyBooks, key: string): string {
   const [code, id] = splitAccountKey(key)
   const party = id ? findRecord(books, parties, id) : undefined
-  if (party) return partyLabel(party)
+  if (party) return `${party.name} (${party.party_type})`
   const supplier = id ? findRecord(books, suppliers, id) : undefined
   if (supplier) return `${supplier.name} (Supplier)`
   const account = findAccount(books, code)
@@ -39,17 +38,20 @@ export interface AccountOption {
 const optionOf = ({ code, name }: LedgerAccount): AccountOption => ({ value: code, label: `${code} — ${name}` })
 
 /** Every account of the chart, then every party and every supplier. */
-export const accountOptions = (books: AgencyBooks): AccountOption[] => [
-  ...chartAccounts(books).map(optionOf),
-  ...listAgencyRecords(books, parties).map((party) => ({
-    value: accountKey(accounts.receivables, party.uid),
-    label: partyLabel(party),
-  })),
-  ...listAgencyRecords(books, suppliers).map(({ uid, name }) => ({
-    value: accountKey(accounts.payables, uid),
-    label: `${name} (Supplier)`,
-  })),
-]
+export function accountOptions(books: AgencyBooks): AccountOption[] {
+  const clients = listAgencyRecords(books, parties)
+  return [
+    ...chartAccounts(books).map(optionOf),
+    ...recordChoices(clients).map(({ value, label }, at) => ({
+      value: accountKey(accounts.receivables, value),
+      label: `${label} (${clients[at].party_type})`,
+    })),
+    ...recordChoices(listAgencyRecords(books, suppliers)).map(({ value, label }) => ({
+      value: accountKey(accounts.payables, value),
+      label: `${label} (Supplier)`,
+    })),
+  ]
+}
 
 /** Where money can be received into or paid from. */
 export const cashBankOptions = (books: AgencyBooks): AccountOption[] => cashBankAccounts(books).map(optionOf)

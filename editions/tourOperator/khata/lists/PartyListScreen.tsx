@@ -1,4 +1,5 @@
 import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
@@ -164,10 +165,10 @@ async function chooseSupplierToPay(shop: ShopController): Promise<void> {
     none: 'Koi supplier nahi mila.',
     records: listAgencyRecords(shop, suppliers),
     recordKey: ({ uid }) => uid,
-    texts: ({ name, company }) => [name, company],
-    row: ({ uid, name, company }) => (
+    texts: ({ name, company, city, contact }) => [name, company, city, contact],
+    row: ({ uid, name, company, city, contact }) => (
       <>
-        <TwoLineText title={name} sub={company} />
+        <TwoLineText title={name} sub={dotted(company, city, contact)} />
         <Text size="lineTotal" tone="danger">
           {money(remainingPayable(shop, uid))}
         </Text>

@@ -6,6 +6,7 @@ import { textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
@@ -121,20 +122,17 @@ function Financials({ form, group }: Props) {
   const { shop } = useAgency()
   const seesCost = useCostVisible()
   const showsCost = !group || seesCost
-  const vendors = useDocs(suppliers).rows.map(({ uid, name, service_type }) => ({
-    value: uid,
-    label: service_type ? `${name} (${service_type})` : name,
-  }))
+  const { rows } = useDocs(suppliers)
+  const vendors = recordChoices(rows, '— Koi supplier nahi —').map(({ value, label }, at) => {
+    const type = rows[at - 1]?.service_type
+    return { value, label: type ? `${label} (${type})` : label }
+  })
   const { buy_price, sale_price } = groupOf(form.values)
   const [profit, paid] = [sale_price - buy_price, group ? groupPaidAmount(shop, group) : numberIn(form.values.advance)]
   return (
     <SectionCard title="Financials & Ledger">
       <Stack>
-        <Dropdown
-          label="Select Supplier / FAM Vendor (Optional)"
-          choices={[{ value: '', label: '— Koi supplier nahi —' }, ...vendors]}
-          {...bound(form, 'supplier_id')}
-        />
+        <Dropdown label="Select Supplier / FAM Vendor (Optional)" choices={vendors} {...bound(form, 'supplier_id')} />
         <Panes>
           {showsCost && (
             <NumberField label="Buy Price / Cost (Rs.)" help="Poore group ka" {...bound(form, 'buy_price')} />
