@@ -6,7 +6,7 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
+import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
@@ -195,10 +195,12 @@ function splitOrder(
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
   const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
   const lines = moved.map((line) => ({ ...line, of: of(line) }))
+  // each guest has his part of a discount that was printed
+  const discount = roundRupees((order.discount * orderSubtotal({ lines: moved })) / orderSubtotal(order))
   // Sent together: no device hears of only one of the two bills.
   onlyOnce(tx, order, splitNote(order.no), 0, newId)
-  changeDoc(tx, restaurantOrders, uid, { lines: staying }, onlyOpen)
-  return storeNewOrder(tx, newId, { ...shared, lines, note: splitNote(order.no) })
+  changeDoc(tx, restaurantOrders, uid, { lines: staying, discount: roundMoney(order.discount - discount) }, onlyOpen)
+  return storeNewOrder(tx, newId, { ...shared, lines, discount, note: splitNote(order.no) })
 }
 
 export const billOperations = {

@@ -48,7 +48,7 @@ test('bills that were printed with a discount keep it when they are paid togethe
   shop.do.mergeOrders(one.uid, two.uid)
   expect(orderTotal(shop.stored(one.uid))).toBe(2_450)
   const apart = shop.do.splitOrder(one.uid, { [one.lines[0].id]: 1 }, 'order_split')!
-  expect(orderTotal(shop.stored(one.uid)) + orderTotal(apart)).toBe(2_450)
+  expect([shop.stored(one.uid), apart].map(orderTotal)).toEqual([1_838, 612])
 })
 
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
