@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { pictureId, pictures } from '../../posting/pictures.ts'
 import { testAgency } from '../../testAgency.ts'
-import { packageChanges, typedPackage } from './typedPackage.ts'
+import { packageChanges, type TypedPackage, typedPackage } from './typedPackage.ts'
 import { packagePerPilgrimPrice, packageStatus, seatFill, type UmrahPackage, umrahPackages } from './umrahPackage.ts'
 
 function storedPackage(values: Partial<UmrahPackage>) {
@@ -22,10 +22,16 @@ test.each([
   expect([seatFill(offer), packageStatus(offer)]).toEqual([fill, status])
 })
 
-test("without a base price the cheapest adult's room counts, and the form fills it in", () => {
-  const offer = storedPackage({ price_quad: 150_000, price_double: 190_000, price_infant: 60_000 }).read()
-  expect(packagePerPilgrimPrice(offer)).toBe(150_000)
-  expect(packageChanges(typedPackage(offer), offer)).toEqual({ price: 150_000 })
+test("without a base price the cheapest adult's room counts, also after an edit that left it in the form", () => {
+  const { agency, id, read } = storedPackage({ price_quad: 150_000, price_double: 190_000, price_infant: 60_000 })
+  const edit = (change: Partial<TypedPackage>) =>
+    agency.do.savePackage(packageChanges({ ...typedPackage(read()), ...change }, read()), id)
+  expect(typedPackage(read()).price).toBe('150000')
+  edit({ seats_booked: '3' })
+  edit({ price_quad: '180000' })
+  expect(packagePerPilgrimPrice(read())).toBe(180_000)
+  edit({ price: '175000' })
+  expect(packagePerPilgrimPrice(read())).toBe(175_000)
 })
 
 test('more seats open a sold-out package again, and the edit keeps what changed meanwhile', () => {

@@ -27,6 +27,7 @@ export function packageChanges(typed: TypedPackage, stored?: UmrahPackage): Draf
     ...countKeys.map((key) => [key, Math.trunc(numberIn(typed[key]))]),
     ...amountKeys.map((key) => [key, numberIn(typed[key])]),
   ])
-  // A "Sold Out" that came from the seats is not stored, so that more seats open the package again.
-  return stored ? changedValues({ ...stored, status: packageStatus(stored) }, values) : values
+  // What the form has worked out is not stored: more seats open a sold-out package again, and the price goes with the rooms.
+  const shown = stored && { ...stored, status: packageStatus(stored), price: packagePerPilgrimPrice(stored) }
+  return shown ? changedValues(shown, values) : values
 }
