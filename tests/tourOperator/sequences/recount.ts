@@ -78,7 +78,7 @@ export function profitIn(shop: ShopController, period: string): number {
       return within(posting_date, sold) + sumOf(days.keys(), (at) => within(days[at], left[at + 1] - left[at]))
     }) +
     sumOf(all(shop, stockMovements), ({ qty, cost, reason, date }) =>
-      within(date, qty > 0 && reason === 'Opening stock' ? 0 : qty * cost),
+      within(date, reason === 'Opening stock' ? 0 : qty * cost),
     ) +
     sumOf(all(shop, groups), (group) =>
       within(group.posting_date || group.created_at, group.sale_price - group.buy_price),
@@ -129,7 +129,7 @@ function moveKhatas(shop: ShopController, move: Move, keptOpenings: ReadonlySet<
 
 function moveOffice(shop: ShopController, move: Move): void {
   for (const { qty, cost, reason } of all(shop, stockMovements))
-    move('1300', qty > 0 && reason === 'Opening stock' ? '3001' : '5002', qty * cost)
+    move('1300', reason === 'Opening stock' ? '3001' : '5002', qty * cost)
   for (const { pay_acc, amount } of all(shop, expenses)) move('5001', pay_acc, amount)
   for (const { code, nature, opening } of all(shop, ownAccounts))
     move(code, '3001', nature === 'Dr' ? opening : -opening)

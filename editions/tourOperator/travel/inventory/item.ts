@@ -65,8 +65,8 @@ interface Movement {
   reason: string
 }
 
-export const isOpeningStock = ({ qty, reason }: Omit<Movement, 'cost'>): boolean =>
-  qty > 0 && reason === openingStockReason
+/** It is neither earned nor lost; nor is what had been typed too much of it, which goes out again. */
+export const isOpeningStock = ({ reason }: Pick<Movement, 'reason'>): boolean => reason === openingStockReason
 
 /** What was lost with the goods; below 0 for goods that were found. */
 export const movementCost = (movement: Movement): number =>
