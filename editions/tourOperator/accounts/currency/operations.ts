@@ -27,12 +27,13 @@ function refuseOversold(tx: Tx, currency: string, before: number): void {
     refuse(`Yeh khareed bik chuki hai — vault mein ${amountText(-stock)} ${currency} kam par jayenge.`)
 }
 
-function removeDeal(batch: Batch, id: string): void {
+/** Its money comes back on `day`, today when left out. */
+function removeDeal(batch: Batch, id: string, day?: string): void {
   const deal = softDelete(batch, currencyDeals, id)
   if (!deal) return
   const deleted = `forex ${deal.type.toLowerCase()} #${deal.no} deleted`
   for (const { part, ...posting } of dealLines(deal))
-    postReversal(batch, id, posting, { desc: part ? `${deleted} — ${part}` : deleted })
+    postReversal(batch, id, posting, { desc: part ? `${deleted} — ${part}` : deleted, dt: day })
   addActivity(batch, 'forex_del', `deal ${deal.no} reversed`)
 }
 
@@ -49,7 +50,8 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
   const { type, currency, amount, rate } = entry
   if (!(amount > 0 && rate > 0)) refuse('Amount aur rate zaroori hain')
   const before = stored && forexPosition(tx, stored.currency).stock
-  if (stored) removeDeal(batch, stored.uid)
+  // On its old day, which then holds no money of the mistake.
+  if (stored) removeDeal(batch, stored.uid, stored.date)
   const { stock, averageRate } = forexPosition(tx, currency)
   if (type === 'Sale' && fallsShort(stock, amount)) refuse(`Vault me sirf ${amountText(stock)} ${currency} mojood hai!`)
   const cost_rate = type === 'Sale' ? averageRate : rate

@@ -40,7 +40,8 @@ export function saveExpense(
   if (stored)
     postReversal(batch, stored.uid, expenseLine(stored), {
       desc: `expense #${stored.no} edited`,
-      dt: expense.expense_date,
+      // its old day, which then holds no money of the mistake
+      dt: stored.expense_date,
     })
   postRecordLine(batch, expense.uid, expenseLine(expense))
   if (stored) addActivity(batch, 'expense_edit', `#${expense.no} ${amount}`)

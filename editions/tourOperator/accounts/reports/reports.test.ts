@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { totalReceivable } from '../../khata/receivable.ts'
+import { ledgerLines } from '../../posting/ledgerLine.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
 import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
@@ -93,6 +94,20 @@ test('whoever asks what customers owe gets one answer, with groups and walk-ins 
     sumOf(listed, (row) => row.amount),
   ]
   expect(answers).toEqual([75_700, 75_700, 75_700])
+})
+
+test('an expense or a currency deal that is corrected later moves money on its own day alone', async () => {
+  const agency = testAgency()
+  const expense = agency.do.saveExpense({ amount: 1000, expense_date: '2025-11-30' })
+  const deal = { type: 'Buy', currency: 'SAR', amount: 10 } as const
+  const bought = agency.do.saveForexDeal({ ...deal, rate: 70, date: '2025-12-30' })
+  agency.do.saveExpense({ amount: 1500, expense_date: '2025-12-01' }, expense)
+  agency.do.saveForexDeal({ ...deal, rate: 75, date: '2025-12-30' }, bought)
+  const flow = monthlyCashFlow((await pageOf(agency)).docs.of(ledgerLines), { from: '', to: '' })
+  expect([...flow].map(([month, { inflow, outflow }]) => [month, inflow - outflow])).toEqual([
+    ['2025-11', 0],
+    ['2025-12', -2250],
+  ])
 })
 
 test('the money flow counts lines with one side in cash or bank', () => {
