@@ -43,3 +43,21 @@ test('the khata of an agent who is also a supplier, worked out by hand', async (
   expect(statement).toMatchObject({ pending: 0, pendingBills: 0, saleTotal: 23_000, profit: 5000, ticketCount: 2 })
   expect([ref.typeLabel, partyBalanceText(statement.balance)]).toEqual(['Agent + Supplier', 'Rs 4,500 Dena'])
 })
+
+test('a supplier’s khata keeps a refunded ticket, and has each refund on its own day', async () => {
+  const agency = testAgency()
+  const supplier_id = agency.do.saveSupplier({ name: 'Parwaz' })
+  const ticket = { passenger_name: 'Ali', net_fare: 800, markup: 200, supplier_id, posting_date: '2026-01-05' }
+  const id = agency.do.saveTicket(ticket)
+  for (const supplierRefund of [500, 800]) {
+    agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 0, supplierRefund, payNow: 0 })
+    agency.source.time += 24 * 60 * 60 * 1000
+  }
+  const shop = await pageOf(agency)
+  const { rows } = buildPartyStatement(shop, partyRefFor(shop, '', supplier_id)!)
+  expect(rows.map(({ date, reference, balance }) => [date, reference, balance])).toEqual([
+    ['2026-01-05', 'TKT-0001', -800],
+    ['2026-01-15', 'TKT-0001', -300],
+    ['2026-01-16', 'TKT-0001', 0],
+  ])
+})

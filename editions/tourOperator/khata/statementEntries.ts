@@ -4,13 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type AgencyBooks, findRecord, recordsWhere } from '../access/record.ts'
 import { type Party, type PartyReceipt, partyReceipts } from '../parties/party.ts'
-import {
-  type Supplier,
-  type SupplierPayment,
-  type SupplierPurchase,
-  supplierPayments,
-  supplierPurchases,
-} from '../parties/supplier.ts'
+import { type Supplier, type SupplierPayment, type SupplierPurchase, supplierPayments } from '../parties/supplier.ts'
 import { accounts } from '../posting/accounts.ts'
 import { isManualEntry, type LedgerLine, ledgerLines } from '../posting/ledgerLine.ts'
 import { type PosReceipt, type PosSale, posReceipts, posSaleNumber, posSales } from '../travel/counter/posSale.ts'
@@ -26,6 +20,7 @@ import {
 } from '../travel/lineDocuments/lineDocument.ts'
 import {
   creditNoteNumber,
+  refundMoment,
   type Ticket,
   type TicketPayment,
   ticketCredits,
@@ -33,7 +28,7 @@ import {
   ticketPayments,
   tickets,
 } from '../travel/tickets/ticket.ts'
-import { joinPurchases } from './hiddenCosts.ts'
+import { statementPurchases } from './statementPurchases.ts'
 import { entryVouchers } from './vouchers/entryVoucher.ts'
 
 type Receipt = TicketPayment | PosReceipt | PartyReceipt
@@ -118,11 +113,9 @@ function ticketEntries(books: AgencyBooks, ticket: Ticket): StatementEntry[] {
     subReference: number,
     detail: dotted(`Credit note (${status})`, passenger_name, ticket.status_note),
   }
-  const credits = ticketCredits(books, ticket).map(({ date, credit }) => {
-    // Only the day of a refund is stored. The time is that of the ticket's last change, when that was on the same day.
-    const made = ticket.updated_at.startsWith(date) ? ticket.updated_at : date === posting_date ? created_at : ''
-    return entry('credit', date, made, -credit, note)
-  })
+  const credits = ticketCredits(books, ticket).map(({ date, credit }) =>
+    entry('credit', date, refundMoment(ticket, date), -credit, note),
+  )
   return [entry('sale', posting_date, created_at, sale_price, sale), ...credits]
 }
 
@@ -222,8 +215,7 @@ function purchaseDetail({ source_type, package_title, details }: SupplierPurchas
 }
 
 export function supplierEntries(books: AgencyBooks, { uid }: Supplier, showsCost: boolean): StatementEntry[] {
-  const bought = recordsWhere(books, supplierPurchases, 'supplier_id', uid)
-  const purchases = oldestFirst(showsCost ? bought : joinPurchases(bought)).map((purchase) => {
+  const purchases = oldestFirst(statementPurchases(books, uid, showsCost)).map((purchase) => {
     const { source_type, source_id, purchase_date, created_at, cost_amount } = purchase
     const ticket = source_type === 'ticket' ? findRecord(books, tickets, source_id) : undefined
     const isOpening = source_type === 'opening'

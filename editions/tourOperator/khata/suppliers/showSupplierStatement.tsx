@@ -29,15 +29,15 @@ import {
   supplierPayments,
   supplierPurchases,
 } from '../../parties/supplier.ts'
-import { joinPurchases } from '../hiddenCosts.ts'
+import { tickets } from '../../travel/tickets/ticket.ts'
+import { statementPurchases } from '../statementPurchases.ts'
 import { PayableTiles } from './PayableTiles.tsx'
 
 const withDetail = (text: string, detail: string) => (detail ? `${text} — ${detail}` : text)
 
 /** A supplier's purchases and payments, the oldest first, each with what is owed after it. */
 function statementRows(shop: ShopController, supplierId: string) {
-  const bought = recordsWhere(shop, supplierPurchases, 'supplier_id', supplierId)
-  const purchases = (isCostVisible(shop) ? bought : joinPurchases(bought)).map((purchase) => ({
+  const purchases = statementPurchases(shop, supplierId, isCostVisible(shop)).map((purchase) => ({
     id: purchase.uid,
     date: purchase.purchase_date,
     made: purchase.created_at,
@@ -95,7 +95,9 @@ export async function showSupplierStatement(shop: ShopController, supplier: Supp
 
 function Statement({ supplierId }: { supplierId: string }) {
   const rows = useFromBooks((shop) =>
-    shop.docs.loaded(supplierPurchases, supplierPayments) ? statementRows(shop, supplierId).reverse() : undefined,
+    shop.docs.loaded(supplierPurchases, supplierPayments, tickets)
+      ? statementRows(shop, supplierId).reverse()
+      : undefined,
   )
   return (
     <Stack>

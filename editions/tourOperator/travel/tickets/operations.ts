@@ -3,7 +3,6 @@ import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
@@ -46,7 +45,7 @@ import {
   ticketReceived,
   tickets,
 } from './ticket.ts'
-import { isReissued, ticketPassengers, ticketPurchase } from './ticketFacts.ts'
+import { isReissued, ticketPassengers, ticketPurchase, ticketPurchaseTexts } from './ticketFacts.ts'
 
 /** What the agency works out itself, from the stored ticket with the changes over it. */
 function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?: Ticket): Partial<TicketValues> {
@@ -67,14 +66,8 @@ function derivedValues({ today }: Batch, changes: Partial<TicketValues>, stored?
   }
 }
 
-export function syncTicketPurchase(batch: Batch, ticket: Ticket): void {
-  const { no, pnr_code, passenger_name, net_fare, taxes } = ticket
-  syncAutoPurchase(batch, 'ticket', ticket, {
-    title: `Ticket ${pnr_code || `#${no}`} — ${passenger_name}`,
-    details: `Net ${amountText(net_fare)} + Tax ${amountText(taxes)} (auto from ticket #${no})`,
-    cost: ticketCost(ticket),
-  })
-}
+export const syncTicketPurchase = (batch: Batch, ticket: Ticket): void =>
+  syncAutoPurchase(batch, 'ticket', ticket, { ...ticketPurchaseTexts(ticket), cost: ticketCost(ticket) })
 
 /** Stores the ticket and keeps its supplier's purchase in step. Its price is not posted: only money is. */
 function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = '', advance = 0): Ticket {

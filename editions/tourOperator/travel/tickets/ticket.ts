@@ -194,13 +194,33 @@ export const ticketNetSale = (books: AgencyBooks, ticket: Ticket): number =>
 export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketCost(ticket)
 
+/** What each refund has added to the total, without those that added nothing. */
+const addedBy = (totals: { date: string; total: number }[]): { date: string; credit: number }[] =>
+  totals
+    .map(({ date, total }, at) => ({ date, credit: total - (totals[at - 1]?.total ?? 0) }))
+    .filter(({ credit }) => credit !== 0)
+
 /** What the customer was credited, by the day of each refund. */
 export function ticketCredits(books: AgencyBooks, ticket: Ticket): { date: string; credit: number }[] {
-  const totals = refundTotals(ticket)
-  const whole = { date: refundDay(ticket), cust: ticket.sale_price - ticketNetSale(books, ticket) }
-  return (totals.length > 0 ? totals : [whole])
-    .map(({ date, cust }, at, all) => ({ date, credit: cust - (all[at - 1]?.cust ?? 0) }))
-    .filter(({ credit }) => credit !== 0)
+  const totals = refundTotals(ticket).map(({ date, cust }) => ({ date, total: cust }))
+  const whole = { date: refundDay(ticket), total: ticket.sale_price - ticketNetSale(books, ticket) }
+  return addedBy(totals.length > 0 ? totals : [whole])
+}
+
+/** What the supplier gave back, by the day of each refund. */
+export function supplierCredits(ticket: Ticket): { date: string; credit: number }[] {
+  const totals = refundTotals(ticket).map(({ date, sup }) => ({ date, total: sup }))
+  const whole = { date: refundDay(ticket), total: ticket.net_fare + ticket.taxes - ticketCost(ticket) }
+  return addedBy(totals.length > 0 ? totals : [whole])
+}
+
+/**
+ * Only the day of a refund is stored. The time is that of the ticket's last change, when that was on the same day; empty when
+ * none is known.
+ */
+export function refundMoment({ updated_at, posting_date, created_at }: Ticket, date: string): string {
+  if (updated_at.startsWith(date)) return updated_at
+  return date === posting_date ? created_at : ''
 }
 
 /** Below 0 when the agency holds more than it may keep. */

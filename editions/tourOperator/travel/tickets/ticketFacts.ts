@@ -1,4 +1,5 @@
 import { dayStart } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { todayText } from '../../access/dates.ts'
@@ -20,6 +21,12 @@ export function ticketPassengers(ticket: Ticket): Passenger[] {
 
 /** As it was bought, whatever the supplier has refunded since. */
 export const ticketPurchase = ({ net_fare, taxes }: Ticket): number => net_fare + taxes
+
+/** How the books name it among its supplier's purchases. */
+export const ticketPurchaseTexts = ({ no, pnr_code, passenger_name, net_fare, taxes }: Ticket) => ({
+  title: `Ticket ${pnr_code || `#${no}`} — ${passenger_name}`,
+  details: `Net ${amountText(net_fare)} + Tax ${amountText(taxes)} (auto from ticket #${no})`,
+})
 
 export const ticketParty = (books: AgencyBooks, { client_id }: Ticket) => partyOfBill(books, client_id)
 
