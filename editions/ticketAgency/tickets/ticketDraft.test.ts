@@ -14,6 +14,7 @@ import {
   ticketOfDraft,
   withBreakdown,
   withKnownPlaces,
+  withPassengers,
 } from './ticketDraft.ts'
 
 const profile = agencyProfile.read({ collection: 'zv_cfg', uid: 'set_main', updatedAt: 0, data: {} })
@@ -60,6 +61,16 @@ test.each([
   expect(ticket).toMatchObject({ pax: 'Ali +1', group: '', sell, received: sell })
   expect(ticketOfDraft(editDraft(ticket, profile))).toEqual(ticket)
   expect(passengersSum(editDraft(ticket, profile), 'sell')).toBe(sara ? sell : 0)
+})
+
+test('a ticket costs what both pay when a second passenger joins, and what is left when one leaves', () => {
+  const alone = draftOf({ sell: '500', paxs: [passenger('Ali')] })
+  const joined = { ...alone, ...withPassengers(alone, [...alone.paxs, passenger('Sara')]) }
+  expect(ticketOfDraft(joined).sell).toBe(500)
+  const both = { ...joined, ...withPassengers(joined, joined.paxs.with(1, passenger('Sara', '300'))) }
+  expect(ticketOfDraft(both).sell).toBe(800)
+  const left = [0, 1].map((at) => ticketOfDraft({ ...both, ...withPassengers(both, [both.paxs[at]]) }).sell)
+  expect(left).toEqual([500, 300])
 })
 
 test('an agent with credit days buys on credit, a walk-in pays at once, and what the user chose stays', () => {

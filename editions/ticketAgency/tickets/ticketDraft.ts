@@ -156,6 +156,18 @@ export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): numb
     ? roundedSum(paxs, (passenger) => moneyIn(passenger[key]))
     : 0
 
+/**
+ * What a change of the passengers changes. The price of a ticket for one is that passenger's own: he keeps it when another
+ * joins him, and who is left alone pays no more than his.
+ */
+export function withPassengers(draft: TicketDraft, paxs: TicketDraft['paxs']): Partial<TicketDraft> {
+  const [wasAlone, isAlone] = [draft.paxs.length === 1, paxs.length === 1]
+  if (draft.fare || wasAlone === isAlone) return { paxs }
+  if (wasAlone) return { paxs: paxs.with(0, { ...paxs[0], cost: draft.cost, sell: draft.sell }) }
+  const left = (key: 'cost' | 'sell') => (passengersSum(draft, key) > 0 ? paxs[0][key] : draft[key])
+  return { paxs, cost: left('cost'), sell: left('sell') }
+}
+
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
 function draftTotals(draft: TicketDraft): { cost: number; sell: number } {
   if (draft.fare) {

@@ -30,6 +30,7 @@ import {
   passengersSum,
   type TicketDraft,
   withBreakdown,
+  withPassengers,
 } from './ticketDraft.ts'
 
 interface Props {
@@ -65,7 +66,7 @@ export function PassengersCard({ draft, set, hideCost }: Props) {
         <TravelRows
           noun="Passenger"
           rows={draft.paxs}
-          onChange={(paxs) => set({ paxs })}
+          onChange={(paxs) => set(withPassengers(draft, paxs))}
           blank={blankPassenger}
           fields={(bind) => (
             <>

@@ -37,8 +37,8 @@ export function useDraftMoney({ form: { values }, setup }: SectionProps) {
 
 export function PriceSection({ form, setup }: SectionProps) {
   const { has, hidesCost, edited } = setup
-  const { by, cost, sale, profit, received, pending, due } = useDraftMoney({ form, setup })
-  const price = (label: string, key: 'purchase' | 'sale', total: number) =>
+  const { costBy, saleBy, cost, sale, profit, received, pending, due } = useDraftMoney({ form, setup })
+  const price = (label: string, key: 'purchase' | 'sale', by: typeof saleBy, total: number) =>
     by === 'total' ? (
       <NumberField label={label} hint="0" {...bound(form, key)} />
     ) : (
@@ -51,19 +51,19 @@ export function PriceSection({ form, setup }: SectionProps) {
           <Switch
             label="Fare Breakup (base fare + tax + service fee)"
             detail={
-              by !== 'fare' &&
+              saleBy !== 'fare' &&
               'Switch ON karein to base fare, tax, service fee aur discount alag likh sakte hain — total khud banega.'
             }
             on={form.values.isFareOn}
             onChange={(isFareOn) => form.set({ isFareOn })}
           />
         )}
-        {by === 'fare' && (
+        {saleBy === 'fare' && (
           <FarePartsBox parts={form.values.fare} onChange={(fare) => form.set({ fare })} hideCost={hidesCost} />
         )}
         <Panes>
-          {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', cost)}
-          {price('Ticket Sale Price (Rs.) *', 'sale', sale)}
+          {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', costBy, cost)}
+          {price('Ticket Sale Price (Rs.) *', 'sale', saleBy, sale)}
           {profit !== undefined && (
             <StatTile label="Net Profit (Auto)" value={money(profit)} valueTone={signTone(profit)} />
           )}

@@ -3,9 +3,11 @@ import { requireRecord } from '../../../access/record.ts'
 import { testAgency } from '../../../testAgency.ts'
 import { type Ticket, tickets } from '../ticket.ts'
 import {
+  draftTotals,
   entryOf,
   type FormSetup,
   formFeatures,
+  othersValues,
   partyValues,
   passportWarnings,
   startDraft,
@@ -50,7 +52,7 @@ test('an edit with the features off keeps what they hide, and drops the fare par
 
 test.each<Partial<TicketDraft>>([
   { isFareOn: true, fare: { ...startDraft(usual).fare, sBase: '900' } },
-  { others: [{ ...sara, sale: '900' }] },
+  { mainPrice: { cost: '', sale: '400' }, others: [{ ...sara, sale: '500' }] },
 ])('a hidden cost survives another way of pricing, and the next edit: %#', (typed) => {
   const plain = stored({ passenger_name: 'Ali', purchase: '700', sale: '800' }, 800)
   const changed = { ...plain, ...entered({ ...usual, edited: plain, hidesCost: true }, typed), sale_price: 900 }
@@ -81,6 +83,31 @@ test('the passengers’ own prices go when the fare parts make another price', (
   const sales = (isFareOn: boolean) => entered(usual, { ...typed, fare, isFareOn }).pax?.map(({ sale }) => sale)
   expect(sales(false)).toEqual([400, 500])
   expect(sales(true)).toEqual([0, 0])
+})
+
+const alone = { passenger_name: 'Ali', purchase: '600', sale: '700' }
+const together = { ...alone, purchase: '1100', sale: '1250', others: [sara] }
+const priced = { ...together, mainPrice: { cost: '600', sale: '700' }, others: [{ ...sara, cost: '500', sale: '550' }] }
+
+test.each<[string, Partial<TicketDraft>, Partial<typeof sara>[], cost: number, sale: number]>([
+  ['joined by a second costs both', alone, [{}, { cost: '500', sale: '550' }], 1100, 1250],
+  ['joined by one who travels free costs the same', alone, [{}], 600, 700],
+  ['left by the second costs what is left', priced, [], 600, 700],
+  ['left by one of two with one price costs what is typed', together, [], 1100, 1250],
+  ['given the fare of one alone costs what both did', together, [{ sale: '550' }], 1100, 1250],
+])('a ticket that is %s', (_, typed, changes, cost, sale) => {
+  const edited = stored(typed, Number(typed.sale))
+  const setup = { ...usual, edited }
+  let draft = startDraft(setup)
+  if (changes.length === 0) draft = { ...draft, ...othersValues(draft, setup, []) }
+  for (const change of changes) draft = { ...draft, ...othersValues(draft, setup, [{ ...sara, ...change }]) }
+  expect(draftTotals(draft, setup)).toMatchObject({ cost, sale })
+  const saved = { ...edited, ...entryOf(draft, setup), sale_price: sale }
+  expect(entered({ ...usual, edited: saved }, {})).toMatchObject({
+    net_fare: cost,
+    markup: sale - cost,
+    pax: saved.pax,
+  })
 })
 
 test.each([

@@ -81,12 +81,19 @@ export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchas
 export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
   const from = edited ?? reissued
   const price = (amount?: number) => (edited && amount ? numberFieldText(roundMoney(amount)) : '')
-  const [main, ...others] = (edited || has.tk_multi ? (from?.pax ?? []) : []).map((one) => ({
+  const pax = edited || has.tk_multi ? (from?.pax ?? []) : []
+  /** Where the passengers' amounts made the total, a free one was typed as 0. */
+  const ownPrice = (key: 'cost' | 'sale', total = 0) => {
+    const isSum = total > 0 && roundMoney(sumOf(pax, (one) => one[key])) === roundMoney(total)
+    return (amount: number) => price(amount) || (isSum ? '0' : '')
+  }
+  const [ownCost, ownSale] = [ownPrice('cost', edited && ticketPurchase(edited)), ownPrice('sale', edited?.sale_price)]
+  const [main, ...others] = pax.map((one) => ({
     ...one,
     pass_exp: dayForTyping(one.pass_exp),
     dob: dayForTyping(one.dob),
-    cost: price(one.cost),
-    sale: price(one.sale),
+    cost: ownCost(one.cost),
+    sale: ownSale(one.sale),
   }))
   return {
     ...mapTexts((key) => from?.[key] ?? ''),
@@ -123,15 +130,47 @@ export function partyValues(draft: TicketDraft, party?: Buyer, before?: Buyer): 
   }
 }
 
-function typedTotals(draft: TicketDraft, { has }: FormSetup) {
-  if (has.tk_fare && draft.isFareOn) return { by: 'fare', ...fareTotals(typedFareParts(draft.fare)) } as const
-  const rows = has.tk_multi && draft.others.length > 0 ? [draft.mainPrice, ...draft.others] : []
-  const sum = (key: 'cost' | 'sale') => roundMoney(sumOf(rows, (row) => numberIn(row[key])))
-  if (sum('cost') > 0 || sum('sale') > 0) return { by: 'passenger', cost: sum('cost'), sale: sum('sale') } as const
-  return { by: 'total', cost: numberIn(draft.purchase), sale: numberIn(draft.sale) } as const
+/** The sum of the passengers' own amounts, once each of them has one; 0 for who travels alone. */
+function passengersSum({ mainPrice, others }: TicketDraft, { has }: FormSetup, key: 'cost' | 'sale'): number {
+  const rows = has.tk_multi && others.length > 0 ? [mainPrice, ...others] : []
+  return rows.every((row) => row[key] !== '') ? roundMoney(sumOf(rows, (row) => numberIn(row[key]))) : 0
 }
 
-/** Cost and sale, and by which fields they are priced. A cost that the user cannot see never changes. */
+/**
+ * What a change of the other passengers changes. The price of a ticket for one is that passenger's own: he keeps it when
+ * another joins him, and when he is left alone the ticket costs no more than his.
+ */
+export function othersValues(
+  draft: TicketDraft,
+  setup: FormSetup,
+  others: TicketDraft['others'],
+): Partial<TicketDraft> {
+  const { mainPrice, purchase, sale } = draft
+  if (setup.has.tk_fare && draft.isFareOn) return { others }
+  if (draft.others.length === 0) return { others, mainPrice: { cost: purchase, sale } }
+  if (others.length > 0) return { others }
+  return {
+    others,
+    purchase: passengersSum(draft, setup, 'cost') > 0 ? mainPrice.cost : purchase,
+    sale: passengersSum(draft, setup, 'sale') > 0 ? mainPrice.sale : sale,
+  }
+}
+
+function typedTotals(draft: TicketDraft, setup: FormSetup) {
+  if (setup.has.tk_fare && draft.isFareOn) {
+    const { cost, sale } = fareTotals(typedFareParts(draft.fare))
+    return { cost, sale, costBy: 'fare', saleBy: 'fare' } as const
+  }
+  const [ownCost, ownSale] = [passengersSum(draft, setup, 'cost'), passengersSum(draft, setup, 'sale')]
+  return {
+    cost: ownCost || numberIn(draft.purchase),
+    sale: ownSale || numberIn(draft.sale),
+    costBy: ownCost > 0 ? 'passenger' : 'total',
+    saleBy: ownSale > 0 ? 'passenger' : 'total',
+  } as const
+}
+
+/** Cost and sale, and by which fields each is priced. A cost that the user cannot see never changes. */
 export function draftTotals(draft: TicketDraft, setup: FormSetup) {
   const totals = typedTotals(draft, setup)
   return setup.edited && setup.hidesCost ? { ...totals, cost: ticketPurchase(setup.edited) } : totals
@@ -147,37 +186,36 @@ const typedPassengers = (draft: TicketDraft): TypedPassenger[] => {
 /** The prices as they are stored. Parts that no longer add up to them are dropped. */
 function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const { edited, has, hidesCost } = setup
-  const { by, cost, sale } = draftTotals(draft, setup)
-  const isSame =
-    !!edited && roundMoney(ticketPurchase(edited)) === roundMoney(cost) && roundMoney(edited.sale_price) === sale
-  const fare_on = by === 'fare' || (!has.tk_fare && draft.isFareOn && isSame)
+  const { cost, sale, costBy, saleBy } = draftTotals(draft, setup)
+  const isSameCost = !!edited && roundMoney(ticketPurchase(edited)) === roundMoney(cost)
+  const isSameSale = !!edited && roundMoney(edited.sale_price) === roundMoney(sale)
+  const fare_on = saleBy === 'fare' || (!has.tk_fare && draft.isFareOn && isSameCost && isSameSale)
   const parts = typedFareParts(draft.fare)
-  const taxes = by === 'fare' && !hidesCost ? parts.cTax : Math.max(0, Math.min(edited?.taxes ?? 0, cost))
+  const taxes = saleBy === 'fare' && !hidesCost ? parts.cTax : Math.max(0, Math.min(edited?.taxes ?? 0, cost))
   const net_fare = roundMoney(cost - taxes)
   if (hidesCost && !edited?.fare_on) Object.assign(parts, { cBase: net_fare, cTax: taxes })
   const fare = Object.fromEntries(farePartKeys.map((key) => [storedFareKeys[key], fare_on ? parts[key] : 0]))
   return {
     prices: { net_fare, taxes, markup: roundMoney(sale - cost), fare_on, ...fare },
-    keepsPassengerPrices: by === 'passenger' || isSame,
+    keeps: { cost: costBy === 'passenger' || isSameCost, sale: saleBy === 'passenger' || isSameSale },
   }
 }
 
 const mostListedNames = 99
 
 export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEntry> {
-  const { prices, keepsPassengerPrices } = pricesOf(draft, setup)
-  const price = (typed: string) => (keepsPassengerPrices ? numberIn(typed) : 0)
+  const { prices, keeps } = pricesOf(draft, setup)
   const pax = typedPassengers(draft).map((one) => ({
     name: upper(one.name),
     passport: upper(one.passport),
     pass_exp: storedDay(one.pass_exp),
     dob: storedDay(one.dob),
     nation: one.nation.trim(),
-    cost: price(one.cost),
-    sale: price(one.sale),
+    cost: keeps.cost ? numberIn(one.cost) : 0,
+    sale: keeps.sale ? numberIn(one.sale) : 0,
   }))
   // the passengers' costs must still add up to the hidden total, or the next edit would change it
-  if (setup.hidesCost && draftTotals(draft, setup).by === 'passenger')
+  if (setup.hidesCost && draftTotals(draft, setup).costBy === 'passenger')
     pax[0].cost = roundMoney(prices.net_fare + prices.taxes - sumOf(pax.slice(1), ({ cost }) => cost))
   const segs = draft.segs
     .map((leg) => Object.fromEntries(Object.entries(leg).map(([key, text]) => [key, upper(text)])) as Segment)

@@ -24,7 +24,7 @@ import { findRecord } from '../../../access/record.ts'
 import { NewPartyField, PartyPicker, SupplierPicker } from '../../../parties/PartyPicker.tsx'
 import { parties } from '../../../parties/party.ts'
 import { parseBookingText } from './parseBookingText.ts'
-import { type FormSetup, partyValues, type TicketDraft } from './ticketDraft.ts'
+import { type FormSetup, othersValues, partyValues, type TicketDraft } from './ticketDraft.ts'
 
 export interface SectionProps {
   form: FormState<TicketDraft>
@@ -133,7 +133,8 @@ export const PassengerSection = ({ form, setup }: SectionProps) => (
   </SectionCard>
 )
 
-function OtherPassengers({ form, setup: { has, hidesCost } }: SectionProps) {
+function OtherPassengers({ form, setup }: SectionProps) {
+  const { has, hidesCost } = setup
   const { others, mainPrice, passenger_name, isFareOn } = form.values
   const hasPrices = others.length > 0 && !(has.tk_fare && isFareOn)
   const main = binder(mainPrice, (change) => form.set({ mainPrice: { ...mainPrice, ...change } }))
@@ -150,7 +151,7 @@ function OtherPassengers({ form, setup: { has, hidesCost } }: SectionProps) {
         firstNumber={2}
         atLeast={0}
         rows={others}
-        onChange={(others) => form.set({ others })}
+        onChange={(others) => form.set(othersValues(form.values, setup, others))}
         blank={() => ({ name: '', passport: '', pass_exp: '', dob: '', nation: '', cost: '', sale: '' })}
         fields={(bind) => (
           <>
