@@ -7,11 +7,11 @@ import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../../access/agency.ts'
 import { hasAgencyRight } from '../../../access/agencyUser.ts'
 import { displayDate, todayText } from '../../../access/dates.ts'
-import { recordsWhere } from '../../../access/record.ts'
+import { type AgencyBooks, recordsWhere } from '../../../access/record.ts'
 import { AmountBox, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
-import { ticketRefundDue } from '../../payments/openDues.ts'
+import { ticketPaid, ticketRefundDue } from '../../payments/openDues.ts'
 import { showPayRefundVoucher } from '../screens/moneyDialogs.tsx'
 import {
   creditNoteNumber,
@@ -20,7 +20,6 @@ import {
   ticketDisplayNumber,
   ticketNetSale,
   ticketPayments,
-  ticketReceived,
 } from '../ticket.ts'
 import { ticketRouteText } from '../ticketFacts.ts'
 
@@ -38,12 +37,21 @@ export async function printCreditNote(shop: ShopController, ticket: Ticket): Pro
   })
 }
 
+/** What the customer has paid, less the charge and what has gone back or to his other bills, is what is still due. */
+export function creditNoteAmounts(books: AgencyBooks, ticket: Ticket) {
+  const payments = recordsWhere(books, ticketPayments, 'ticket_id', ticket.uid)
+  const paidBack = sumOf(payments, ({ amount_received }) => Math.max(0, -amount_received))
+  const due = ticketRefundDue(books, ticket)
+  // what his khata has paid of the ticket and gets back; below 0 what the credit note has paid of his other bills
+  const fromKhata = due + Math.min(0, ticketBalance(books, ticket))
+  const paid = ticketPaid(books, ticket) + paidBack + Math.max(0, fromKhata)
+  return { charge: ticketNetSale(books, ticket), paid, paidBack, used: Math.max(0, -fromKhata), due }
+}
+
 /** It follows the books, since the refund can be paid while it is shown. */
 function CreditNote({ ticket }: { ticket: Ticket }) {
   const { shop } = useAgency()
-  const charge = ticketNetSale(shop, ticket)
-  const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
-  const paidBack = sumOf(payments, ({ amount_received }) => Math.max(0, -amount_received))
+  const { charge, paid, paidBack, used, due } = creditNoteAmounts(shop, ticket)
   const details = {
     Passenger: ticket.passenger_name,
     'Ticket / PNR': `${ticketDisplayNumber(ticket)}  /  ${ticket.pnr_code}`,
@@ -51,16 +59,13 @@ function CreditNote({ ticket }: { ticket: Ticket }) {
     Action: `${ticket.status} on ${displayDate(ticket.status_at || ticket.posting_date)}`,
     ...(ticket.status_note && { Note: ticket.status_note }),
   }
-  const due = ticketRefundDue(shop, ticket)
-  // what his khata has paid of the ticket; below 0 what the credit note has paid of his other bills
-  const fromKhata = due + Math.min(0, ticketBalance(shop, ticket))
   const amounts = {
     'Original ticket sale': ticket.sale_price,
     'Credit note (refundable)': ticket.sale_price - charge,
     'Customer charge / penalty': charge,
-    'Customer had paid (gross)': ticketReceived(shop, ticket) + paidBack + Math.max(0, fromKhata),
+    'Customer had paid (gross)': paid,
     'Refund already paid back': paidBack,
-    ...(isDue(-fromKhata) && { 'Used for other bills': -fromKhata }),
+    ...(isDue(used) && { 'Used for other bills': used }),
   }
   return (
     <PrintPage title="Credit Note" subtitle={creditNoteNumber(ticket)} extra={`Date ${displayDate(todayText())}`}>
