@@ -126,7 +126,8 @@ const issue = (shop: ShopController, booking: Booking) =>
     shop,
     booking,
     { title: `PNR ${booking.pnr} issue karein? Ledger post hoga.`, saveLabel: 'Issue' },
-    { status: 'Ticketed', posted_off: false, time_limit: '' },
+    // sold on the day of its issue, not on that of the hold
+    { status: 'Ticketed', posted_off: false, time_limit: '', date: '' },
     documentSellTotal(booking),
   )
 
