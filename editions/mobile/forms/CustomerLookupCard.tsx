@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted, phoneKey } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -16,6 +16,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { planState } from '../installments/planFigures.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
+import { customerFilling, type TypedCustomer } from './customerFilling.ts'
 
 interface CustomerLookup {
   name: string
@@ -64,42 +65,40 @@ function lookupCustomerByPhone(shop: ShopController, phone: string): CustomerLoo
   }
 }
 
-interface TypedCustomer {
-  customerName: string
-  phone: string
-}
-
 interface Props {
   values: TypedCustomer
   set: (change: Partial<TypedCustomer>) => void
   autoFocus?: boolean
 }
 
-/** A customer's number and name. Either fills the other where it is empty and the customer is known. */
-export function CustomerLookupCard({ values: { customerName, phone }, set, autoFocus }: Props) {
+/** What a customer's two fields do beside taking what is typed. */
+export function useCustomerFilling(values: TypedCustomer, set: Props['set']) {
   const shop = useShopController()
+  const [filling] = useState(() =>
+    customerFilling(
+      (phone) => lookupCustomerByPhone(shop, phone).name,
+      (name) => customerNamed(shop, name)?.phone ?? '',
+    ),
+  )
+  return {
+    typePhone: (phone: string) => set(filling.typePhone(values, phone)),
+    typeName: (name: string) => set(filling.typeName(name)),
+    leaveName: () => set(filling.leaveName(values)),
+  }
+}
+
+/** Either fills the other where it is empty and the customer is known. */
+export function CustomerLookupCard({ values, set, autoFocus }: Props) {
+  const shop = useShopController()
+  const { customerName, phone } = values
+  const { typePhone, typeName, leaveName } = useCustomerFilling(values, set)
   const sales = useShop((shop) => shop.sales)
   const found = useMemo(() => sales.loaded && lookupCustomerByPhone(shop, phone), [shop, phone, sales])
   return (
     <>
       <Panes>
-        <TextField
-          label="Mobile no."
-          keys="tel"
-          isPrivate
-          autoFocus={autoFocus}
-          value={phone}
-          onChange={(phone) => set({ phone, customerName: customerName || lookupCustomerByPhone(shop, phone).name })}
-        />
-        <CustomerField
-          label="Customer naam"
-          value={customerName}
-          onChange={(name) => set({ customerName: name })}
-          onLeave={() => {
-            const known = !phone && customerNamed(shop, customerName)?.phone
-            if (known) set({ phone: known })
-          }}
-        />
+        <TextField label="Mobile no." keys="tel" isPrivate autoFocus={autoFocus} value={phone} onChange={typePhone} />
+        <CustomerField label="Customer naam" value={customerName} onChange={typeName} onLeave={leaveName} />
       </Panes>
       {found && (found.lines.length > 0 || isDue(Math.abs(found.balance))) && (
         <InfoBox icon="user_check">

@@ -12,6 +12,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { isHisKhata } from '../forms/isHisKhata.ts'
 import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
@@ -137,7 +138,9 @@ export async function askDelivery(
     ),
     saveLabel: 'Deliver + bill',
     save: async (typed) => {
-      const paidNow = await askNewCash(shop, values.customerName, due, typed.onUdhaar ? numberIn(typed.paidNow) : due)
+      const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
+      if (!(await isHisKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
+      const paidNow = await askNewCash(shop, values.customerName, due, cash)
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
       if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'

@@ -6,6 +6,7 @@ import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
 import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
+import { isHisKhata } from '../forms/isHisKhata.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
@@ -23,6 +24,8 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
   if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
   if (!(await confirmLoss(bill))) return undefined
+  const unpaid = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
+  if (!(await isHisKhata(shop, bill, unpaid))) return undefined
   const paid = await payByAdvance(shop, bill)
   if (!paid) return undefined
   const udhaar = paid.payment === 'cash' ? 0 : mobileBillFigures(paid).remainder

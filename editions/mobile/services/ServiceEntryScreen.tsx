@@ -1,7 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { customerNamed } from '#core/khata/customerNamed.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
@@ -25,7 +24,9 @@ import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
+import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
+import { isHisKhata } from '../forms/isHisKhata.ts'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { costModes, serviceRecords, serviceTypes } from './services.ts'
@@ -56,6 +57,7 @@ export function ServiceEntryScreen() {
   const { replace } = usePage()
   const form = useForm(newService)
   const { values, set, bind } = form
+  const { typePhone, typeName, leaveName } = useCustomerFilling(values, set)
   const [busy, run] = useSaving()
   const [charge, cost] = [values.charge, values.cost].map(numberIn)
 
@@ -63,7 +65,9 @@ export function ServiceEntryScreen() {
     run(async () => {
       const { isPartPaid, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
-      const paid = await askNewCash(shop, typed.customerName, charge, isPartPaid ? numberIn(typed.paid) : charge)
+      const cash = isPartPaid ? numberIn(typed.paid) : charge
+      if (!(await isHisKhata(shop, typed, charge - cash))) return
+      const paid = await askNewCash(shop, typed.customerName, charge, cash)
       if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
       if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
@@ -94,14 +98,12 @@ export function ServiceEntryScreen() {
           <TextField label="Tafseel (misal: Windows 11, Gmail account, Samsung FRP)" autoFocus {...bind('detail')} />
           <CustomerField
             label="Customer naam (khali = Walk-in)"
-            {...bind('customerName')}
-            onLeave={() => {
-              const phone = !values.phone && customerNamed(shop, values.customerName)?.phone
-              if (phone) set({ phone })
-            }}
+            value={values.customerName}
+            onChange={typeName}
+            onLeave={leaveName}
           />
           <Panes>
-            <TextField label="Mobile no." keys="tel" isPrivate {...bind('phone')} />
+            <TextField label="Mobile no." keys="tel" isPrivate value={values.phone} onChange={typePhone} />
             <ModelField label="Mobile / PC model" {...bind('device')} />
           </Panes>
         </FormCard>

@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest'
+import { localLink } from '#core/database/localLink.ts'
+import { products } from '#core/products/product.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import { makeMobileBill } from '../sale/makeMobileBill.ts'
+import { emptyMobileBill, withAccessory } from '../sale/mobileBill.ts'
+import { phoneShop } from '../testPhoneShop.ts'
+import { isHisKhata } from './isHisKhata.ts'
+
+vi.mock('#kit/overlays/confirm.tsx')
+
+test.each([
+  ['another Ali, who buys on installments', 'ali', '0311-2222222', 900, true],
+  ['another Ali, who pays in cash', 'Ali', '0311-2222222', 0, false],
+  ['another Bilal, who pays in cash while the known one has an advance', 'Bilal', '0311-2222222', 0, true],
+  ['Ali, his number written in another way', 'Ali', '+92 300 1111111', 900, false],
+  ['Ali, whose second number is on an earlier udhaar', 'Ali', '0333-3333333', 900, false],
+  ['Ali without his number', 'Ali', '', 900, false],
+  ['somebody new', 'Usman', '0311-2222222', 900, false],
+  ['nobody in particular', '', '0311-2222222', 0, false],
+])('%s', async (_who, customerName, phone, udhaar, isAsked) => {
+  const data = phoneShop()
+  data.do.addCustomer({ name: 'Ali', phone: '0300-1111111' })
+  data.do.addCustomer({ name: 'Bilal', phone: '0344-4444444', balanceToGet: -500 })
+  data.takeIn(undefined, { imei: '1' }, { imei: '2' })
+  const sold = { warrantyMonths: 0, customer: 'Ali' }
+  data.sell({ ...sold, uid: 'a', phone: '0333-3333333', units: [{ uid: '1', price: 500 }], onUdhaar: true })
+  data.sell({ ...sold, uid: 'b', phone: '0311-2222222', units: [{ uid: '2', price: 500 }] })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  expect(await isHisKhata(shop, { customerName, phone }, udhaar)).toBe(!isAsked)
+  const bill = { ...emptyMobileBill(), customerName, phone, payment: udhaar > 0 ? 'udhaar' : 'cash' }
+  const sale = await makeMobileBill(
+    shop,
+    withAccessory(bill, products.make({ id: shop.products.rows[0].id, salePrice: 900 })),
+  )
+  expect(sale === undefined).toBe(isAsked)
+})
