@@ -68,7 +68,7 @@ export function BulkImeiEntryScreen() {
     const isListed = (list: Scanned[]) => list.some((one) => unitNumberKey(one.imei) === unitNumberKey(imei))
     if (isListed(scanned)) return notice(`Ye ${word} list mein pehle se hai`, true)
     await allUnitsLoaded(shop)
-    const problem = imeiProblem(shop, { imei })
+    const problem = imeiProblem(shop, { imei, fromSupplier: form.latest().isPurchase !== false })
     if (problem) return tellRefusal(problem)
     if (!(await confirmIntakeChecks(shop, { imei }))) return
     const added = { uid: imeiUnits.newId(), imei }

@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { conditions, type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
+import { conditions, type ImeiRecord } from '#core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
@@ -26,7 +26,15 @@ import { Columns, FormCard, ImeiField, looksLikeImei, ModelField, PtaChips, Supp
 import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { type IntakeValues, intakeValues, saveIntake, supplierUdhaarOf } from './saveIntake.ts'
+import {
+  type IntakeValues,
+  intakeValues,
+  nextIntake,
+  numberCheck,
+  paidNowLabel,
+  saveIntake,
+  supplierUdhaarOf,
+} from './saveIntake.ts'
 import { UsedPhoneDetailsForm } from './UsedPhoneDetailsForm.tsx'
 
 type Form = BoundForm<IntakeValues>
@@ -48,7 +56,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
     run(async () => {
       if (!(await saveIntake(shop, values, unit && form.start))) return
       if (!next) return close()
-      form.reset({ ...values, uid: imeiUnits.newId(), imei: '', imei2: '', photos: {} })
+      form.reset(nextIntake(values))
       imeiField.current?.focus()
     })
   useShortcuts(
@@ -143,10 +151,8 @@ function NumberFields({
 }) {
   const shop = useShopController()
   const serials = hasSerials(shop)
-  const { imei, imei2, source, uid } = values
-  const isComplete = imei.length >= (serials ? 4 : 15)
-  const problem =
-    isChecked && isComplete ? imeiProblem(shop, { imei, imei2, buyBack: source !== 'supplier', editedUid: uid }) : ''
+  const isComplete = values.imei.length >= (serials ? 4 : 15)
+  const problem = isChecked && isComplete ? imeiProblem(shop, numberCheck(values)) : ''
   return (
     <Panes>
       <ImeiField
@@ -209,7 +215,7 @@ const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; is
     {values.isPurchase && (
       <>
         <Chips label="Payment" choices={payments} {...bind('payment')} />
-        {values.payment === 'part' && <NumberField label="Abhi kitne diye" {...bind('paidNow')} />}
+        {values.payment === 'part' && <NumberField label={paidNowLabel} {...bind('paidNow')} />}
         {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
         {values.payment !== 'all' && (
           <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>

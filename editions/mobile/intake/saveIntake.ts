@@ -1,5 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -40,6 +41,21 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
 }
 
 export type IntakeValues = ReturnType<typeof intakeValues>
+
+export const paidNowLabel = 'Abhi kitne diye'
+
+/** The next phone of the same kind, from the same hands. What was paid for the last one, and what described it, goes. */
+export const nextIntake = (values: IntakeValues): IntakeValues => ({
+  ...values,
+  ...{ uid: imeiUnits.newId(), imei: '', imei2: '', photos: {}, battery: '', withItems: [], paidNow: '' },
+})
+
+/** What is checked of a unit's numbers before it comes in. */
+export const numberCheck = ({ imei, imei2, source, isPurchase, uid }: IntakeValues) => ({
+  ...{ imei, imei2, editedUid: uid },
+  buyBack: source !== 'supplier',
+  fromSupplier: source === 'supplier' && isPurchase !== false,
+})
 
 /** What a new unit adds to its supplier's khata. */
 export function supplierUdhaarOf({ source, isPurchase, payment, purchasePrice, paidNow }: IntakeValues): number {
@@ -83,7 +99,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   await allUnitsLoaded(shop)
   // A sold phone that was bought back has two records, and either must stay editable.
   const hasNewNumber = edited?.imei !== values.imei || edited.imei2 !== values.imei2
-  const problem = hasNewNumber && imeiProblem(shop, { imei, imei2, buyBack: used, editedUid: values.uid })
+  const problem = hasNewNumber && imeiProblem(shop, numberCheck(values))
   if (problem) refuse(problem)
   if (!imeiCheckDigitValid(imei, hasSerials(shop))) {
     const text = `IMEI ${imei} ka hisaab (check digit) sahi nahi lag raha. Dobara check karein. Phir bhi save karein?`
@@ -91,6 +107,13 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   }
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
+  // what is paid beyond the price would be in no khata
+  const isPart = !used && values.isPurchase && values.payment === 'part'
+  if (isPart && purchasePrice > 0 && exceeds(numberIn(values.paidNow), purchasePrice))
+    refuse(
+      `Mobile ${money(purchasePrice)} ka hai. Baqi paise supplier ke khate mein "Payment dein" se likhein.`,
+      paidNowLabel,
+    )
   if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
   if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
   if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
