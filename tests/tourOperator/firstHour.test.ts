@@ -72,6 +72,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await page.keyboard.press('Escape')
   await shows(page, '8 pcs')
   await button(page, 'Return').click()
+  await shows(page, 'koi raqam wapas nahi deni')
   await page.getByRole('dialog').getByRole('button', { name: 'Return' }).click()
   await shows(page, '10 pcs')
 

@@ -12,8 +12,9 @@ import type { Party } from '../parties/party.ts'
 import { showPartyForm } from '../parties/showPartyForm.tsx'
 import { showSupplierForm } from '../parties/showSupplierForm.tsx'
 import { manualPrefix } from '../posting/ledgerLine.ts'
-import { isStanding, posSaleNumber, posSales } from '../travel/counter/posSale.ts'
+import { isStanding, posSales } from '../travel/counter/posSale.ts'
 import { printPosReceipt } from '../travel/counter/printPosReceipt.tsx'
+import { returnSale } from '../travel/counter/RecentSales.tsx'
 import { showBuyStockDialog } from '../travel/inventory/showBuyStockDialog.tsx'
 import { findDocument } from '../travel/lineDocuments/documentFamilies.ts'
 import { openDocument } from '../travel/lineDocuments/openDocument.ts'
@@ -174,10 +175,4 @@ async function deleteEntry(shop: ShopController, { sources, line }: PartyStateme
   if (!(await confirmDelete({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.' }))) return
   const calls = agencyCalls(shop)
   accepted(await (line ? calls.deleteLedgerEntry(line.uid) : calls.deleteKhataEntry(sources.map(({ uid }) => uid))))
-}
-
-async function returnSale(shop: ShopController, sale: { uid: string; no: number }): Promise<void> {
-  const title = `${posSaleNumber(sale)} return karein?`
-  if (await confirm({ title, text: 'Stock wapas, ledger reverse.', yes: 'Return', danger: true }))
-    accepted(await agencyCalls(shop).returnPosSale(sale.uid))
 }
