@@ -29,7 +29,7 @@ import { suppliers } from '../../parties/supplier.ts'
 import { type AccountStatement, accountLines, accountStatement, type StatementRow } from '../../posting/accountLines.ts'
 import { accounts, costAccounts, isCashOrBank, splitAccountKey } from '../../posting/accounts.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
-import { clientLines } from './clientLines.ts'
+import { khataLines } from './khataLines.ts'
 import {
   balanceInWords,
   balanceWithSide,
@@ -76,14 +76,13 @@ function Statement({ account, from, to }: { account: string; from: string; to: s
   const { shop } = useAgency()
   const ledger = useDocs(ledgerLines)
   const showsCost = useCostVisible()
-  const [code, id] = splitAccountKey(account)
-  const isClient = code === accounts.receivables && id !== ''
-  const ofClient = useFromBooks((shop) => (isClient ? clientLines(shop, id) : undefined), account)
+  const [, id] = splitAccountKey(account)
+  const ofParty = useFromBooks((shop) => (id ? khataLines(shop, id) : undefined), account)
   const figures = useMemo(() => {
     const rows = showsCost ? ledger.rows : joinDealLines(ledger.rows)
-    const lines = isClient ? ofClient : ledger.loaded ? accountLines(rows, account) : undefined
+    const lines = id ? ofParty : ledger.loaded ? accountLines(rows, account) : undefined
     return lines && accountStatement(lines, from, to)
-  }, [ledger, isClient, ofClient, showsCost, account, from, to])
+  }, [ledger, id, ofParty, showsCost, account, from, to])
   const rows = useMemo(() => figures && [{ balance: figures.opening }, ...figures.rows], [figures])
   const label = accountLabel(shop, account)
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
