@@ -2,6 +2,7 @@ import type { Supplier } from '#core/khata/party.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToSecondBill } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { agreesToSamePhones } from './agreesToSamePhones.ts'
 
 interface TypedBill {
   uid: string
@@ -19,6 +20,7 @@ export async function agreesToSameGoods(shop: ShopController, typed: TypedBill):
   const { uid, supplier, billNo, lines } = typed
   if (!supplier) return true
   const goods = new Set(lines.map(({ u }) => u))
+  if (!(await agreesToSamePhones(shop, { goods: [...goods], supplierUid: supplier.uid }, 'imei'))) return false
   const earlier = shop.docs
     .of(purchaseBills)
     .rows.filter((bill) => bill.kind === 'bill' && bill.supplierUid === supplier.uid)

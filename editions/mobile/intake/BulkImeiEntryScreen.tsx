@@ -28,7 +28,7 @@ import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField }
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { confirmIntakeChecks } from './intakeChecks.ts'
+import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
 import { askOrigin } from './saveIntake.ts'
 
 interface Scanned {
@@ -161,6 +161,7 @@ async function saveBulk(shop: ShopController, values: BulkValues): Promise<boole
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   if (isOnUdhaar(values) && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
   if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplier))) return false
+  if (isPurchase && !(await areBoughtNow(shop, typed.model, typed.supplier))) return false
   const each = {
     ...typed,
     condition: 'New',

@@ -1,7 +1,8 @@
-import { digitsOf, dotted } from '#core/formats/texts.ts'
-import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
+import { digitsOf, dotted, sameName } from '#core/formats/texts.ts'
+import { type ImeiRecord, imeiUnits, unitStock } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { agreesToSamePhones } from '#generalStore/purchases/agreesToSamePhones.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { unitNumberText } from '../phoneShop.ts'
@@ -43,4 +44,14 @@ export async function confirmIntakeChecks(shop: ShopController, intake: Intake):
     text: `CNIC ${intake.cnic} se pichle 30 din mein ${earlier.length} phone liye ja chuke hain:\n${lines.join('\n')}\n\nDhyan se check karein. Save karein?`,
     yes: 'Save',
   })
+}
+
+/** Asks before phones are bought that came with their supplier's bill, and only lack their numbers. */
+export async function areBoughtNow(shop: ShopController, model: string, supplierName: string): Promise<boolean> {
+  const product = shop.products.rows.find(({ name }) => sameName(name, model))
+  if (!product || product.stockQuantity - shop.tallies.get(unitStock.byProduct, product.uid) < 1) return true
+  const supplierUid = supplierName.trim()
+    ? (shop.suppliers.rows.find(({ name }) => sameName(name, supplierName))?.uid ?? '')
+    : undefined
+  return agreesToSamePhones(shop, { goods: [product.uid], supplierUid }, 'bill')
 }

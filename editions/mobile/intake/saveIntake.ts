@@ -14,7 +14,7 @@ import { checkAmounts } from '../forms/useForm.ts'
 import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { confirmIntakeChecks } from './intakeChecks.ts'
+import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
 import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
 
 /** The intake form's values for a unit, or for a new one. */
@@ -116,6 +116,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
     )
   if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
   if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
+  if (!edited && !used && values.isPurchase && !(await areBoughtNow(shop, model, supplier))) return false
   if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
   if (salePrice <= 0 || salePrice >= purchasePrice) return true
   const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`

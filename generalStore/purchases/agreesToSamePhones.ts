@@ -1,0 +1,47 @@
+import { quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { type PurchaseKind, purchaseBills } from '#core/purchases/purchaseBill.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+
+interface Bought {
+  /** the products' uids */
+  goods: readonly string[]
+  /** none when nobody was typed */
+  supplierUid: string | undefined
+}
+
+/** How phones came in before, and what to do when they are the same ones. */
+const ways: Partial<Record<PurchaseKind, string>> = {
+  bill: '"Pehle se hai" chunein',
+  imei: 'is bill se hata dein',
+}
+
+/**
+ * Phones and laptops come in by their numbers, or with other goods on their supplier's bill. Asks before those that came one
+ * way lately come the other way, too: stock and debt would double.
+ */
+export async function agreesToSamePhones(
+  shop: ShopController,
+  { goods, supplierUid }: Bought,
+  before: 'bill' | 'imei',
+): Promise<boolean> {
+  const since = Date.now() - 7 * dayLength
+  const found = shop.docs
+    .of(purchaseBills)
+    .rows.filter(({ kind, at }) => kind === before && at > since)
+    .filter((bill) => supplierUid === undefined || bill.supplierUid === supplierUid)
+    .flatMap((bill) => bill.lines.map((line) => ({ ...bill, line })))
+    .findLast(({ line }) => line.u !== '' && goods.includes(line.u))
+  if (!found) return true
+  const came = dotted(`${found.line.n} x ${quantityText(found.line.q)}`, found.supplierName, dateText(found.at))
+  return confirm({
+    title: 'Ye mobile pehle se darj hain?',
+    text: `${came}\n\nYe wohi hain to ${ways[before]}, warna stock aur khata dugna ho jaye ga.`,
+    yes: 'Nahi, ye aur hain',
+    no: 'Wapas',
+    danger: true,
+  })
+}
