@@ -3,12 +3,13 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { allDocuments, documentKindLabel } from './lineDocuments/documentFamilies.ts'
 import { documentNumber, isPosted, isRefundDocument, type LineDocument } from './lineDocuments/lineDocument.ts'
-import { isRefunded, ticketDisplayNumber, tickets } from './tickets/ticket.ts'
+import { isRefunded, type Ticket, ticketDisplayNumber, tickets } from './tickets/ticket.ts'
 
-// The same journey is entered under "Flight Tickets" or on an invoice. On both it would be sold twice.
+// The same journey is entered under "Flight Tickets" or on an invoice. On both it would be sold twice, and also where two
+// people enter it in the same place. There several tickets may share a PNR, so only one for the same passenger is asked about.
 
 /** The PNRs on a document, or on what a form gives of one: in its rows, or its own. */
-export const pnrsOf = (document: object): string[] =>
+const pnrsOf = (document: object): string[] =>
   [document, ...['rows', 'tickets'].flatMap((key) => mapsIn((document as Record<string, unknown>)[key]))]
     .map((row) =>
       String((row as { pnr?: unknown }).pnr ?? '')
@@ -28,15 +29,31 @@ const isKept = (pnr: string, other: string | undefined) =>
     danger: true,
   })
 
+const sells = (document: LineDocument) => isPosted(document) && !isRefundDocument(document)
+const documentName = (document: LineDocument) => `${documentKindLabel(document)} ${documentNumber(document)}`
+const ticketName = (ticket: Ticket) => `Flight Ticket ${ticketDisplayNumber(ticket)}`
+const isSameName = (a: string, b: string) => a.trim().toUpperCase() === b.trim().toUpperCase()
+
+const ticketsOn = (shop: ShopController, pnrs: readonly string[]): Ticket[] =>
+  shop.docs.of(tickets).rows.filter((one) => !isRefunded(one) && pnrs.includes(one.pnr_code.toUpperCase()))
+
+const documentsOn = (shop: ShopController, pnrs: readonly string[]): LineDocument[] =>
+  allDocuments(shop).filter((one) => sells(one) && pnrsOf(one).some((pnr) => pnrs.includes(pnr)))
+
 /** Asked before a new flight ticket is saved. */
-export function isTicketKept(shop: ShopController, pnr: string): Promise<boolean> | boolean {
-  const sells = (document: LineDocument) => isPosted(document) && !isRefundDocument(document)
-  const found = pnr && allDocuments(shop).find((document) => sells(document) && pnrsOf(document).includes(pnr))
-  return isKept(pnr, found ? `${documentKindLabel(found)} ${documentNumber(found)}` : undefined)
+export function isTicketKept(shop: ShopController, pnr: string, passenger: string): Promise<boolean> | boolean {
+  if (!pnr) return true
+  const document = documentsOn(shop, [pnr]).at(0)
+  const ticket = ticketsOn(shop, [pnr]).find(({ passenger_name }) => isSameName(passenger_name, passenger))
+  return isKept(pnr, document ? documentName(document) : ticket && ticketName(ticket))
 }
 
 /** Asked before a new document is saved. */
-export function isDocumentKept(shop: ShopController, pnrs: readonly string[]): Promise<boolean> | boolean {
-  const ticket = shop.docs.of(tickets).rows.find((one) => !isRefunded(one) && pnrs.includes(one.pnr_code.toUpperCase()))
-  return isKept(ticket?.pnr_code ?? '', ticket && `Flight Ticket ${ticketDisplayNumber(ticket)}`)
+export function isDocumentKept(shop: ShopController, values: Partial<LineDocument>): Promise<boolean> | boolean {
+  const pnrs = pnrsOf(values)
+  if (pnrs.length === 0) return true
+  const ticket = ticketsOn(shop, pnrs).at(0)
+  if (ticket) return isKept(ticket.pnr_code, ticketName(ticket))
+  const document = documentsOn(shop, pnrs).find(({ lead_pax }) => isSameName(lead_pax, values.lead_pax ?? ''))
+  return isKept(pnrs[0], document && documentName(document))
 }

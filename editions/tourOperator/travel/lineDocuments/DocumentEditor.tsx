@@ -23,7 +23,7 @@ import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { documentPaid } from '../payments/openDues.ts'
-import { isDocumentKept, pnrsOf } from '../samePnr.ts'
+import { isDocumentKept } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { debtorRefusal } from './debtorRefusal.ts'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
@@ -76,7 +76,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
-    if (!stored && !isRefund && !(await isDocumentKept(shop, pnrsOf(values)))) return 'Yeh PNR pehle se hai.'
+    if (!stored && !isRefund && !(await isDocumentKept(shop, values))) return 'Yeh PNR pehle se hai.'
     const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
     const refusal = await debtorRefusal(shop, values, unpaid, stored)
     if (refusal) return refusal

@@ -102,7 +102,8 @@ export function TicketFormPage(props: Props) {
   async function save() {
     const draft = form.latest()
     const pnr = draft.pnr_code.trim().toUpperCase()
-    if (!edited && !reissued && !(await isTicketKept(shop, pnr))) return `PNR ${pnr} pehle se hai.`
+    if (!edited && !reissued && !(await isTicketKept(shop, pnr, draft.passenger_name)))
+      return `PNR ${pnr} pehle se hai.`
     const problem = draftProblem(draft, setup)
     if (problem) return problem
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
