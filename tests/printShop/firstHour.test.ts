@@ -59,15 +59,33 @@ async function takeOrder(): Promise<void> {
   await shows(page, 'Order update ho gaya', 'Baqi Rs. 1,950')
 }
 
+/** For a customer whose khata has an advance, which pays a part. Who types the whole price as taken now is asked. */
+async function takeOrderPaidInAdvance(): Promise<void> {
+  await press(page, /^Naya Order/)
+  await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
+  await typeFrom(page, 'Customer ka naam ya phone', 'city')
+  await dialogsClose()
+  await page.keyboard.press('F2')
+  await typeFrom(page, 'Kaam / material dhoondein', 'panaflex')
+  await typeFrom(page, 'Lambai', '10', '1')
+  await shows(page, 'Total Rs. 650', 'Advance se − Rs. 500', 'Baqi Rs. 150')
+  await page.getByLabel('Advance (abhi liya)').fill('650')
+  await page.keyboard.press('Control+s')
+  await press(page, /Rs. 500 advance se kaatein/)
+  await shows(page, 'INV-0002', 'Wusool / advance Rs. 650', 'Baqi Rs. 0')
+}
+
 // On paper: 150 ft of flex, 10 ft wide. Madina Sweets owe 4,000, and City School have paid 500 too much. 100 ft of vinyl
 // come, which is new. Madina Sweets order two banners of 30 sq ft at 65 on udhaar, and then want only one. They pay 3,000.
-// So 147 ft of flex are left, they owe 2,950, and 1,950 were billed for work that cost 1,200.
+// City School order one of 10 sq ft: 500 of its 650 are paid, and 150 come in. So 146 ft of flex are left, Madina Sweets owe
+// 2,950, and 2,600 were billed for work that cost 1,600.
 test("a print shop's first hour, by keyboard, ends on the figures of its paper account", async () => {
   page = await program.start()
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
   await enterOldDebts()
   await stockRolls()
   await takeOrder()
+  await takeOrderPaidInAdvance()
   await goTo(page, 'Payments')
   await press(page, 'Payment lein')
   await typeFrom(page, 'Customer ka naam ya phone', 'madina')
@@ -77,12 +95,12 @@ test("a print shop's first hour, by keyboard, ends on the figures of its paper a
   await dialogsClose()
 
   await press(page, 'Aaj')
-  await shows(page, 'Rs. 3,000 Cash Rs. 0 JazzCash', '1 payment • Rs. 3,000')
+  await shows(page, 'Rs. 3,150 Cash Rs. 0 JazzCash', '2 payments • Rs. 3,150')
   await goTo(page, 'Customers')
-  await shows(page, 'City School 0 -500 0 0 -500', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
+  await shows(page, 'City School 1 -500 650 150 0', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
   await goTo(page, 'Material Stock')
-  await shows(page, 'Star Flex 147 ft / 150 ft', 'Vinyl 100 ft / 100 ft')
+  await shows(page, 'Star Flex 146 ft / 150 ft', 'Vinyl 100 ft / 100 ft')
   await goTo(page, 'Reports')
   await press(page, 'Aaj')
-  await shows(page, 'ka kaam Rs. 1,950', 'Wusool Rs. 3,000', 'Kharcha Rs. 0', 'Munafa (andaza) Rs. 750')
+  await shows(page, 'ka kaam Rs. 2,600', 'Wusool Rs. 3,150', 'Kharcha Rs. 0', 'Munafa (andaza) Rs. 1,000')
 })

@@ -1,3 +1,4 @@
+import { isDue } from '#core/formats/tolerances.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -32,11 +33,13 @@ interface Props {
 
 /** From the sum of the lines down to what remains to be paid. */
 export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: number }) {
-  const { rows, hasTax, method } = form.values
+  const { cust, rows, hasTax, method } = form.values
   const order = { ...typedOrder(form.values, taxPct), cancelled: edited?.cancelled }
   const [tax, total] = [orderTax(order), orderTotal(order)]
   const paid = edited ? khata.paidOn(khata.get(orders, edited.uid) ?? edited) : numberIn(form.values.advance)
-  const remaining = Math.max(0, total - paid)
+  const open = Math.max(0, total - paid)
+  const fromAdvance = Math.min(open, khata.advanceOf(cust))
+  const remaining = open - fromAdvance
   return (
     <Card>
       <Stack gap={8}>
@@ -58,6 +61,9 @@ export function OrderTotals({ khata, form, edited, taxPct }: Props & { taxPct: n
           {tax > 0 && <KeyValueRow label="Tax" value={<Money sign="+" amount={tax} />} />}
           <KeyValueRow label={<b>Total</b>} value={<Money amount={total} />} />
           {edited && <KeyValueRow label="Wusool ho chuka" tone="success" value={<Money sign="−" amount={paid} />} />}
+          {isDue(fromAdvance) && (
+            <KeyValueRow label="Advance se" tone="success" value={<Money sign="−" amount={fromAdvance} />} />
+          )}
           <KeyValueRow label="Baqi" total tone={balanceTone(remaining)} value={<Money amount={remaining} />} />
         </div>
       </Stack>

@@ -3,6 +3,7 @@ import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
@@ -153,12 +154,21 @@ function useOrderSave(
   )
   useEffect(preloadOrderPage, [])
 
-  function store(draft: OrderDraft) {
+  /** The money that comes with a new order. Nothing when the user went back. */
+  const askAdvance = (draft: OrderDraft) =>
+    askCashBesideAdvance({
+      customer: khata.customerName(draft.cust),
+      advance: khata.advanceOf(draft.cust),
+      toPay: orderTotal(typedOrder(draft, taxPct)),
+      cash: numberIn(draft.advance),
+    })
+
+  function store(draft: OrderDraft, amount: number) {
     const typed = typedOrder(draft, taxPct)
     if (seen) return khata.db.changeOrder(seen.uid, editedValues(seen, typed, khata.settings), seen)
-    const { advance, method, ref } = draft
+    const { method, ref } = draft
     return khata.db.addOrder(newId, typed, {
-      amount: numberIn(advance),
+      amount,
       method,
       ref: method === 'cash' ? '' : ref.trim(),
     })
@@ -178,8 +188,10 @@ function useOrderSave(
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
     if (!(await agreesToRates(typedRates(form.latest())))) return
+    const advance = edited ? 0 : await askAdvance(form.latest())
+    if (advance === undefined) return
     isSaving.current = true
-    const saved = await store(form.latest()).catch(
+    const saved = await store(form.latest(), advance).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
     )
     isSaving.current = false

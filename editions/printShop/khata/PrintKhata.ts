@@ -124,6 +124,11 @@ export class PrintKhata {
     return (this.get(customers, cust)?.opening ?? 0) + this.workTotal(cust) - this.paidTotal(cust)
   }
 
+  /** What he has left for his next order. */
+  advanceOf(cust: string): number {
+    return Math.max(-this.balance(cust), 0)
+  }
+
   /** What the customer owes besides an order, which a form may have opened some time ago. */
   balanceWithout(cust: string, opened?: PrintOrder): number {
     const order = this.get(orders, opened?.uid ?? '')
