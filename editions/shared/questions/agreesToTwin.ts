@@ -1,5 +1,6 @@
 import { sameName } from '#core/formats/texts.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { say } from '#kit/texts/say.ts'
 
 interface Named {
   uid: string
@@ -17,9 +18,12 @@ export async function agreesToTwin(records: readonly Named[], typed: string, own
   const twin = twinOf(records, typed, own)
   if (!twin) return true
   return confirm({
-    title: 'Ye naam pehle se hai',
-    text: `"${twin.name}" pehle se list mein hai. Phir bhi naya banayein?`,
-    yes: 'Haan, naya',
+    title: say('This name already exists', nameIsTaken),
+    text: say(
+      `"${twin.name}" is already in the list. Add another one anyway?`,
+      `"${twin.name}" pehle se list mein hai. Phir bhi naya banayein?`,
+    ),
+    yes: say('Yes, add', 'Haan, naya'),
     danger: true,
   })
 }

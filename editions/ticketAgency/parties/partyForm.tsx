@@ -2,6 +2,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
+import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -68,12 +69,13 @@ export async function showPartyForm(
     values: start,
     fields: (form) => <PartyFields {...form} codeFor={party ? undefined : codeFor} />,
     saveLabel: party ? 'Update' : 'Save',
-    save: async (typed) =>
-      refusalOf(
-        await (party
-          ? calls.editParty(uid, changedValues(partyOf(start), partyOf(typed)))
-          : calls.addParty(uid, partyOf(typed))),
-      ),
+    async save(typed) {
+      const values = partyOf(typed)
+      if (!(await agreesToTwin(shop.docs.of(parties).rows, values.name, party)))
+        return say('This name already exists', nameIsTaken)
+      const answer = party ? calls.editParty(uid, changedValues(partyOf(start), values)) : calls.addParty(uid, values)
+      return refusalOf(await answer)
+    },
     saved: party ? say('Updated', 'Update ho gaya') : say('Saved', 'Save ho gaya'),
   })
   return saved && uid
