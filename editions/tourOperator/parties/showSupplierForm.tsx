@@ -17,7 +17,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../access/agency.ts'
 import { photoSource, pickPhotoBase64 } from '../papers/photos.ts'
 import { saveTarget } from '../posting/batch.ts'
-import { type Supplier, serviceTypes, supplierPayableTotal, suppliers } from './supplier.ts'
+import { type Supplier, serviceTypes, supplierPaidTotal, supplierPayableTotal, suppliers } from './supplier.ts'
 
 export const supplierCategories = Object.keys(serviceTypes)
 
@@ -44,6 +44,7 @@ const draftOf = (values: Values, automatic: number) => ({
 /** Adds or edits a supplier. Answers its id, nothing when the user went away. */
 export async function showSupplierForm(shop: ShopController, supplier?: Supplier): Promise<string | undefined> {
   const payable = supplier ? supplierPayableTotal(shop, supplier.uid) : 0
+  const paid = supplier ? supplierPaidTotal(shop, supplier.uid) : 0
   const automatic = payable - (supplier?.opening_payable ?? 0)
   const start: Values = {
     ...textsOf(supplier),
@@ -61,7 +62,7 @@ export async function showSupplierForm(shop: ShopController, supplier?: Supplier
     width: 640,
     saveLabel: supplier ? 'Update Supplier' : 'Save Supplier',
     values: start,
-    fields: (form) => <SupplierFields form={form} automatic={automatic} />,
+    fields: (form) => <SupplierFields form={form} automatic={automatic} paid={paid} />,
     save: async (values) => {
       if (!values.name.trim()) return 'Supplier Name zaroori hai'
       const draft = draftOf(values, automatic)
@@ -78,9 +79,12 @@ const categoryChoices = supplierCategories.map((value) => ({
   label: value === 'FAM Supplier' ? 'FAM Supplier (Family/Partner)' : value,
 }))
 
-function SupplierFields({ form, automatic }: { form: FormState<Values>; automatic: number }) {
+function SupplierFields({ form, automatic, paid }: { form: FormState<Values>; automatic: number; paid: number }) {
   const { values, set } = form
-  const included = `Is mein ${money(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`
+  const payableHelp = [
+    isDue(automatic) && `Is mein ${money(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`,
+    isDue(paid) && `${money(paid)} ada ho chuke hain — woh is mein se kam na karein, hisab khud kam karta hai.`,
+  ]
   return (
     <>
       <Panes>
@@ -97,7 +101,7 @@ function SupplierFields({ form, automatic }: { form: FormState<Values>; automati
           label="Total Payable Amount (Rs.)"
           required
           hint="0"
-          help={isDue(automatic) && included}
+          help={payableHelp.filter(Boolean).join(' ')}
           {...bound(form, 'payable')}
         />
       </Panes>
