@@ -33,6 +33,7 @@ import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { type Party, type PartyReceipt, partyReceipts } from '../../parties/party.ts'
 import { groups } from '../../travel/groups/group.ts'
+import { partOfReceipt } from '../../travel/payments/cashVouchers.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
 import { payModes } from '../../travel/payments/openTourPaymentSheet.tsx'
 import { partyBalanceOf, partyBalanceText, partyTrade } from '../../travel/payments/partyBalance.ts'
@@ -186,10 +187,11 @@ function ReceiveCard({ client }: { client: Party }) {
 }
 
 function Receipts({ receipts }: { receipts?: readonly PartyReceipt[] }) {
-  const { calls, can } = useAgency()
-  async function remove({ uid }: PartyReceipt) {
-    if (await confirmDelete({ title: 'Receipt delete karein?', text: 'Ledger reverse ho jayega.' }))
-      accepted(await calls.deleteClientReceipt(uid))
+  const { shop, calls, can } = useAgency()
+  async function remove(receipt: PartyReceipt) {
+    const text = partOfReceipt(shop, receipt) ?? 'Ledger reverse ho jayega.'
+    if (await confirmDelete({ title: 'Receipt delete karein?', text }))
+      accepted(await calls.deleteClientReceipt(receipt.uid))
   }
   const columns: Column<PartyReceipt>[] = [
     { label: 'Date', cell: ({ payment_date, mode }) => <TwoLineText title={displayDate(payment_date)} sub={mode} /> },

@@ -25,11 +25,19 @@ import { displayDate } from '../../../access/dates.ts'
 import { RowActions } from '../../../access/listParts.tsx'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { recordsWhere, requireRecord } from '../../../access/record.ts'
+import { partOfReceipt } from '../../payments/cashVouchers.ts'
 import { mostPaidBack, ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
 import { proposedRefund } from '../proposedRefund.ts'
-import { creditNoteNumber, refundStatuses, type Ticket, ticketPayments, tickets } from '../ticket.ts'
+import {
+  creditNoteNumber,
+  refundStatuses,
+  type Ticket,
+  type TicketPayment,
+  ticketPayments,
+  tickets,
+} from '../ticket.ts'
 import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
 
 const subtitleOf = (ticket: Ticket) => dotted(ticket.passenger_name, ticketRouteText(ticket))
@@ -66,23 +74,24 @@ export function MoneyTiles({ ticket: opened }: { ticket: Ticket }) {
 export function PaymentHistory({ ticket }: { ticket: Ticket }) {
   const { shop, calls, can } = useAgency()
   const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
-  async function askToDelete(id: string) {
-    if (await confirmDelete({ title: 'Payment delete + reverse?' })) accepted(await calls.deleteTicketPayment(id))
+  async function askToDelete(payment: TicketPayment) {
+    if (await confirmDelete({ title: 'Payment delete + reverse?', text: partOfReceipt(shop, payment) }))
+      accepted(await calls.deleteTicketPayment(payment.uid))
   }
   if (payments.length === 0) return null
   return (
     <Stack gap={4}>
       <Text size="caption">Payment History</Text>
-      {payments.map(({ uid, payment_date, mode, notes, amount_received }) => (
-        <Stack key={uid} row align="center" gap={8}>
+      {payments.map((payment) => (
+        <Stack key={payment.uid} row align="center" gap={8}>
           <Stack grow>
-            <Text size="small">{dotted(displayDate(payment_date), mode, notes)}</Text>
+            <Text size="small">{dotted(displayDate(payment.payment_date), payment.mode, payment.notes)}</Text>
           </Stack>
-          <Text size="name" tone={signTone(amount_received)}>
-            {money(amount_received)}
+          <Text size="name" tone={signTone(payment.amount_received)}>
+            {money(payment.amount_received)}
           </Text>
           <RowActions
-            actions={[can('tickets:d') && { label: 'Delete payment', icon: 'delete', run: () => askToDelete(uid) }]}
+            actions={[can('tickets:d') && { label: 'Delete payment', icon: 'delete', run: () => askToDelete(payment) }]}
           />
         </Stack>
       ))}
