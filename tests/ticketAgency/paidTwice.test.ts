@@ -1,13 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import { askItemReceived } from '#editions/ticketAgency/expenses/itemReceived.ts'
 import { advanceOf } from '#editions/ticketAgency/ledger/account.ts'
 import { cashByMode } from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplicatePayment.ts'
 import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
 import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { agent, testAgency } from './testAgency.ts'
+import { agent, supplier, testAgency } from './testAgency.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/notice.ts')
@@ -44,6 +45,23 @@ test('what a buyer paid for his ticket in "Payments" is not received once more w
   accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
   expect([await save('10000'), await save('10000')]).toEqual([false, true])
   expect(cashByMode(ledger()).get('Cash')).toBe(10_000)
+})
+
+test.each([
+  ['more comes in', '3000', undefined, 3_000],
+  ['all of it is typed', '5000', 'advance', 3_000],
+  ['all of it came in new', '5000', 'cash', 5_000],
+])('of a visa for 5,000 the buyer has paid 2,000 in "Payments": %s', async (_, typed, answer, received) => {
+  const { calls, payment, ledger, source } = await testAgency()
+  const visa = { date: source.time, supplier, soldTo: agent, item: 'Visa', detail: '', ref: '', mode: 'Cash' } as const
+  const values = { ...visa, buy: 3_000, sale: 5_000, paid: 0, received: 0 }
+  vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
+  accepted(await calls.addPayment('pay_1', payment({ amount: 2_000 })))
+  expect(await askItemReceived(ledger(), { ...values, received: Number(typed) }, undefined)).toBe(received)
+  accepted(await calls.addBuy('buy_1', values))
+  const stored = ledger().records.buys.get('buy_1')
+  expect(await askItemReceived(ledger(), { ...values, received: Number(typed) }, stored)).toBe(received)
+  expect(chooseOption).toHaveBeenCalledTimes(answer ? 2 : 0)
 })
 
 test('a payment is asked about when its money was taken that day already, by another payment or with a ticket', async () => {

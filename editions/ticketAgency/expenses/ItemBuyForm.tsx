@@ -20,9 +20,11 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
+import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
-import { type BuyValues, buys, type ItemBuy, takenWithBuy } from './expense.ts'
+import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
+import { askItemReceived, paidSince } from './itemReceived.ts'
 
 export interface ItemBuyFormProps {
   edit?: ItemBuy
@@ -69,7 +71,7 @@ const buyOf = (typed: ReturnType<typeof startValues>): BuyValues => ({
 
 export function ItemBuyForm(props: ItemBuyFormProps) {
   const { edit } = props
-  const { shop, ledger, seesProfit } = useAgency()
+  const { shop, seesProfit } = useAgency()
   const page = usePage()
   const [uid] = useState(() => edit?.uid ?? buys.newId())
   const { start, values: typed, set } = usePageForm(() => startValues(props))
@@ -80,14 +82,17 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
   const showsCost = !edit || showsBuyRate(shop, edit)
 
   async function save() {
-    const paidSince = edit ? edit.sale - takenWithBuy(edit) - ledger.itemOutstanding(edit, true) : 0
-    if (!values.soldTo && sale > 0 && isPositive(paidSince))
+    const books = await loadedLedger(shop)
+    if (!values.soldTo && sale > 0 && edit && isPositive(paidSince(books, edit)))
       return say(
         'The buyer has paid this in "Payments", and a cash sale would count the money twice. Leave him in "Sold to".',
         'Customer ye raqam "Payments" mein de chuka hai, cash sale se dobara gini jayegi. "Sold to" mein usi ko rehne dein.',
       )
+    const received = await askItemReceived(books, values, edit)
+    if (received === undefined) return undefined
     const calls = agencyCalls(shop)
-    accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), values)) : calls.addBuy(uid, values)))
+    const item = { ...values, received }
+    accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), item)) : calls.addBuy(uid, item)))
     page.close()
     notice(say('Saved', 'Save ho gaya'))
     return undefined

@@ -6,7 +6,6 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -15,8 +14,8 @@ import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
 import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
-import { advanceOf } from '../ledger/account.ts'
 import { check } from '../ledger/stored.ts'
+import { askReceivedOnTop } from '../payments/askReceivedOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, buyerOwes, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
@@ -75,13 +74,8 @@ async function askReceived(
 ): Promise<number | undefined> {
   const before = edit?.received ?? 0
   const paidFor = edit && edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
-  const cash = await askCashBesideAdvance({
-    customer: ledger.partyName(ticket.soldTo),
-    advance: paidFor + advanceOf(ledger.accountOf(ticket.soldTo)),
-    toPay: edit ? buyerOwes({ ...edit, ...ticket, received: before }) : ticket.sell,
-    cash: ticket.received - before,
-  })
-  return cash === undefined ? undefined : before + cash
+  const toPay = edit ? buyerOwes({ ...edit, ...ticket, received: before }) : ticket.sell
+  return askReceivedOnTop(ledger, ticket, { before, paidFor, toPay })
 }
 
 const savedMeanwhileInEnglish =
