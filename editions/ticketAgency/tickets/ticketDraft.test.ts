@@ -67,6 +67,8 @@ test('a ticket costs what both pay when a second passenger joins, and what is le
   const alone = draftOf({ sell: '500', paxs: [passenger('Ali')] })
   const joined = { ...alone, ...withPassengers(alone, [...alone.paxs, passenger('Sara')]) }
   expect(ticketOfDraft(joined).sell).toBe(500)
+  const forBoth = ticketOfDraft({ ...joined, sell: '900' })
+  expect([forBoth.sell, ...forBoth.paxList.map(({ sell }) => sell)]).toEqual([900, 0, 0])
   const both = { ...joined, ...withPassengers(joined, joined.paxs.with(1, passenger('Sara', '300'))) }
   expect(ticketOfDraft(both).sell).toBe(800)
   const left = [0, 1].map((at) => ticketOfDraft({ ...both, ...withPassengers(both, [both.paxs[at]]) }).sell)

@@ -239,8 +239,17 @@ export function ticketOfDraft(draft: TicketDraft): TicketValues {
   const date = draft.date || Date.now()
   const { cost, sell } = draftTotals(draft)
   const isCredit = payType === 'credit'
+  const travellers = travellersOf(draft)
+  // The passengers' own amounts stay while they make the total: their slips have to come to it.
+  const [hasCosts, hasFares] = (['cost', 'sell'] as const).map((key) => passengersSum(draft, key) > 0)
+  const paxList = travellers.paxList.map((passenger) => ({
+    ...passenger,
+    cost: hasCosts ? passenger.cost : 0,
+    sell: hasFares ? passenger.sell : 0,
+  }))
   return {
-    ...travellersOf(draft),
+    ...travellers,
+    paxList,
     ...journeyOf(draft),
     ...(draft.fare ? typedFareParts(draft.parts) : mapFareParts(() => 0)),
     ...{ date, soldTo, supplier, mode, payType, cost, sell },

@@ -7,6 +7,7 @@ import { type Block, box, type PdfLayout, row, space, stack, type TableLine } fr
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { companyOf } from '../../agency.ts'
+import { roundedSum } from '../../ledger/entries.ts'
 import { partyTypes } from '../../parties/party.ts'
 import { optionalDate } from '../../texts.ts'
 import {
@@ -198,6 +199,7 @@ export function ticketInvoicePdf(shop: ShopController, t: AirTicket): PdfLayout 
 export function passengerSlipsPdf(shop: ShopController, t: AirTicket): PdfLayout {
   const { invoiceNo, status } = ticketFacts(shop, t)
   const passengers = passengersOf(t)
+  const haveFares = roundedSum(passengers, ({ sell }) => sell) === t.sell
   const state = inRefundState(t) ? pill(status, false) : pill('Confirmed', true)
   const slips = passengers.flatMap((passenger, at) => {
     const rows = pairs(
@@ -210,7 +212,7 @@ export function passengerSlipsPdf(shop: ShopController, t: AirTicket): PdfLayout
       ['PNR', t.pnr],
       ['Invoice #', invoiceNo],
     )
-    const fare = ink(money(passenger.sell > 0 ? passenger.sell : t.sell / passengers.length), 16, 700, {
+    const fare = ink(money(haveFares ? passenger.sell : t.sell / passengers.length), 16, 700, {
       colour: colours.accent,
       align: 'right',
     })

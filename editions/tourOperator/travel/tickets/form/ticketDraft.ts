@@ -186,7 +186,7 @@ const typedPassengers = (draft: TicketDraft): TypedPassenger[] => {
 /** The prices as they are stored. Parts that no longer add up to them are dropped. */
 function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const { edited, has, hidesCost } = setup
-  const { cost, sale, costBy, saleBy } = draftTotals(draft, setup)
+  const { cost, sale, saleBy } = draftTotals(draft, setup)
   const isSameCost = !!edited && roundMoney(ticketPurchase(edited)) === roundMoney(cost)
   const isSameSale = !!edited && roundMoney(edited.sale_price) === roundMoney(sale)
   const fare_on = saleBy === 'fare' || (!has.tk_fare && draft.isFareOn && isSameCost && isSameSale)
@@ -195,28 +195,26 @@ function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const net_fare = roundMoney(cost - taxes)
   if (hidesCost && !edited?.fare_on) Object.assign(parts, { cBase: net_fare, cTax: taxes })
   const fare = Object.fromEntries(farePartKeys.map((key) => [storedFareKeys[key], fare_on ? parts[key] : 0]))
-  return {
-    prices: { net_fare, taxes, markup: roundMoney(sale - cost), fare_on, ...fare },
-    keeps: { cost: costBy === 'passenger' || isSameCost, sale: saleBy === 'passenger' || isSameSale },
-  }
+  return { net_fare, taxes, markup: roundMoney(sale - cost), fare_on, ...fare }
 }
 
 const mostListedNames = 99
 
 export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEntry> {
-  const { prices, keeps } = pricesOf(draft, setup)
-  const pax = typedPassengers(draft).map((one) => ({
+  const [totals, passengers] = [draftTotals(draft, setup), typedPassengers(draft)]
+  // The passengers' own prices stay while they make the total: their slips have to come to it.
+  const [hasCosts, hasSales] = (['cost', 'sale'] as const).map(
+    (key) => roundMoney(sumOf(passengers, (one) => numberIn(one[key]))) === roundMoney(totals[key]),
+  )
+  const pax = passengers.map((one) => ({
     name: upper(one.name),
     passport: upper(one.passport),
     pass_exp: storedDay(one.pass_exp),
     dob: storedDay(one.dob),
     nation: one.nation.trim(),
-    cost: keeps.cost ? numberIn(one.cost) : 0,
-    sale: keeps.sale ? numberIn(one.sale) : 0,
+    cost: hasCosts ? numberIn(one.cost) : 0,
+    sale: hasSales ? numberIn(one.sale) : 0,
   }))
-  // the passengers' costs must still add up to the hidden total, or the next edit would change it
-  if (setup.hidesCost && draftTotals(draft, setup).costBy === 'passenger')
-    pax[0].cost = roundMoney(prices.net_fare + prices.taxes - sumOf(pax.slice(1), ({ cost }) => cost))
   const segs = draft.segs
     .map((leg) => Object.fromEntries(Object.entries(leg).map(([key, text]) => [key, upper(text)])) as Segment)
     .filter(({ flight, from }) => flight || from)
@@ -224,7 +222,7 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
   const { pay_type } = draft
   return {
     ...mapTexts((key) => draft[key].trim()),
-    ...prices,
+    ...pricesOf(draft, setup),
     ...(setup.has.tk_credit && { pay_type, terms: pay_type === 'Credit' ? numberIn(draft.terms) : 0 }),
     pnr_code: upper(draft.pnr_code),
     source: airportCode(draft.source) || (segs.at(0)?.from ?? ''),
