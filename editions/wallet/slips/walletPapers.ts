@@ -19,7 +19,7 @@ import { walletSlipText } from './walletSlipText.ts'
 export const walletShopName = (shop: ShopController): string => shop.prefs.businessName.trim() || 'EasyPaisa Shop'
 
 /** What the customer has paid since, or in advance, is no udhaar on a slip. */
-function txNow(shop: ShopController, tx: WalletTx): WalletTx {
+export function txNow(shop: ShopController, tx: WalletTx): WalletTx {
   const { owed, transactions } = walletBook(shop)
   const customer = walletCustomerKey(tx)
   if (!isDue(tx.udhaar) || !customer) return tx

@@ -43,9 +43,9 @@ import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { counterKinds, isIdentified, type WalletTxValues } from '../book/walletTxProblem.ts'
 import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from '../customers/pickers.tsx'
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
-import { printWalletSlip } from '../slips/walletPapers.ts'
+import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
-import { checkWalletTx, confirmLowBalance, confirmUsedTid, storeWalletTx } from './storeWalletTx.ts'
+import { checkWalletTx, confirmLowBalance, confirmUsedTid, payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
@@ -102,15 +102,18 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
   }
 
   async function save(then: 'close' | 'next' | 'print') {
-    const values = draftValues(withAccount(form.latest()), book, table, edited)
-    if (!edited && !values.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
-    checkWalletTx(shop, values, edited)
-    if (values.udhaar > 0 && form.latest().isReceiver) {
-      const isAnother = await askWhoOwes(values)
+    const typed = draftValues(withAccount(form.latest()), book, table, edited)
+    if (!edited && !typed.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
+    checkWalletTx(shop, typed, edited)
+    if (typed.udhaar > 0 && form.latest().isReceiver) {
+      const isAnother = await askWhoOwes(typed)
       if (isAnother === undefined) return
       form.set(isAnother ? withoutReceiver(form.latest()) : { isReceiver: false })
       if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
     }
+    // whom the receipt names may not be the one who pays
+    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed)
+    if (!values) return
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return
     const stored = await storeWalletTx(shop, uid, values, edited)
@@ -309,12 +312,13 @@ const askWhoOwes = ({ customerName, phone, udhaar }: WalletTxValues) =>
 function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNew: boolean; prints: boolean }): void {
   const label = labelWalletTxType(tx.type)
   notice(`${label} ${isNew ? 'save' : 'update'} ho gayi • Munafa ${money(tx.profit)}`)
+  const { udhaar } = txNow(shop, tx)
   if (prints) void printWalletSlip(shop, tx)
   else if (isNew)
     showFeedbackAnimation({
       kind: isSendingKind(tx.type) ? 'moneySent' : 'paymentDone',
       title: doneTexts[tx.type] ?? `${label} save!`,
       detail: money(tx.amount),
-      note: tx.udhaar > 0 ? `Udhaar ${money(tx.udhaar)}` : `Munafa ${tx.profit < 0 ? '' : '+'}${money(tx.profit)}`,
+      note: udhaar > 0 ? `Udhaar ${money(udhaar)}` : `Munafa ${tx.profit < 0 ? '' : '+'}${money(tx.profit)}`,
     })
 }

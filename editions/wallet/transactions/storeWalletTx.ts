@@ -1,8 +1,19 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { cashId, labelWalletTxType, type WalletTx, walletEffectOn } from '#editions/shared/wallet/walletTx.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import {
+  cashId,
+  isSendingKind,
+  labelWalletTxType,
+  type WalletTx,
+  walletCustomerKey,
+  walletEffectOn,
+  walletPaidNow,
+  walletTxTotal,
+} from '#editions/shared/wallet/walletTx.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -17,6 +28,23 @@ import { walletCalls } from '../data.ts'
 export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
   const problem = walletTxProblem(values, chargesTable(shop), isDayLocked(shop, edited?.createdAt ?? Date.now()))
   if (problem) refuse(problem)
+}
+
+/**
+ * What a customer has left at the shop in advance is no new cash: it goes on his khata, which the advance settles. Nothing when
+ * the user went back.
+ */
+export async function payByAdvance(shop: ShopController, values: WalletTxValues): Promise<WalletTxValues | undefined> {
+  if (!isSendingKind(values.type)) return values
+  const owed = walletBook(shop).owed.get(walletCustomerKey(values)) ?? 0
+  const toPay = walletTxTotal(values)
+  const cash = await askCashBesideAdvance({
+    customer: values.customerName || values.phone,
+    advance: Math.max(-owed, 0),
+    toPay,
+    cash: walletPaidNow(values),
+  })
+  return cash === undefined ? undefined : { ...values, udhaar: roundMoney(toPay - cash) }
 }
 
 export async function confirmUsedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<boolean> {

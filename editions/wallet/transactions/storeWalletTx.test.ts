@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { readFields } from '#core/database/field.ts'
+import { localLink } from '#core/database/localLink.ts'
+import { testShop } from '#core/database/testShop.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
+import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { walletBook } from '../book/shopWallet.ts'
+import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import { walletData } from '../data.ts'
+import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
+
+vi.mock('#kit/overlays/chooseOption.tsx')
+
+test.each([
+  ['from his advance', 'advance', 'sale', '0300', [5100, 0]],
+  ['in cash beside it', 'cash', 'sale', '0300', [10_100, -5000]],
+  ['by somebody else', undefined, 'sale', '0311', [10_100, -5000]],
+  ['and cash is paid out', undefined, 'buy', '0300', [0, -5000]],
+])('money that a customer has left at the shop is sent %s', async (_how, answer, type, phone, [drawer, owed]) => {
+  const data = testShop(walletData)
+  data.do.addWalletAccount('a', { name: 'A' })
+  data.do.addWalletTx('left', { type: 'wasooli', phone: '0300', amount: 5000 })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
+  const given = { type, phone, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
+  const typed = readFields(walletTxs.fields, given) as WalletTxValues
+  const values = await payByAdvance(shop, typed)
+  await storeWalletTx(shop, 'sent', values!)
+  expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
+  expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
+})
