@@ -13,6 +13,7 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { isHisKhata } from '../forms/isHisKhata.ts'
+import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
@@ -127,18 +128,14 @@ export async function askDelivery(
           onChange={(onUdhaar) => set({ onUdhaar })}
         />
         {values.onUdhaar && (
-          <NumberField
-            label="Abhi kitne mile"
-            autoFocus
-            value={values.paidNow}
-            onChange={(paidNow) => set({ paidNow })}
-          />
+          <NumberField label={paidNowLabel} autoFocus value={values.paidNow} onChange={(paidNow) => set({ paidNow })} />
         )}
       </>
     ),
     saveLabel: 'Deliver + bill',
     save: async (typed) => {
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
+      checkPaidNow(cash, due)
       if (!(await isHisKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
       const paidNow = await askNewCash(shop, values.customerName, due, cash)
       if (paidNow === undefined) return 'Deliver nahi kiya'

@@ -7,6 +7,7 @@ import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { isHisKhata } from '../forms/isHisKhata.ts'
+import { checkPaidNow, downPaymentLabel, paidNowLabel } from '../forms/paidNow.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
@@ -23,8 +24,10 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
     refuse('Udhaar / qist ke liye customer ka naam likhein.')
   if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
   if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
+  const { total, exchange, paidNow, remainder } = mobileBillFigures(bill)
+  checkPaidNow(paidNow, total - exchange, bill.payment === 'qist' ? downPaymentLabel : paidNowLabel)
   if (!(await confirmLoss(bill))) return undefined
-  const unpaid = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
+  const unpaid = bill.payment === 'cash' ? 0 : remainder
   if (!(await isHisKhata(shop, bill, unpaid))) return undefined
   const paid = await payByAdvance(shop, bill)
   if (!paid) return undefined

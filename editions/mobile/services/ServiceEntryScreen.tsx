@@ -27,6 +27,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
 import { isHisKhata } from '../forms/isHisKhata.ts'
+import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { costModes, serviceRecords, serviceTypes } from './services.ts'
@@ -66,6 +67,7 @@ export function ServiceEntryScreen() {
       const { isPartPaid, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
       const cash = isPartPaid ? numberIn(typed.paid) : charge
+      checkPaidNow(cash, charge)
       if (!(await isHisKhata(shop, typed, charge - cash))) return
       const paid = await askNewCash(shop, typed.customerName, charge, cash)
       if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
@@ -159,7 +161,7 @@ function MoneyFields({ form: { values, set, bind } }: { form: Form }) {
         checked={values.isPartPaid}
         onChange={(isPartPaid) => set({ isPartPaid })}
       />
-      {values.isPartPaid && <NumberField label="Abhi kitne mile" {...bind('paid')} />}
+      {values.isPartPaid && <NumberField label={paidNowLabel} {...bind('paid')} />}
       <TextField label="Note" {...bind('note')} />
     </FormCard>
   )

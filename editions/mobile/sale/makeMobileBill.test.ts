@@ -4,10 +4,10 @@ import { products } from '#core/products/product.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { makeMobileBill } from '../sale/makeMobileBill.ts'
-import { emptyMobileBill, withAccessory } from '../sale/mobileBill.ts'
+import { isHisKhata } from '../forms/isHisKhata.ts'
 import { phoneShop } from '../testPhoneShop.ts'
-import { isHisKhata } from './isHisKhata.ts'
+import { makeMobileBill } from './makeMobileBill.ts'
+import { emptyMobileBill, withAccessory } from './mobileBill.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -38,4 +38,14 @@ test.each([
     withAccessory(bill, products.make({ id: shop.products.rows[0].id, salePrice: 900 })),
   )
   expect(sale === undefined).toBe(isAsked)
+})
+
+test('more than a bill comes to is not taken unseen', async () => {
+  const data = phoneShop()
+  data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  const cover = { ...shop.products.rows[0], salePrice: 900 }
+  const bill = { ...emptyMobileBill(), customerName: 'Ali', payment: 'udhaar', paidNow: '1000' }
+  await expect(makeMobileBill(shop, withAccessory(bill, cover))).rejects.toThrow('Udhaar wasool')
 })
