@@ -18,11 +18,11 @@ import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
 import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
-import { priceRefusal, sumAmounts } from '../lineDocuments/rows.ts'
+import { sumAmounts } from '../lineDocuments/rows.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { namedStays, stayRows, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
 
 const backToList = () => navigateTo('vouchers')
@@ -41,10 +41,8 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
-    const unpriced = namedStays(form.values)
-      .map((stay) => priceRefusal(stayRows, stay, settings))
-      .find(Boolean)
-    if (unpriced) return unpriced
+    const problem = staysRefusal(form.values, settings)
+    if (problem) return problem
     const unpaid = totals.sell - received - (receiptOf(receivings)?.amount ?? 0)
     const refusal = await debtorRefusal(shop, values, unpaid, voucher)
     if (refusal) return refusal

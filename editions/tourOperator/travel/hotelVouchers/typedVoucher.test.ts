@@ -6,7 +6,7 @@ import { agencySettings } from '../../access/settings.ts'
 import { testAgency } from '../../testAgency.ts'
 import type { Row } from '../lineDocuments/rows.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { newTransport, stayRows, type TypedVoucher, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { newTransport, stayRows, staysRefusal, type TypedVoucher, typedVoucher, voucherValues } from './typedVoucher.ts'
 
 const fresh = () => ({ ...typedVoucher(undefined, 'KVX-HV-00001'), family_head: 'Abdul Rehman' })
 const reopened = (voucher: HotelVoucher) => typedVoucher(voucher, voucher.voucher_no)
@@ -47,6 +47,18 @@ test('named stays and priced transport are billed, and the other rows only store
     flights: [],
     transports: [{ description: 'Ziarat' }, { buy: '7000' }],
   })
+})
+
+test.each([
+  [{ hotel_name: '' }, true],
+  [{ hotel_name: '', sell_rate: '' }, false],
+  [{ sell_cur: 'EUR' }, true],
+  [{}, false],
+])('a stay with %o is refused: %s', (change, isRefused) => {
+  const settings = desk().agency.tx((tx) => storedSettings(tx, agencySettings))
+  expect(!!staysRefusal({ ...fresh(), hotels: [fresh().hotels[0], { ...burjNoor, ...change }] }, settings)).toBe(
+    isRefused,
+  )
 })
 
 test('two forms that show the same number give two numbers, and a typed one is kept', () => {

@@ -10,6 +10,7 @@ import {
   lineOf,
   newRow,
   openRow,
+  priceRefusal,
   type Row,
   type RowKind,
   roomsOf,
@@ -136,7 +137,18 @@ export type TypedVoucher = ReturnType<typeof typedVoucher>
 export const nightsOf = (stays: readonly Row[]): number => sumOf(stays, ({ nights }) => wholeIn(nights))
 
 /** A stay without a hotel's name is neither stored nor billed. */
-export const namedStays = ({ hotels }: TypedVoucher): Row[] => hotels.filter(({ hotel_name }) => hotel_name.trim())
+const namedStays = ({ hotels }: TypedVoucher): Row[] => hotels.filter(({ hotel_name }) => hotel_name.trim())
+
+/** Why a stay cannot be saved: without a name it would be left out, though it shows what the customer pays. */
+function stayRefusal(stay: Row, settings: AgencySettings): string | undefined {
+  if (stay.hotel_name.trim()) return priceRefusal(stayRows, stay, settings)
+  return rowAmounts(stayRows, stay, settings).sell > 0
+    ? 'Hotel Name likhein, ya us ka selling rate hata dein.'
+    : undefined
+}
+
+export const staysRefusal = ({ hotels }: TypedVoucher, settings: AgencySettings): string | undefined =>
+  hotels.map((stay) => stayRefusal(stay, settings)).find(Boolean)
 
 function storedStay(row: Row, settings: AgencySettings) {
   const { buy, sell } = rowAmounts(stayRows, row, settings)
