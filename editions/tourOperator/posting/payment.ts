@@ -16,6 +16,9 @@ export interface Payment {
   key?: string
 }
 
+/** Beside money that a new record takes along, which is posted as cash. */
+export const advanceHelp = 'Cash mein. Bank ki raqam save ke baad "Receive Payment" se likhein.'
+
 /** Whether an earlier press has stored this payment. */
 export const isRepeated = ({ tx }: Batch, family: DocFamily, { key }: Pick<Payment, 'key'>): boolean =>
   !!key && tx.getDoc(family.collection, family.keyOf(key)) !== undefined

@@ -26,6 +26,7 @@ import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { advanceHelp } from '../../posting/payment.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
@@ -146,7 +147,7 @@ function Financials({ form, group }: Props) {
         {group ? (
           <InfoBox>Payments group ledger (💳 icon) se receive karein.</InfoBox>
         ) : (
-          <NumberField label="Amount Paid by Client (Rs.)" {...bound(form, 'advance')} />
+          <NumberField label="Amount Paid by Client (Rs.)" help={advanceHelp} {...bound(form, 'advance')} />
         )}
         <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
           {showsCost && <StatTile label="Profit" value={money(profit)} valueTone={signTone(profit)} />}

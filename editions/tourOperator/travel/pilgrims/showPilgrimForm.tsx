@@ -26,6 +26,7 @@ import { agencyCalls } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { advanceHelp } from '../../posting/payment.ts'
 import { groups } from '../groups/group.ts'
 import { roomTypes } from '../lineDocuments/choices.ts'
 import { dayForTyping, dayProblem, storedDay } from '../typedDays.ts'
@@ -180,7 +181,7 @@ const SoloFields = ({ form }: { form: FormState<Typed> }) => (
     {form.values.isSolo && (
       <Panes>
         <NumberField label="Package Price (Rs.)" hint="e.g. 250000" {...bound(form, 'price')} />
-        <NumberField label="Paid (Rs.)" hint="0" {...bound(form, 'paid')} />
+        <NumberField label="Paid (Rs.)" hint="0" help={advanceHelp} {...bound(form, 'paid')} />
         <DateField label="Departure" anyYear clearable {...bound(form, 'departure')} />
       </Panes>
     )}

@@ -76,7 +76,7 @@ const saleFields: RowField[] = [
   { key: 'pax', label: 'Passenger Name *', form: 'capitals' },
   { key: 'passport', label: 'Passport', form: 'capitals' },
   { key: 'price', label: 'Sale Price (Rs.)', form: 'number' },
-  { key: 'received', label: 'Received Now', form: 'number' },
+  { key: 'received', label: 'Received Now (Cash)', form: 'number' },
   { key: 'customer_id', label: 'Customer Account', form: 'customer' },
 ]
 

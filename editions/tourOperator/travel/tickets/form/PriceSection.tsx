@@ -14,6 +14,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { addDays, displayDate, todayText } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
+import { advanceHelp } from '../../../posting/payment.ts'
 import { ticketPaid } from '../../payments/openDues.ts'
 import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
@@ -86,7 +87,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           </Panes>
         ) : (
           <Panes>
-            <NumberField label="Amount Received (Rs.)" hint="0" {...bound(form, 'recv')} />
+            <NumberField label="Amount Received (Rs.)" hint="0" help={advanceHelp} {...bound(form, 'recv')} />
             <StatTile label="Pending Amount (Rs.)" value={money(pending)} />
           </Panes>
         )}
