@@ -94,8 +94,8 @@ export function removeCartLine(shop: ShopController, productId: number): void {
   else clearCart(shop)
 }
 
-/** Whether a line of this quantity sells at the wholesale rate. */
-export function wholesaleFlagFor(shop: ShopController, product: Product, quantity: number): boolean {
+/** Whether the counter's mode or the quantity brings the wholesale rate. */
+function isWholesaleNow(shop: ShopController, product: Product, quantity: number): boolean {
   if (shop.cart.wholesaleMode) return true
   const { hasFullCounter, hasVariants } = traitsOf(shop)
   if (!hasFullCounter || !hasProductField(shop, hasVariants ? 'gws' : 'wsqty')) return false
@@ -103,10 +103,17 @@ export function wholesaleFlagFor(shop: ShopController, product: Product, quantit
   return from > 0 && quantity >= from
 }
 
+/** Whether a line of this quantity sells at the wholesale rate. A bill that was put aside at wholesale rates goes on at them. */
+export const wholesaleFlagFor = (shop: ShopController, product: Product, quantity: number): boolean =>
+  isWholesaleNow(shop, product, quantity) ||
+  shop.cart.lines.some((line) => line.wholesale && !isWholesaleNow(shop, line.product, line.quantity))
+
 export function toggleWholesaleMode(shop: ShopController): void {
   shop.cart = { ...shop.cart, wholesaleMode: !shop.cart.wholesaleMode }
   changeCart(shop, {
-    lines: shop.cart.lines.map((line) => withQuantity(shop, line, line.quantity)),
+    lines: shop.cart.lines.map((line) =>
+      withQuantity(shop, line, line.quantity, isWholesaleNow(shop, line.product, line.quantity)),
+    ),
   })
 }
 
@@ -148,14 +155,18 @@ export function addToCart(shop: ShopController, product: Product, quantity: numb
     putLine(shop, { ...withQuantity(shop, line, total), loose })
   } else {
     warnIfExpired(shop, product)
-    putLine(shop, newLine(shop, product, total))
+    putLine(shop, newLine(shop, product, total, wholesaleFlagFor(shop, product, total)))
   }
   return true
 }
 
 /** So much of a product at the rate that the counter has for it. */
-export function newLine(shop: ShopController, product: Product, quantity: number): CartLine {
-  const wholesale = wholesaleFlagFor(shop, product, quantity)
+export function newLine(
+  shop: ShopController,
+  product: Product,
+  quantity: number,
+  wholesale = isWholesaleNow(shop, product, quantity),
+): CartLine {
   return { product, quantity, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) }
 }
 
@@ -184,8 +195,12 @@ export const isAtShelfRate = (shop: ShopController, line: CartLine): boolean =>
  * The line with another quantity, at the rate that this quantity has when it is added at once: the item's discount is for
  * retail alone. A typed rate stays.
  */
-function withQuantity(shop: ShopController, line: CartLine, quantity: number): CartLine {
-  const wholesale = wholesaleFlagFor(shop, line.product, quantity)
+function withQuantity(
+  shop: ShopController,
+  line: CartLine,
+  quantity: number,
+  wholesale = wholesaleFlagFor(shop, line.product, quantity),
+): CartLine {
   const changed = { ...line, quantity, wholesale }
   if (wholesale === line.wholesale || line.pack) return changed
   const discounted = discountedRate(shop, line.product)

@@ -467,6 +467,27 @@ test("a new shop's first sale is among the top sellers at once", async () => {
   await expect.poll(() => topSellerIds(shop)).toEqual([soap.id])
 })
 
+test('a wholesale bill that was put aside goes on as one after a retail customer', async () => {
+  const { shop, sugar, soap } = await openCounter('distributor')
+  await shop.db.updateProduct(soap.id, { wholesalePrice: 45 })
+  toggleWholesaleMode(shop)
+  addToCart(shop, sugar, 1)
+  await holdBill(shop, '')
+  toggleWholesaleMode(shop)
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  const totals = [
+    () => addToCart(shop, sugar, 1),
+    () => addToCart(shop, shop.products.get(soap.id)!, 1),
+    () => updateCartLine(shop, soap.id, { quantity: 2 }),
+    () => toggleWholesaleMode(shop),
+    () => toggleWholesaleMode(shop),
+  ].map((act) => [act(), cartFigures(shop).grandTotal].at(1))
+  expect(totals).toEqual([180, 225, 270, 270, 300])
+  clearCart(shop)
+  addToCart(shop, sugar, 1)
+  expect(cartFigures(shop).grandTotal).toBe(100)
+})
+
 test('wholesale mode prices the whole cart; other kinds have neither extras nor tax', async () => {
   const { shop, sugar } = await openCounter('mobile')
   addToCart(shop, sugar, 2)
