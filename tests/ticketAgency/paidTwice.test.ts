@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { askItemReceived } from '#editions/ticketAgency/expenses/itemReceived.ts'
+import { askItemReceived, paidAlready } from '#editions/ticketAgency/expenses/itemMoney.ts'
 import { advanceOf } from '#editions/ticketAgency/ledger/account.ts'
 import { cashByMode } from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplicatePayment.ts'
@@ -62,6 +62,23 @@ test.each([
   const stored = ledger().records.buys.get('buy_1')
   expect(await askItemReceived(ledger(), { ...values, received: Number(typed) }, stored)).toBe(received)
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 2 : 0)
+})
+
+test('what the supplier of a visa got in "Payments" is paid in its list, and not paid once more when it is edited', async () => {
+  const { calls, payment, ledger, source } = await testAgency()
+  const visa = { date: source.time, supplier, soldTo: '', item: 'Visa', detail: '', ref: '', mode: 'Cash' } as const
+  const values = { ...visa, buy: 3_000, sale: 5_000, paid: 1_000, received: 0 }
+  accepted(await calls.addBuy('buy_1', values))
+  const stored = () => ledger().records.buys.get('buy_1')!
+  const allows = (paid: number, buy = 3_000) => !paidAlready(ledger(), { ...values, buy, paid }, stored())
+  expect([ledger().itemPaid(stored()), allows(3_000)]).toEqual([1_000, true])
+  accepted(await calls.addPayment('pay_1', payment({ dir: 'out', party: supplier, amount: 2_000 })))
+  expect([ledger().itemPaid(stored()), allows(1_000), allows(3_000), allows(1_500, 3_500)]).toEqual([
+    3_000,
+    true,
+    false,
+    true,
+  ])
 })
 
 test('a payment is asked about when its money was taken that day already, by another payment or with a ticket', async () => {

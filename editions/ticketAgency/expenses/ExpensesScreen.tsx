@@ -210,7 +210,10 @@ function PurchasesCard({ buys }: { buys: readonly ItemBuy[] }) {
                 value: buy.sale > 0 ? <Money amount={buy.sale} /> : say('own use', 'apna use'),
               },
               seesProfit && { label: 'Profit', value: amount(buyProfit(buy), buyProfit(buy) >= 0, 'danger') },
-              showsBuyRate(shop, buy) && { label: 'Paid', value: amount(buy.paid, buy.paid >= buy.buy, 'warning') },
+              showsBuyRate(shop, buy) && {
+                label: 'Paid',
+                value: amount(ledger.itemPaid(buy), ledger.itemPaid(buy) >= buy.buy, 'warning'),
+              },
             )}
           />
         )}
@@ -221,6 +224,7 @@ function PurchasesCard({ buys }: { buys: readonly ItemBuy[] }) {
 
 function expensesDocument(shop: ShopController, { expenses, buys }: PeriodRecords, range: DateRange): AgencyDocument {
   const { seesProfit } = accessOf(shop)
+  const ledger = ledgerOf(shop)
   const spent = tableOf(
     expenses,
     [
@@ -238,11 +242,11 @@ function expensesDocument(shop: ShopController, { expenses, buys }: PeriodRecord
     [
       ['Date', momentText],
       ['Item', ({ item }) => item],
-      ['Supplier', ({ supplier }) => ledgerOf(shop).partyName(supplier)],
+      ['Supplier', ({ supplier }) => ledger.partyName(supplier)],
       seesProfit && ['Buy', ({ buy }) => buy, 'amount'],
       ['Sale', ({ sale }) => sale, 'amount'],
       seesProfit && ['Profit', buyProfit, 'amount'],
-      seesProfit && ['Paid', ({ paid }) => paid, 'amount'],
+      seesProfit && ['Paid', (buy) => ledger.itemPaid(buy), 'amount'],
     ],
     say('Purchases (items)', 'Purchases (saman)'),
   )

@@ -24,7 +24,7 @@ import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
-import { askItemReceived, paidSince } from './itemReceived.ts'
+import { askItemReceived, paidAlready, paidSince } from './itemMoney.ts'
 
 export interface ItemBuyFormProps {
   edit?: ItemBuy
@@ -88,6 +88,8 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
         'The buyer has paid this in "Payments", and a cash sale would count the money twice. Leave him in "Sold to".',
         'Customer ye raqam "Payments" mein de chuka hai, cash sale se dobara gini jayegi. "Sold to" mein usi ko rehne dein.',
       )
+    const problem = edit && paidAlready(books, values, edit)
+    if (problem) return problem
     const received = await askItemReceived(books, values, edit)
     if (received === undefined) return undefined
     const calls = agencyCalls(shop)

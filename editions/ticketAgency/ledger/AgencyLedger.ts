@@ -112,6 +112,11 @@ export class AgencyLedger {
     return open.find(({ kind, id }) => kind === 'buy' && id === uid)?.left ?? 0
   }
 
+  /** What the supplier of an item has got for it, with it or in "Payments". */
+  itemPaid(item: ItemBuy): number {
+    return roundMoney(item.buy - this.itemOutstanding(item, false))
+  }
+
   ticketPayState(ticket: AirTicket, now = Date.now()): PayState {
     if (isPositive(this.ticketRefundDue(ticket))) return 'refund_due'
     if (!isPositive(this.ticketOutstanding(ticket))) return ticket.status === 'issued' ? 'paid' : ticket.status
