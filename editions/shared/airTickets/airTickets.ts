@@ -1,6 +1,7 @@
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { moneyIn } from '#kit/formats/typedNumber.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { dayLength } from '../ledger/ledger.ts'
 
 // What every seller of air tickets works out the same way. Records, postings and texts are each kind's own.
@@ -20,6 +21,17 @@ export const fareTotals = (parts: FareParts): { cost: number; sale: number } => 
   cost: roundMoney(parts.cBase + parts.cTax + parts.cOther),
   sale: roundMoney(parts.sBase + parts.sTax + parts.sFee - parts.disc),
 })
+
+/**
+ * The price of a ticket for several as it stands in its field, once the passengers' own amounts have changed. As long as these
+ * make it, it follows them, and who has none travels free. One that was typed for all of them stays.
+ */
+export function priceOfPassengers(typed: string, before: readonly string[], after: readonly string[]): string {
+  const [sum, next] = [before, after].map((amounts) => roundMoney(sumOf(amounts, moneyIn)))
+  const isTheirs = sum === moneyIn(typed) || (sum > 0 && before.every((amount) => amount !== ''))
+  if (!isTheirs || (next === 0 && after.length < before.length)) return typed
+  return numberFieldText(next)
+}
 
 /** Who owes whom, given a ticket's price, its credit note, and the buyer's money that the agency holds for it. */
 export function ticketMoney({ sale, credit, held }: Record<'sale' | 'credit' | 'held', number>) {

@@ -71,6 +71,9 @@ test('a ticket costs what both pay when a second passenger joins, and what is le
   expect([forBoth.sell, ...forBoth.paxList.map(({ sell }) => sell)]).toEqual([900, 0, 0])
   const both = { ...joined, ...withPassengers(joined, joined.paxs.with(1, passenger('Sara', '300'))) }
   expect(ticketOfDraft(both).sell).toBe(800)
+  const withChild = { ...both, ...withPassengers(both, [...both.paxs, passenger('Child')]) }
+  const cheaper = { ...withChild, ...withPassengers(withChild, withChild.paxs.with(1, passenger('Sara', '200'))) }
+  expect([withChild, cheaper].map((draft) => ticketOfDraft(draft).sell)).toEqual([800, 700])
   const left = [0, 1].map((at) => ticketOfDraft({ ...both, ...withPassengers(both, [both.paxs[at]]) }).sell)
   expect(left).toEqual([500, 300])
 })

@@ -6,6 +6,7 @@ import {
   fareTotals,
   isTypedFlight,
   mapFareParts,
+  priceOfPassengers,
   typedDay,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
@@ -161,11 +162,18 @@ export const passengersSum = ({ paxs }: TicketDraft, key: 'cost' | 'sell'): numb
  * joins him, and who is left alone pays no more than his.
  */
 export function withPassengers(draft: TicketDraft, paxs: TicketDraft['paxs']): Partial<TicketDraft> {
-  const [wasAlone, isAlone] = [draft.paxs.length === 1, paxs.length === 1]
-  if (draft.fare || wasAlone === isAlone) return { paxs }
-  if (wasAlone) return { paxs: paxs.with(0, { ...paxs[0], cost: draft.cost, sell: draft.sell }) }
-  const left = (key: 'cost' | 'sell') => (passengersSum(draft, key) > 0 ? paxs[0][key] : draft[key])
-  return { paxs, cost: left('cost'), sell: left('sell') }
+  const wasAlone = draft.paxs.length === 1
+  if (draft.fare || (wasAlone && paxs.length === 1)) return { paxs }
+  const { cost, sell } = draft
+  const joined = (all: TicketDraft['paxs']) => (wasAlone ? all.with(0, { ...all[0], cost, sell }) : all)
+  const [before, after] = [joined(draft.paxs), joined(paxs)]
+  const price = (key: 'cost' | 'sell') =>
+    priceOfPassengers(
+      draft[key],
+      before.map((one) => one[key]),
+      after.map((one) => one[key]),
+    )
+  return { paxs: after, cost: price('cost'), sell: price('sell') }
 }
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */
@@ -237,11 +245,13 @@ function journeyOf({ segs, airline }: TicketDraft) {
 export function ticketOfDraft(draft: TicketDraft): TicketValues {
   const { soldTo, supplier, mode, payType } = draft
   const date = draft.date || Date.now()
-  const { cost, sell } = draftTotals(draft)
+  const totals = draftTotals(draft)
   const isCredit = payType === 'credit'
   const travellers = travellersOf(draft)
   // The passengers' own amounts stay while they make the total: their slips have to come to it.
-  const [hasCosts, hasFares] = (['cost', 'sell'] as const).map((key) => passengersSum(draft, key) > 0)
+  const [hasCosts, hasFares] = (['cost', 'sell'] as const).map(
+    (key) => roundedSum(travellers.paxList, (one) => one[key]) === totals[key],
+  )
   const paxList = travellers.paxList.map((passenger) => ({
     ...passenger,
     cost: hasCosts ? passenger.cost : 0,
@@ -252,10 +262,10 @@ export function ticketOfDraft(draft: TicketDraft): TicketValues {
     paxList,
     ...journeyOf(draft),
     ...(draft.fare ? typedFareParts(draft.parts) : mapFareParts(() => 0)),
-    ...{ date, soldTo, supplier, mode, payType, cost, sell },
+    ...{ date, soldTo, supplier, mode, payType, ...totals },
     pnr: draft.pnr.trim().toUpperCase(),
     contact: draft.contact.trim(),
-    received: !isCredit && draft.rcv === '' ? sell : moneyIn(draft.rcv),
+    received: !isCredit && draft.rcv === '' ? totals.sell : moneyIn(draft.rcv),
     terms: isCredit ? Math.trunc(numberIn(draft.terms)) : 0,
     due: isCredit ? draft.due : 0,
     ref: draft.ref.trim(),

@@ -7,11 +7,11 @@ import {
   entryOf,
   type FormSetup,
   formFeatures,
-  othersValues,
   partyValues,
   passportWarnings,
   startDraft,
   type TicketDraft,
+  withPassengers,
 } from './ticketDraft.ts'
 
 const switches = (isOn: boolean) => Object.fromEntries(formFeatures.map((key) => [key, isOn])) as FormSetup['has']
@@ -99,8 +99,9 @@ test.each<[string, Partial<TicketDraft>, Partial<typeof sara>[], cost: number, s
   const edited = stored(typed, Number(typed.sale))
   const setup = { ...usual, edited }
   let draft = startDraft(setup)
-  if (changes.length === 0) draft = { ...draft, ...othersValues(draft, setup, []) }
-  for (const change of changes) draft = { ...draft, ...othersValues(draft, setup, [{ ...sara, ...change }]) }
+  if (changes.length === 0) draft = { ...draft, ...withPassengers(draft, setup, { others: [] }) }
+  for (const change of changes)
+    draft = { ...draft, ...withPassengers(draft, setup, { others: [{ ...sara, ...change }] }) }
   expect(draftTotals(draft, setup)).toMatchObject({ cost, sale })
   const saved = { ...edited, ...entryOf(draft, setup), sale_price: sale }
   expect(entered({ ...usual, edited: saved }, {})).toMatchObject({
@@ -108,6 +109,19 @@ test.each<[string, Partial<TicketDraft>, Partial<typeof sara>[], cost: number, s
     markup: sale - cost,
     pax: saved.pax,
   })
+})
+
+test('a ticket costs what those with a price of their own pay, and the child without one travels free', () => {
+  const priced = { ...sara, cost: '38000', sale: '45000' }
+  let draft = startDraft(usual)
+  for (const changes of [
+    { others: [sara, sara] },
+    { mainPrice: { cost: '40000', sale: '50000' } },
+    { others: [priced, sara] },
+  ])
+    draft = { ...draft, ...withPassengers(draft, usual, changes) }
+  expect(draftTotals(draft, usual)).toMatchObject({ cost: 78_000, sale: 95_000 })
+  expect(entryOf(draft, usual).pax?.map(({ sale }) => sale)).toEqual([50_000, 45_000, 0])
 })
 
 test.each([

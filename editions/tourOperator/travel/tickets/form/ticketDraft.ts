@@ -6,6 +6,7 @@ import {
   fareTotals,
   isTypedFlight,
   mapFareParts,
+  priceOfPassengers,
   typedFareParts,
 } from '#editions/shared/airTickets/airTickets.ts'
 import { airportCode } from '#editions/shared/airTickets/places.ts'
@@ -136,24 +137,25 @@ function passengersSum({ mainPrice, others }: TicketDraft, { has }: FormSetup, k
   return rows.every((row) => row[key] !== '') ? roundMoney(sumOf(rows, (row) => numberIn(row[key]))) : 0
 }
 
+type PassengerRows = Pick<TicketDraft, 'mainPrice' | 'others'>
+
 /**
- * What a change of the other passengers changes. The price of a ticket for one is that passenger's own: he keeps it when
- * another joins him, and when he is left alone the ticket costs no more than his.
+ * What a change of the passengers changes. The price of a ticket for one is that passenger's own: he keeps it when another
+ * joins him, and when he is left alone the ticket costs no more than his.
  */
-export function othersValues(
+export function withPassengers(
   draft: TicketDraft,
-  setup: FormSetup,
-  others: TicketDraft['others'],
+  { has }: FormSetup,
+  changes: Partial<PassengerRows>,
 ): Partial<TicketDraft> {
-  const { mainPrice, purchase, sale } = draft
-  if (setup.has.tk_fare && draft.isFareOn) return { others }
-  if (draft.others.length === 0) return { others, mainPrice: { cost: purchase, sale } }
-  if (others.length > 0) return { others }
-  return {
-    others,
-    purchase: passengersSum(draft, setup, 'cost') > 0 ? mainPrice.cost : purchase,
-    sale: passengersSum(draft, setup, 'sale') > 0 ? mainPrice.sale : sale,
-  }
+  if (has.tk_fare && draft.isFareOn) return changes
+  const { purchase, sale, others } = draft
+  const before = { others, mainPrice: others.length > 0 ? draft.mainPrice : { cost: purchase, sale } }
+  const after = { ...before, ...changes }
+  const own = ({ mainPrice, others }: PassengerRows, key: 'cost' | 'sale') =>
+    [mainPrice, ...others].map((one) => one[key])
+  const price = (typed: string, key: 'cost' | 'sale') => priceOfPassengers(typed, own(before, key), own(after, key))
+  return { ...after, purchase: price(purchase, 'cost'), sale: price(sale, 'sale') }
 }
 
 function typedTotals(draft: TicketDraft, setup: FormSetup) {

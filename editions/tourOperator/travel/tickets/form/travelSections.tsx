@@ -24,7 +24,7 @@ import { findRecord } from '../../../access/record.ts'
 import { NewPartyField, PartyPicker, SupplierPicker } from '../../../parties/PartyPicker.tsx'
 import { parties } from '../../../parties/party.ts'
 import { parseBookingText } from './parseBookingText.ts'
-import { type FormSetup, othersValues, partyValues, type TicketDraft } from './ticketDraft.ts'
+import { type FormSetup, partyValues, type TicketDraft, withPassengers } from './ticketDraft.ts'
 
 export interface SectionProps {
   form: FormState<TicketDraft>
@@ -137,7 +137,9 @@ function OtherPassengers({ form, setup }: SectionProps) {
   const { has, hidesCost } = setup
   const { others, mainPrice, passenger_name, isFareOn } = form.values
   const hasPrices = others.length > 0 && !(has.tk_fare && isFareOn)
-  const main = binder(mainPrice, (change) => form.set({ mainPrice: { ...mainPrice, ...change } }))
+  const setRows = (changes: Parameters<typeof withPassengers>[2]) =>
+    form.set(withPassengers(form.values, setup, changes))
+  const main = binder(mainPrice, (change) => setRows({ mainPrice: { ...mainPrice, ...change } }))
   const mainName = `${passenger_name.trim() || 'Main passenger'} (upar wala)`
   return (
     <>
@@ -151,7 +153,7 @@ function OtherPassengers({ form, setup }: SectionProps) {
         firstNumber={2}
         atLeast={0}
         rows={others}
-        onChange={(others) => form.set(othersValues(form.values, setup, others))}
+        onChange={(others) => setRows({ others })}
         blank={() => ({ name: '', passport: '', pass_exp: '', dob: '', nation: '', cost: '', sale: '' })}
         fields={(bind) => (
           <>
