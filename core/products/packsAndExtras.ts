@@ -5,7 +5,7 @@ import { isSameRate } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
-import { isUsablePack, type ProductPack, packFits, packs } from './productPack.ts'
+import { isUsablePack, type ProductPack, packRateAfter, packs } from './productPack.ts'
 import { changeRateByPercent, type RateRounding } from './productRates.ts'
 
 export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
@@ -27,6 +27,13 @@ export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<Product
   } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
 }
 
+/** A pack that is sold at one rate to everybody goes on with one. */
+const withPackRate = (pack: ProductPack, rate: number): ProductPack => ({
+  ...pack,
+  rate,
+  wsRate: isSameRate(pack.rate, pack.wsRate) ? rate : pack.wsRate,
+})
+
 /** A carton's rate goes up and down with that of its pieces, or it would soon sell below cost. */
 export function changePackRates(
   tx: Tx,
@@ -39,12 +46,8 @@ export function changePackRates(
   if (!pack) return
   const newRate = (old: number) => changeRateByPercent(old, percent, rounding)
   const { rate, wsRate } = pack
-  const hasOneRate = isSameRate(rate, wsRate)
-  const rates =
-    changed === 'sale'
-      ? { rate: newRate(rate), wsRate: hasOneRate ? newRate(rate) : wsRate }
-      : { rate, wsRate: newRate(wsRate) }
-  saveProductPacks(tx, productUid, { ...pack, ...rates })
+  const newPack = changed === 'sale' ? withPackRate(pack, newRate(rate)) : { ...pack, wsRate: newRate(wsRate) }
+  saveProductPacks(tx, productUid, newPack)
 }
 
 /** For a new sale rate of the pieces: a carton whose rate fitted the old one changes by as much. */
@@ -54,9 +57,9 @@ export function changePackWithSaleRate(
   newRate: number,
 ): void {
   const pack = uid ? liveDoc(tx, packs, `pk_${uid}`) : undefined
-  if (pack && packFits(pack.rate, pack.size, salePrice) && newRate > 0 && !isSameRate(salePrice, newRate)) {
-    changePackRates(tx, uid, 'sale', (newRate / salePrice - 1) * 100, 1)
-  }
+  if (!pack) return
+  const rate = packRateAfter(pack, salePrice, newRate)
+  if (rate !== pack.rate) saveProductPacks(tx, uid, withPackRate(pack, rate))
 }
 
 /**
