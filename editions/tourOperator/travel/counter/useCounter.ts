@@ -4,7 +4,6 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -13,8 +12,7 @@ import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { isService, itemUnitCost } from '../inventory/item.ts'
 import { isOut, type StockedItem } from '../inventory/itemParts.tsx'
-import { partyBalanceOf } from '../payments/partyBalance.ts'
-import { tickets } from '../tickets/ticket.ts'
+import { askFreshMoney } from '../payments/askFreshMoney.ts'
 import type { CounterSale } from './operations.ts'
 import { posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
@@ -114,17 +112,6 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     return true
   }
 
-  /** What a customer has paid in advance is no new money. Nothing when the cashier went back. */
-  async function askReceived(): Promise<number | undefined> {
-    const { received, total } = figures
-    const party = cart.customer === 'khata' ? findRecord(shop, parties, cart.partyId) : undefined
-    if (!party) return received
-    await shop.until(() => shop.docs.loaded(tickets, posSales))
-    const [advance, cash] = [-partyBalanceOf(shop, party, true), Math.min(received, total)]
-    const fresh = await askCashBesideAdvance({ customer: party.name, advance, toPay: total, cash })
-    return fresh === cash ? received : fresh
-  }
-
   async function charge(): Promise<void> {
     const tooLarge = [cart.discount, cart.received].find(isTooLarge)
     if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
@@ -133,7 +120,8 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
     if (!(await agreesToRates(rated, knowsCost))) return
     if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
-    const received = await askReceived()
+    const customer = cart.customer === 'khata' ? cart.partyId : ''
+    const received = await askFreshMoney(shop, customer, figures.total, figures.received)
     if (received === undefined) return
     const id = accepted(
       await calls.savePosSale({

@@ -19,6 +19,7 @@ import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/D
 import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { sumAmounts } from '../lineDocuments/rows.ts'
+import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
@@ -47,7 +48,9 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     const refusal = await debtorRefusal(shop, values, unpaid, voucher)
     if (refusal) return refusal
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
-    const id = await calls.saveHotelVoucher(changes, target, receiptOf(receivings), seen)
+    const receipt = receiptOf(receivings)
+    if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, totals.sell - received, receipt.amount)
+    const id = await calls.saveHotelVoucher(changes, target, receipt, seen)
     takeIn(id, form.latest(), form.set)
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''

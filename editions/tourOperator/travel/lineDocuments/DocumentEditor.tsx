@@ -22,6 +22,7 @@ import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { isDocumentKept } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
@@ -83,7 +84,10 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
-    const answer = await calls.saveDocument(document, as, receiptOf(draft), seen)
+    const receipt = receiptOf(draft)
+    if (receipt && !isRefund)
+      receipt.amount = await freshMoney(shop, values.customer_id as string, totals.sell - received, receipt.amount)
+    const answer = await calls.saveDocument(document, as, receipt, seen)
     takeIn(answer, entries, set)
     accepted(answer)
     notice(form.saved)

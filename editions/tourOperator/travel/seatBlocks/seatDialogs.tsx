@@ -15,6 +15,7 @@ import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, labelled, type Row, type RowField, textsOf, trimmed, wholeIn } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
+import { freshMoney } from '../payments/askFreshMoney.ts'
 import type { SeatBlock } from './operations.ts'
 
 const blockFields: RowField[] = [
@@ -93,6 +94,7 @@ export function showSeatSaleDialog(shop: ShopController, block: SeatBlock) {
       const sale = { pax, passport, customer_id, price: numberIn(price), received: numberIn(received) }
       const refusal = customer_id ? undefined : await strangerRefusal(shop, pax, sale.price - sale.received)
       if (refusal) return refusal
+      sale.received = await freshMoney(shop, customer_id, sale.price, sale.received)
       accepted(await agencyCalls(shop).sellSeat(block.uid, sale, as))
       return undefined
     },

@@ -26,11 +26,13 @@ import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
+import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { isTicketKept } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
   draftProblem,
+  draftTotals,
   entryOf,
   type FormSetup,
   formFeatures,
@@ -73,11 +75,11 @@ function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): Ticke
   }
 }
 
-function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, newId: string) {
+function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, newId: string, received: number) {
   const [calls, entry] = [agencyCalls(shop), entryOf(draft, setup)]
   const { edited, reissued } = setup
-  if (reissued) return calls.reissueTicket(reissued.uid, entry, { newId }, numberIn(draft.recv))
-  if (!edited) return calls.saveTicket(entry, { newId }, numberIn(draft.recv))
+  if (reissued) return calls.reissueTicket(reissued.uid, entry, { newId }, received)
+  if (!edited) return calls.saveTicket(entry, { newId }, received)
   // the due date is only worked out again when the payment type comes along
   const payType = entry.pay_type && { pay_type: entry.pay_type }
   const changes = { ...changedValues<Partial<TicketEntry>>(edited, entry), ...payType }
@@ -109,7 +111,10 @@ export function TicketFormPage(props: Props) {
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
     const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
     if (refusal) return refusal
-    const answer = await storeDraft(shop, draft, setup, newId)
+    const received = edited
+      ? 0
+      : await freshMoney(shop, draft.client_id, draftTotals(draft, setup).sale, numberIn(draft.recv))
+    const answer = await storeDraft(shop, draft, setup, newId, received)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
     navigateTo('tickets')
