@@ -1,3 +1,4 @@
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -119,39 +120,49 @@ function reverseClientReceipt(batch: Batch, id: string): void {
   addActivity(batch, 'client_pay_del', `receipt ${receipt.no} reversed`)
 }
 
-const deleteClientReceipt = (tx: Tx, id: string) => reverseClientReceipt(openBatch(tx, 'clients:d', 'tickets:d'), id)
-
 function reversePurchase(batch: Batch, id: string): void {
   const isStockBuy = findRecord(batch.tx, supplierPurchases, id)?.source_type === 'inv'
   if (isStockBuy) reverseStockBuy(batch, id)
   else reverseSupplierPurchase(batch, id)
 }
 
-const khataSources = [
+interface KhataSource {
+  family: DocFamily
+  reverse(batch: Batch, id: string): void
+  isSuppliers?: true
+}
+
+const clientReceipts: KhataSource = { family: partyReceipts, reverse: reverseClientReceipt }
+
+const khataSources: KhataSource[] = [
   { family: ticketPayments, reverse: reverseTicketPayment },
   { family: posReceipts, reverse: reversePosReceipt },
-  { family: partyReceipts, reverse: reverseClientReceipt },
+  clientReceipts,
   { family: supplierPayments, reverse: reverseSupplierPayment, isSuppliers: true },
   { family: supplierPurchases, reverse: reversePurchase, isSuppliers: true },
 ]
 
-/** Reverses all the records behind a row of a khata. A manual entry is deleted whole; a voucher must be edited itself. */
+/** A manual entry is deleted whole. A voucher must be edited itself: its next save would bring the money back. */
+function deleteSource(batch: Batch, { family, reverse }: KhataSource, id: string): void {
+  const { src = '', notes, package_title } = (findRecord<unknown>(batch.tx, family, id) ?? {}) as Record<string, string>
+  if (!src) reverse(batch, id)
+  else if (!src.startsWith(manualPrefix)) refuse('Yeh entry ek voucher ki hai — voucher khol kar badlein.')
+  else {
+    unpostDocument(batch, src, true)
+    addActivity(batch, 'ledger_del', package_title ?? notes)
+  }
+}
+
+const deleteClientReceipt = (tx: Tx, id: string) =>
+  deleteSource(openBatch(tx, 'clients:d', 'tickets:d'), clientReceipts, id)
+
+/** Reverses all the records behind a row of a khata. */
 function deleteKhataEntry(tx: Tx, ids: readonly string[]): void {
   for (const id of ids) {
     const source =
       khataSources.find(({ family }) => id.startsWith(family.prefix)) ?? refuse('Yeh entry yahan se delete nahi hoti.')
     const batch = source.isSuppliers ? openBatch(tx, 'tickets:d', 'suppliers:d') : openBatch(tx, 'tickets:d')
-    const {
-      src = '',
-      notes,
-      package_title,
-    } = (findRecord<unknown>(tx, source.family, id) ?? {}) as Record<string, string>
-    if (!src) source.reverse(batch, id)
-    else if (!src.startsWith(manualPrefix)) refuse('Yeh entry ek voucher ki hai — voucher khol kar badlein.')
-    else {
-      unpostDocument(batch, src, true)
-      addActivity(batch, 'ledger_del', package_title ?? notes)
-    }
+    deleteSource(batch, source, id)
   }
 }
 

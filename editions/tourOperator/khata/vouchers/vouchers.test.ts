@@ -51,6 +51,9 @@ test("a voucher's records for parties and suppliers keep the other account, and 
   const rows = [dr('5001', 700), cr(`2001|${supplier}`, 700), dr('1002', 300), cr(`1100|${party}`, 300)]
   agency.do.saveJournal({ type: 'BP', rows }, id)
   expect(records()).toEqual([[], [[700, '5001']], [[300, '1002']]])
+  // Deleted alone, the receipt would come back with the voucher's next save.
+  const [receipt] = agency.tx((tx) => listAgencyRecords(tx, partyReceipts))
+  expect(agency.do.deleteClientReceipt(receipt.uid)).toHaveProperty('refused')
   expect(agency.balances()).toMatchObject({ 1002: 300, 2001: -700 })
   agency.do.deleteEntryVoucher(id)
   expect([agency.lines(), ...records()]).toEqual([[], [], [], []])
