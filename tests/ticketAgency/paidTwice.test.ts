@@ -81,13 +81,32 @@ test('what the supplier of a visa got in "Payments" is paid in its list, and not
   ])
 })
 
-test('a payment is asked about when its money was taken that day already, by another payment or with a ticket', async () => {
-  const { calls, payment, ledger, issue, source } = await testAgency()
-  await issue('tix_1', { received: 10_000 })
+test.each([10_000, 0])(
+  'who was paid his refund in "Payments" before it is entered, and had paid %d with the ticket, owes what is paid back again',
+  async (received) => {
+    const { calls, payment, ledger, issue } = await testAgency()
+    accepted(await calls.editParty(agent, { alsoSupplier: false }))
+    const ticket = await issue('tix_1', { received })
+    if (received === 0) accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+    expect(ledger().owedBeforeRefund(ticket)).toBe(0)
+    accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
+    expect(ledger().owedBeforeRefund(ticket)).toBe(8_000)
+  },
+)
+
+test('a payment is asked about when its money was taken that day already, by another payment or with an entry', async () => {
+  const { calls, payment, ledger, issue, refund, source } = await testAgency()
+  const ticket = await issue('tix_1', { received: 10_000 })
+  accepted(await refund(ticket, { rfCust: 8_000, rfPaid: 8_000 }))
+  const item = { date: source.time, soldTo: agent, detail: '', ref: '', mode: 'Cash', buy: 3_000, sale: 5_000 } as const
+  accepted(await calls.addBuy('buy_1', { ...item, item: 'Visa', supplier, paid: 0, received: 4_000 }))
+  accepted(await calls.addBuy('buy_2', { ...item, item: 'Car', supplier: agent, paid: 2_000, received: 0 }))
   accepted(await calls.addPayment('pay_1', payment({ amount: 700, ref: 'TRX-1' })))
   const twinOf = (values: Parameters<typeof payment>[0], uid = 'pay_2') =>
     findDuplicatePayment(ledger().accountOf(agent), uid, payment(values))?.ref
   expect([twinOf({ amount: 10_000 }), twinOf({ amount: 700 })]).toEqual(['K7QX2M', 'TRX-1'])
+  const gone = [8_000, 2_000].map((amount) => twinOf({ amount, dir: 'out' }))
+  expect([twinOf({ amount: 4_000 }), ...gone]).toEqual(['Visa', 'K7QX2M', 'Car'])
   const others = [
     { amount: 10_000, dir: 'out' as const },
     { amount: 10_000, date: source.time + dayLength },

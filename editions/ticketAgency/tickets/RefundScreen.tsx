@@ -109,7 +109,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
     if (isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && !(await confirm(voidDayQuestion(ticket))))
       return
-    if (!(await confirm(refundQuestion(ticket, refund, ledger.ticketOutstanding(ticket), seesProfit)))) return
+    if (!(await confirm(refundQuestion(ticket, refund, ledger.owedBeforeRefund(ticket), seesProfit)))) return
     const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()
     notice(texts.saved)

@@ -49,7 +49,7 @@ export const voidDayQuestion = ({ date }: AirTicket) => ({
   yes: 'Void',
 })
 
-/** `owed` is what the buyer still has to pay for the ticket. */
+/** `owed` is what the buyer still has to pay for the ticket, or has been paid back already. */
 export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, seesProfit: boolean) {
   const { kept, profit } = refundFigures(ticket, refund)
   const beyond = refund.rfPaid - Math.max(0, refund.rfCust - owed)
@@ -62,8 +62,8 @@ export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, 
     seesProfit && `${say('New profit of this ticket', 'Is ticket ka naya profit')}: ${money(profit)}`,
     givesTooMuch &&
       say(
-        `\n⚠ The customer has not paid ${money(beyond)} of what you give back now, and will owe it.`,
-        `\n⚠ Jo aap abhi wapas de rahe hain us mein se ${money(beyond)} customer ne diye hi nahi: woh us par baqi rahenge.`,
+        `\n⚠ The customer has not paid ${money(beyond)} of what you give back now, or has them back already, and will owe them.`,
+        `\n⚠ Jo aap abhi wapas de rahe hain us mein se ${money(beyond)} customer ne diye nahi, ya pehle wapas le chuka hai: woh us par baqi rahenge.`,
       ),
   )
   const ending =
