@@ -84,39 +84,56 @@ test('a creation that arrives after its uploaded copy was removed brings nothing
   expect(pull('qd_ord').docs[0].data).toEqual(order.set)
 })
 
-const rice = { name: 'Rice', unit: 'Kg', cost: 90, price: 100, deleted: false }
+const rice = { name: 'Rice', unit: 'Kg', purchasePrice: 90, salePrice: 100, wholesalePrice: 98, deleted: false }
+const inBags = { unit: 'Bag', purchasePrice: 4500, salePrice: 5000, wholesalePrice: 4900 }
 
-test.each<[string, [change: string, edited: Fields][], Fields]>([
+test.each<[string, [change: string, edited: Fields, known?: Fields][], Fields]>([
   [
     'leaves what others have changed',
     [
-      ['a:2', { price: 110 }],
-      ['b:1', { cost: 95 }],
+      ['a:2', { salePrice: 110 }],
+      ['b:1', { purchasePrice: 95 }],
     ],
-    { ...rice, price: 110, cost: 95 },
+    { ...rice, salePrice: 110, purchasePrice: 95 },
   ],
   [
-    'gives a bag no cost of a kilogram',
+    'gives a bag no cost of a kilogram, and leaves the bag',
     [
-      ['a:2', { unit: 'Bag', cost: 4500, price: 5000 }],
-      ['b:1', { cost: 95 }],
+      ['a:2', inBags],
+      ['b:1', { name: 'Basmati', purchasePrice: 95 }],
     ],
-    { ...rice, cost: 95 },
+    { ...rice, ...inBags, name: 'Basmati' },
+  ],
+  [
+    'that sells by the bag keeps no rate of a kilogram',
+    [
+      ['b:1', { name: 'Basmati', purchasePrice: 95, wholesalePrice: 97 }],
+      ['a:2', { unit: 'Bag', salePrice: 5000 }],
+    ],
+    { ...rice, name: 'Basmati', unit: 'Bag', salePrice: 5000 },
+  ],
+  [
+    'that gives a bag its rate counts also when it comes before the one that made it a bag',
+    [
+      ['a:3', { salePrice: 5200 }, inBags],
+      ['a:2', inBags],
+    ],
+    { ...rice, ...inBags, salePrice: 5200 },
   ],
   [
     'that comes late brings back nothing that was removed meanwhile',
     [
-      ['a:3', { price: 110 }],
+      ['a:3', { salePrice: 110 }],
       ['b:1', { deleted: true }],
-      ['a:2', { cost: 95 }],
+      ['a:2', { purchasePrice: 95 }],
     ],
     { deleted: true },
   ],
 ])('an edit of a record %s', (_, edits, data) => {
   commit(store, [{ ...put('products', 'p', rice), creates: true }], 'op:a:1:1')
-  for (const [change, edited] of edits) {
+  for (const [change, edited, known] of edits) {
     const changed = edited.deleted ? undefined : Object.keys(edited)
-    commit(store, [{ ...put('products', 'p', { ...rice, ...edited }), changed }], `op:${change}:1`)
+    commit(store, [{ ...put('products', 'p', { ...rice, ...known, ...edited }), changed }], `op:${change}:1`)
   }
   expect(pull('products').docs[0].data).toEqual(data)
 })

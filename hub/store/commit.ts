@@ -100,7 +100,8 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const { col, id } = sent
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, sent, opKey) : sent
-    const write = withoutUnchanged(withCounts(store, inOwnTime(store, known), data, change), data)
+    const counted = withCounts(store, inOwnTime(store, known), data, change)
+    const write = withoutUnchanged(counted, data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)

@@ -118,18 +118,33 @@ export const itemKey = (key: string, id: string) => `${key}#${id}`
 const listsOf = (keys: ReadonlySet<string>) =>
   new Set([...keys].flatMap((key) => (key.includes('#') ? key.slice(0, key.indexOf('#')) : [])))
 
+/** What is meant for a product's unit, and for no other one. */
+const ofUnit = ['unit', 'purchasePrice', 'salePrice', 'wholesalePrice']
+
 /**
- * The same write with only those fields that were edited, where the record is still there. A product whose unit is another
- * one counts whole: the price of a kilogram is none for a bag.
+ * The same write with only those fields that were edited, where the record is still there. The price of a kilogram is none for
+ * a bag: a new unit brings all its rates, and leaves out those that somebody else still types for the old one.
  */
-export function withoutUnchanged(write: SyncWrite, stored: Fields | undefined): SyncWrite {
+export function withoutUnchanged(
+  write: SyncWrite,
+  stored: Fields | undefined,
+  { keys }: Writers,
+  change?: DeviceChange,
+): SyncWrite {
   const { changed, set, ...others } = write
   if (!changed || !set) return write
-  const isKnown = stored && !isRemoved(stored) && isThere(write.col, stored)
-  if (!isKnown || stored.unit !== set.unit) return { ...others, set }
+  if (!stored || isRemoved(stored) || !isThere(write.col, stored)) return { ...others, set }
   const edited = new Set([...changed, 'updatedAt'])
+  if (stored.unit && set.unit && stored.unit !== set.unit) {
+    // The edit in which the sender chose the unit may come later than this one.
+    const isOld = !changed.includes('unit') && Object.keys(keys).some((entry) => isUnitOfOther(entry, change))
+    for (const key of ofUnit) edited[isOld ? 'delete' : 'add'](key)
+  }
   return { ...write, set: Object.fromEntries(Object.entries(set).filter(([key]) => edited.has(key))) }
 }
+
+const isUnitOfOther = (entry: string, change?: DeviceChange) =>
+  entry.endsWith('/unit') && !entry.startsWith(`${change?.device}/`)
 
 /** A whole record or document, its removal, or additions to its figures. */
 function mergeSet(
