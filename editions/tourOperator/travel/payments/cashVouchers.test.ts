@@ -31,6 +31,22 @@ test('a receipt that pays several bills is one voucher, from whichever of its re
     ).toEqual(['Advance  Rs 2,000', 'Ali  Rs 3,000', 'Opening balance  Rs 1,000', 'Sana  Rs 4,000'])
 })
 
+test('a supplier who is paid by a journal has a voucher only where money was paid', async () => {
+  const agency = testAgency()
+  const supplier = `2001|${agency.addSupplier('Parwaz')}`
+  for (const [credit, amount] of [
+    [`1100|${agency.addParty('Noor')}`, 500],
+    ['1002', 70],
+  ] as const) {
+    const rows = [
+      { acc: supplier, dr: amount, cr: 0, desc: '' },
+      { acc: credit, dr: 0, cr: amount, desc: '' },
+    ]
+    agency.do.saveJournal({ type: 'JV', rows })
+  }
+  expect(collectCashVouchers(await pageOf(agency)).map(({ amount }) => amount)).toEqual([70])
+})
+
 test('the voucher and the ticket of a client who was deleted since keep his name', async () => {
   const agency = testAgency()
   const party = agency.do.saveClient({ name: 'Madina Tours' })

@@ -5,6 +5,7 @@ import { money } from '#kit/formats/money.ts'
 import { findRecord, listAgencyRecords, recordsWhere } from '../../access/record.ts'
 import { type PartyReceipt, partyOfBill, partyReceipts } from '../../parties/party.ts'
 import { type SupplierPayment, supplierName, supplierPayments } from '../../parties/supplier.ts'
+import { isCashOrBank, paymentAccount } from '../../posting/accounts.ts'
 import { type PosReceipt, posReceipts, posSaleNumber, posSales } from '../counter/posSale.ts'
 import { documentKindLabel, findDocument } from '../lineDocuments/documentFamilies.ts'
 import { documentNumber } from '../lineDocuments/lineDocument.ts'
@@ -28,9 +29,11 @@ export interface CashVoucher {
   records: readonly PaymentRecord[]
 }
 
-/** All vouchers, the newest first. */
+/** All vouchers, the newest first. A journal that sets a supplier's account off against another one has paid no money. */
 export function collectCashVouchers(shop: ShopController): CashVoucher[] {
-  const single: PaymentRecord[] = [...listAgencyRecords(shop, supplierPayments)]
+  const single: PaymentRecord[] = listAgencyRecords(shop, supplierPayments).filter((payment) =>
+    isCashOrBank(paymentAccount(payment)),
+  )
   const numbered: Receipt[] = []
   for (const receipt of listAgencyRecords(shop, partyReceipts)) if (receipt.rv > 0) numbered.push(receipt)
   for (const receipt of listAgencyRecords(shop, posReceipts)) if (receipt.rv > 0) numbered.push(receipt)
