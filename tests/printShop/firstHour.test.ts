@@ -73,12 +73,16 @@ async function takeOrderPaidInAdvance(): Promise<void> {
   await page.keyboard.press('Control+s')
   await press(page, /Rs. 500 advance se kaatein/)
   await shows(page, 'INV-0002', 'Wusool / advance Rs. 650', 'Baqi Rs. 0')
+  await press(page, 'Edit')
+  await page.getByLabel('Discount').fill('50')
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Order update ho gaya • Rs. 50 customer ke khate mein jama', 'Total Rs. 600')
 }
 
 // On paper: 150 ft of flex, 10 ft wide. Madina Sweets owe 4,000, and City School have paid 500 too much. 100 ft of vinyl
 // come, which is new. Madina Sweets order two banners of 30 sq ft at 65 on udhaar, and then want only one. They pay 3,000.
-// City School order one of 10 sq ft: 500 of its 650 are paid, and 150 come in. So 146 ft of flex are left, Madina Sweets owe
-// 2,950, and 2,600 were billed for work that cost 1,600.
+// City School order one of 10 sq ft: 500 of its 650 are paid, 150 come in, and then they get 50 off. So 146 ft of flex are
+// left, Madina Sweets owe 2,950, City School have 50 left, and 2,550 were billed for work that cost 1,600.
 test("a print shop's first hour, by keyboard, ends on the figures of its paper account", async () => {
   page = await program.start()
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
@@ -97,10 +101,10 @@ test("a print shop's first hour, by keyboard, ends on the figures of its paper a
   await press(page, 'Aaj')
   await shows(page, 'Rs. 3,150 Cash Rs. 0 JazzCash', '2 payments • Rs. 3,150')
   await goTo(page, 'Customers')
-  await shows(page, 'City School 1 -500 650 150 0', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
+  await shows(page, 'City School 1 -500 600 150 -50', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
   await goTo(page, 'Material Stock')
   await shows(page, 'Star Flex 146 ft / 150 ft', 'Vinyl 100 ft / 100 ft')
   await goTo(page, 'Reports')
   await press(page, 'Aaj')
-  await shows(page, 'ka kaam Rs. 2,600', 'Wusool Rs. 3,150', 'Kharcha Rs. 0', 'Munafa (andaza) Rs. 1,000')
+  await shows(page, 'ka kaam Rs. 2,550', 'Wusool Rs. 3,150', 'Kharcha Rs. 0', 'Munafa (andaza) Rs. 950')
 })

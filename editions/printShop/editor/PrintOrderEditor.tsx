@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
@@ -190,6 +192,8 @@ function useOrderSave(
     if (!(await agreesToRates(typedRates(form.latest())))) return
     const advance = edited ? 0 : await askAdvance(form.latest())
     if (advance === undefined) return
+    const { cust } = form.latest()
+    const advanceBefore = khata.advanceOf(cust)
     isSaving.current = true
     const saved = await store(form.latest(), advance).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
@@ -200,7 +204,12 @@ function useOrderSave(
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
     dismissNotices()
-    notice(edited ? 'Order update ho gaya' : 'Order save ho gaya')
+    const freed = edited ? khata.advanceOf(cust) - advanceBefore : 0
+    notice(
+      edited
+        ? dotted('Order update ho gaya', isDue(freed) && `${money(freed)} customer ke khate mein jama`)
+        : 'Order save ho gaya',
+    )
     if (output) await showOrderBillMenu(khata, saved, output)
   }
 }
