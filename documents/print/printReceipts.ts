@@ -4,7 +4,7 @@ import { withShopLogo } from '#core/shop/shopLogo.ts'
 import { renderReceiptPicture } from '../picture/renderReceiptPicture.ts'
 import type { RenderedPicture } from '../picture/renderWidgetPicture.ts'
 import { slipStyle } from '../receipt/receiptStyles.ts'
-import { runPrint } from './printing.ts'
+import { printInTurn, runPrint } from './printing.ts'
 import { printPictureSlip } from './printPictureSlip.ts'
 import { printTextSlip } from './printTextSlip.ts'
 
@@ -62,5 +62,12 @@ interface SlipToPrint {
 }
 
 /** Prints a document of any edition; the outcome is told to the user. */
-export const printSlip = (shop: ShopController, { title, text, receipt, paper }: SlipToPrint): Promise<boolean> =>
-  runPrint(shop, () => printReceipts(shop, [{ receipt, text: () => text }], title, paper))
+export const printSlip = (shop: ShopController, slip: SlipToPrint): Promise<boolean> =>
+  runPrint(shop, () => printOne(shop, slip))
+
+/** The same for what a customer waits for who was served just now: the one before him may still get his. */
+export const printSlipInTurn = (shop: ShopController, slip: SlipToPrint): Promise<boolean> =>
+  printInTurn(shop, slip.title, () => printOne(shop, slip))
+
+const printOne = (shop: ShopController, { title, text, receipt, paper }: SlipToPrint): Promise<void> =>
+  printReceipts(shop, [{ receipt, text: () => text }], title, paper)

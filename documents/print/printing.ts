@@ -30,10 +30,13 @@ const mostPauses = 60
  * For a paper that may not be lost, such as a kitchen ticket or the next customer's bill: it waits for the print that is
  * under way.
  */
-export async function printInTurn(shop: ShopController, title: string, print: () => Promise<void>): Promise<void> {
+export async function printInTurn(shop: ShopController, title: string, print: () => Promise<void>): Promise<boolean> {
   for (let pauses = 0; isPrinting(shop); pauses++) {
-    if (pauses === mostPauses) return shop.ports.notice(`Print fail: printer masroof hai (${title})`, true)
+    if (pauses === mostPauses) {
+      shop.ports.notice(`Print fail: printer masroof hai (${title})`, true)
+      return false
+    }
     await new Promise((resolve) => setTimeout(resolve, pause))
   }
-  await runPrint(shop, print)
+  return runPrint(shop, print)
 }

@@ -14,6 +14,14 @@ const masters = {
   cust_rafiq: { name: 'Rafiq', kind: 'thekedar', limit: 5000, opening: 1000 },
 }
 
+/** An old computer takes seconds for the picture of a bill. */
+function drawSlowly(): void {
+  const { toBlob } = HTMLCanvasElement.prototype
+  HTMLCanvasElement.prototype.toBlob = function (...how) {
+    setTimeout(() => toBlob.apply(this, how), 3000)
+  }
+}
+
 const shownText = () => page.locator('body').innerText()
 const search = 'Item, size ya barcode'
 
@@ -59,6 +67,20 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.getByRole('heading', { name: 'Sales / Bills' }).waitFor()
   await button(/^Sab$/).click()
   await expect.poll(shownText).toMatch(/Sale\s+Rs\.\s6,274\s+Profit\s+Rs\.\s674\s+Udhaar\s+Rs\.\s5,000/)
+})
+
+test('of two customers who are served in a moment each gets his bill', async () => {
+  const { typeInto, text } = shopPage(page)
+  await page.evaluate(drawSlowly)
+  await page.keyboard.press('Alt+2')
+  for (const _ of [1, 2]) {
+    await typeInto(search, cement.barcode)
+    await text(/^Subtotal \(1/).waitFor()
+    await page.keyboard.press('F9')
+    await text(/^Subtotal \(0/).waitFor()
+  }
+  await expect.poll(program.printed).toEqual(['0001', '0002', '0003', '0004'])
+  await page.keyboard.press('Alt+4')
 })
 
 test('of goods that were sold by the sack some kilos come back', async () => {

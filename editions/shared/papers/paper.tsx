@@ -4,7 +4,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { withShopLogo } from '#core/shop/shopLogo.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
-import { printSlip } from '#documents/print/printReceipts.ts'
+import { printSlip, printSlipInTurn } from '#documents/print/printReceipts.ts'
 import { centredLines, pairLines, slipPaper } from '#documents/print/slipText.ts'
 import { ReceiptPreviewFrame } from '#documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '#documents/receipt/receiptStyles.ts'
@@ -31,15 +31,18 @@ export interface Paper {
 export const openWhatsAppChat = (phone: string, text: string): boolean =>
   openWhatsApp(phone, text, { mayChoose: true, addsMissingZero: true })
 
-/** Prints on the shop's slip printer, for its paper unless another is chosen. */
-export function printPaper(
-  shop: ShopController,
-  { receipt, slip }: Paper,
-  paperSize = shop.prefs.paperSize,
-): Promise<unknown> {
+const slipOf = ({ receipt, slip }: Paper, paperSize: string) => {
   const text = slip?.(paperSize) ?? receiptAsText(receipt, slipPaper(paperSize).columns)
-  return printSlip(shop, { title: receipt.billNo, receipt, text, paper: paperSize })
+  return { title: receipt.billNo, receipt, text, paper: paperSize }
 }
+
+/** Prints on the shop's slip printer, for its paper unless another is chosen. */
+export const printPaper = (shop: ShopController, paper: Paper, paperSize = shop.prefs.paperSize): Promise<unknown> =>
+  printSlip(shop, slipOf(paper, paperSize))
+
+/** The same for a bill that was made just now, which waits while the last customer's is printed. */
+export const printNewPaper = (shop: ShopController, paper: Paper): Promise<unknown> =>
+  printSlipInTurn(shop, slipOf(paper, shop.prefs.paperSize))
 
 const printPaperA4 = (shop: ShopController, { receipt }: Paper): Promise<unknown> =>
   printReceiptPage(shop, receipt, fileStem(receipt))

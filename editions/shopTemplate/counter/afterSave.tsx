@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { errorText } from '#core/formats/texts.ts'
-import { printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
+import { printNewPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -25,7 +25,7 @@ export function useAfterSave() {
   /** `between` runs after the printing and before anything else is opened. */
   async function handOut(bill: BooksBill, mode: SaveMode, between?: () => unknown): Promise<void> {
     const paper = () => billPaper(books, bill, billLayout)
-    if (mode === 'print') await printPaper(books.shop, paper())
+    if (mode === 'print') await printNewPaper(books.shop, paper())
     await between?.()
     if (mode === 'wa') await sendPaper(books.shop, paper(), 'thermal80')
     else if (mode === 'view' || givesWay) show(<BillView id={bill.uid} />)

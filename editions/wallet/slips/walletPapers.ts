@@ -6,7 +6,7 @@ import { receiptHeader } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { printSlip } from '#documents/print/printReceipts.ts'
+import { printSlipInTurn } from '#documents/print/printReceipts.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { labelWalletTxType, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
 import { findBank } from '#kit/icons/banks.ts'
@@ -38,7 +38,7 @@ export function walletSlipPaper(shop: ShopController, tx: WalletTx): Paper {
 export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<unknown> {
   const { businessName: shopName, currencySymbol: currency, paperSize } = shop.prefs
   const text = walletSlipText(txNow(shop, tx), { shopName, currency, paperSize, bankNameFor })
-  return printSlip(shop, { title: labelWalletTxType(tx.type), text, receipt: walletSlipPaper(shop, tx).receipt })
+  return printSlipInTurn(shop, { title: labelWalletTxType(tx.type), text, receipt: walletSlipPaper(shop, tx).receipt })
 }
 
 type GivenPart =
