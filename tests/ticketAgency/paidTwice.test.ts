@@ -8,6 +8,7 @@ import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplic
 import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
 import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
@@ -93,6 +94,19 @@ test.each([10_000, 0])(
     expect(ledger().owedBeforeRefund(ticket)).toBe(8_000)
   },
 )
+
+test.each([
+  ['costs less', { sell: '9000' }, 'Ticket update ho gaya • Rs 1,000 Al-Noor ke khate mein jama'],
+  ['is somebody else’s', { soldTo: supplier }, 'Ticket update ho gaya • Rs 10,000 Al-Noor ke khate mein jama'],
+  ['has another note', { remarks: 'Window' }, 'Ticket update ho gaya'],
+])('whose money is free once a ticket that is paid in "Payments" %s reads so', async (_, change, told) => {
+  const { calls, payment, ledger, shop, issue } = await testAgency()
+  const edit = await issue('tix_1')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  const draft = { ...editDraft(edit, ledger().records.profile), ...change }
+  await saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, draft)
+  expect(notice).toHaveBeenLastCalledWith(told)
+})
 
 test('a payment is asked about when its money was taken that day already, by another payment or with an entry', async () => {
   const { calls, payment, ledger, issue, refund, source } = await testAgency()
