@@ -23,10 +23,11 @@ import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
-import { useCostVisible } from '../../access/Profit.tsx'
+import { isCostVisible, useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
+import { lossRefusal } from '../lossRefusal.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
@@ -74,6 +75,10 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
     saved: group ? '✅ Group update ho gaya.' : '✅ Group ban gaya.',
     save: async (typed) => {
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
+      const { name, buy_price, sale_price } = groupOf(typed)
+      const isPriced = !group || (isCostVisible(shop) && sale_price !== group.sale_price)
+      const loss = isPriced && (await lossRefusal(name, sale_price, buy_price))
+      if (loss) return loss
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },
   })

@@ -22,6 +22,7 @@ import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { lossRefusal } from '../lossRefusal.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { isDocumentKept } from '../samePnr.ts'
@@ -30,7 +31,7 @@ import { debtorRefusal } from './debtorRefusal.ts'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
-import type { LineDocument } from './lineDocument.ts'
+import { documentSellTotal, type LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
@@ -78,6 +79,9 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
     if (!stored && !isRefund && !(await isDocumentKept(shop, values))) return 'Yeh PNR pehle se hai.'
+    const isPriced = !isRefund && (!stored || (seesCost && totals.sell !== documentSellTotal(stored)))
+    const loss = isPriced && (await lossRefusal(values.lines[0]?.desc ?? '', totals.sell, totals.buy))
+    if (loss) return loss
     const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
     const refusal = await debtorRefusal(shop, values, unpaid, stored)
     if (refusal) return refusal

@@ -26,6 +26,7 @@ import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
+import { lossRefusal } from '../../lossRefusal.ts'
 import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { isTicketKept } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
@@ -99,7 +100,7 @@ export function TicketFormPage(props: Props) {
   const form = usePageForm(() => firstDraft(shop, setup, props.partyId))
   const parts = { form, setup }
   const { edited, reissued } = setup
-  const { sale, pending } = useDraftMoney(parts)
+  const { sale: total, pending } = useDraftMoney(parts)
   const isWide = !useNarrowerThan(1180)
   async function save() {
     const draft = form.latest()
@@ -108,12 +109,14 @@ export function TicketFormPage(props: Props) {
       return `PNR ${pnr} pehle se hai.`
     const problem = draftProblem(draft, setup)
     if (problem) return problem
+    const { sale, cost } = draftTotals(draft, setup)
+    const isPriced = !setup.hidesCost && sale !== edited?.sale_price
+    const loss = isPriced && (await lossRefusal(draft.passenger_name, sale, cost))
+    if (loss) return loss
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
     const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
     if (refusal) return refusal
-    const received = edited
-      ? 0
-      : await freshMoney(shop, draft.client_id, draftTotals(draft, setup).sale, numberIn(draft.recv))
+    const received = edited ? 0 : await freshMoney(shop, draft.client_id, sale, numberIn(draft.recv))
     const answer = await storeDraft(shop, draft, setup, newId, received)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
@@ -142,7 +145,7 @@ export function TicketFormPage(props: Props) {
       summary={
         <Text size="name">
           {dotted(
-            `Total Sale ${money(sale)}`,
+            `Total Sale ${money(total)}`,
             `Pending ${money(pending)}`,
             warnings.length > 0 && '⚠ Passport expiry dekh lein',
           )}
