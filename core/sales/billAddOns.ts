@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { listOf, looseDecimal, oneOf, text } from '../database/field.ts'
-import { namedAmount } from './namedAmount.ts'
+import { type NamedAmount, namedAmount } from './namedAmount.ts'
 
 /** What the counter added to a bill beside its goods: one document per sale, only for bills that have any of it. */
 export const billAddOns = docFamily(
@@ -25,3 +25,6 @@ export const billAddOns = docFamily(
 export type BillAddOns = DocOf<typeof billAddOns>
 
 export const billAddOnsUid = (saleUid: string): string => `bx_${saleUid}`
+
+/** Money that comes into a bank or wallet account, where nobody has said into which. */
+export const paidByBank = (amount: number): NamedAmount[] => [{ n: 'Card / Bank', a: amount }]

@@ -17,6 +17,8 @@ interface QuickBillInput {
   onUdhaar: boolean
   /** counts for an udhaar bill; any other is paid in full */
   paidNow: number
+  /** it does not go into the drawer */
+  byBank?: boolean
 }
 
 /** A bill of one amount without goods: a service, a repair, an advance. */
@@ -42,7 +44,7 @@ export function quickBill(tx: Tx, bill: QuickBillInput): Sale | Refused {
   const sale = {
     ...saleFigures(figures),
     uid: bill.uid,
-    paymentMethod: bill.onUdhaar ? 'Udhaar' : 'Cash',
+    paymentMethod: bill.onUdhaar ? 'Udhaar' : bill.byBank ? 'Online' : 'Cash',
     customerName: bill.customer,
     customerPhone: bill.phone.trim(),
   }
@@ -55,5 +57,5 @@ export function quickBill(tx: Tx, bill: QuickBillInput): Sale | Refused {
     purchasePrice: bill.cost,
     totalPrice: amount,
   }
-  return storeBill(tx, sale, [line], { negativeStockAllowed: true })
+  return storeBill(tx, sale, [line], { negativeStockAllowed: true, byBank: bill.byBank })
 }

@@ -1,5 +1,9 @@
+import { upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { markImeiUnitsSold } from '../../serials/imeiUnits.ts'
+import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
+import { isBankMethod } from '../billFigures.ts'
 import type { BillLine } from '../billLine.ts'
 import { nextBillNumber } from '../billNumber.ts'
 import { isWalkInName, type Sale } from '../sale.ts'
@@ -10,6 +14,8 @@ interface StoreOptions {
   warrantyMonths?: number
   /** sell goods that the stock does not have; else as the shop's setting says */
   negativeStockAllowed?: boolean
+  /** what is paid now does not go into the drawer */
+  byBank?: boolean
 }
 
 /** Stores a bill under the next number and hands its chosen phones or laptops over to the buyer. */
@@ -21,10 +27,14 @@ export function storeBill(
     warrantyDays = 0,
     warrantyMonths = 0,
     negativeStockAllowed = tx.getPreference('allow_negative_stock') === true,
+    byBank = false,
   }: StoreOptions = {},
 ): Sale {
   const goods = lines.map(({ units: _units, ...item }) => item)
   const sale = addSale(tx, { ...bill, billNumber: nextBillNumber(tx) }, goods, negativeStockAllowed)
+  // a card or online bill is paid there whole, and says so itself
+  if (byBank && isPositive(sale.amountPaid) && !isBankMethod(sale.paymentMethod))
+    upsertDoc(tx, billAddOns.write({ k: 'bx', pays: paidByBank(sale.amountPaid) }, billAddOnsUid(sale.uid)))
   const units = lines.flatMap((line) => (line.units ?? []).map((uid) => ({ uid, price: line.salePrice })))
   if (units.length > 0) {
     markImeiUnitsSold(tx, {

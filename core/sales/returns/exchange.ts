@@ -10,7 +10,7 @@ import { customers } from '../../khata/party.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
-import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
+import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
 import { udhaarNeedsName } from '../billFigures.ts'
 import { withImeis } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
@@ -136,7 +136,7 @@ function newBill(
     ...(salesman && { salesman }),
     ...(charges.length && { charges }),
     ...(bill.gst && { gst: bill.gst }),
-    ...(input.byBank && isPositive(figures.paidNow) && { pays: [{ n: 'Card / Bank', a: figures.paidNow }] }),
+    ...(input.byBank && isPositive(figures.paidNow) && { pays: paidByBank(figures.paidNow) }),
   }
   if (Object.keys(values).length > 0) {
     upsertDoc(tx, billAddOns.write({ k: 'bx', ...values }, billAddOnsUid(sale.uid)))

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, test } from 'vitest'
 import { periodFigures } from '#core/closing/periodFigures.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
@@ -7,6 +7,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
+import { planStates } from '../installments/planFigures.ts'
 import { phoneShop } from '../testPhoneShop.ts'
 import { mobileDepartment, phoneCash, summarizeMobileDay, totalProfit } from './mobileDay.ts'
 
@@ -129,4 +130,43 @@ it.each([
   ['Cover', 'General', 'accessories'],
 ])('counts "%s" (%s) among the %s', (productName, category, department) => {
   expect(mobileDepartment({ productName }, category)).toBe(department)
+})
+
+const plan = { months: 3, cnic: '', guarantor: '' }
+
+test.each([
+  ['whole', { onUdhaar: false }, 0],
+  ['in part', { onUdhaar: true, paidNow: 300 }, 900],
+  ['in installments', { onUdhaar: true, paidNow: 300, method: 'Qist', plan }, 500],
+])(
+  'a phone that is paid by bank, %s, leaves the drawer as it was, also when it comes back',
+  async (_how, bill, owed) => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1', paidCash: 0 })
+    const { id } = shop.sell({ units: [{ uid: '1', price: 1200 }], byBank: true, ...bill })
+    if ('plan' in bill) shop.do.receiveInstallment('qist_sale', 7, 400, '', 'bank')
+    if ('plan' in bill) shop.do.receiveInstallment('qist_sale', 7, 400, '', 'bank')
+    expect(shop.owes() ?? 0).toBe(owed)
+    const period = { start: 0, end: Number.MAX_SAFE_INTEGER }
+    const cashAndPlan = async () => {
+      const page = new ShopController(localLink(shop.store), {} as Ports)
+      await page.readLists().all
+      return [summarizeMobileDay(page, period).cashInHand, planStates(page).get('qist_sale')?.remaining ?? 0]
+    }
+    expect(await cashAndPlan()).toEqual([0, 'plan' in bill ? owed : 0])
+    shop.do.returnBill(id)
+    expect(await cashAndPlan()).toEqual([0, 0])
+  },
+)
+
+it('nor does a repair or a service that is paid by bank come into it', async () => {
+  const shop = phoneShop()
+  const fields = { customerName: 'Ali', model: 'Nova 5', charges: 900 }
+  shop.do.deliverRepairJob({ uid: 'j', fields }, { saleUid: 'r', paidNow: 200, onUdhaar: true, byBank: true })
+  const service = { type: 'Other', detail: '', customerName: '', phone: '', device: '', note: '', supplierName: '' }
+  shop.do.saveService({ uid: 'svc_1', saleUid: 's', ...service, charge: 500, cost: 0, costMode: 'cash', byBank: true })
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  const day = summarizeMobileDay(page, { start: 0, end: Number.MAX_SAFE_INTEGER })
+  expect([day.repairSale, day.servicesSale, day.cashInHand, shop.owes()]).toEqual([900, 500, 0, 700])
 })

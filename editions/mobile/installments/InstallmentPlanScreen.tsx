@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
@@ -153,8 +154,10 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
     owed: () => 0,
     methods: [],
     without: ['ref', 'date'],
+    more: { method: 'cash' },
+    moreFields: ({ values, set }) => <PaymentWay value={values.method} onChange={(method) => set({ method })} />,
     texts: { amount: 'Raqam', note: 'Note (optional)' },
-    save: ({ amount, note }) => mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, amount, note),
+    save: ({ amount, note, method }) => mobileCalls(shop).receiveInstallment(plan.uid, pressedAt, amount, note, method),
     saved: 'Qist mil gayi',
   })
 }

@@ -14,6 +14,7 @@ import {
   withoutPaymentWrite,
 } from '#core/khata/installmentPlan.ts'
 import { type Customer, customers } from '#core/khata/party.ts'
+import { customerPayments } from '#core/khata/partyPayment.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
@@ -28,9 +29,11 @@ export function receiveInstallment(
   pressedAt: number,
   amount: number,
   note = '',
+  method = 'cash',
 ): Refused | undefined {
   const plan = liveDoc(tx, installmentPlans, planUid) ?? refuse('Ye qist plan ab maujood nahi.')
-  if (plan.payments.some((payment) => payment.at === pressedAt)) return undefined
+  const bankUid = customerPayments.keyOf(`${planUid}_${pressedAt}`)
+  if (plan.payments.some((payment) => payment.at === pressedAt) || tx.getDoc('offers', bankUid)) return undefined
   const sale = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid) : undefined
   if (sale?.isReturned) refuse('Is plan ka bill wapas ho chuka hai.')
   if (!(amount > 0)) refuse('Raqam likhein.')
@@ -39,8 +42,13 @@ export function receiveInstallment(
   const remaining = Math.min(openOnPlan(tx, plan), owed)
   if (isDue(amount - remaining)) refuse(`Raqam baqi (${amountText(remaining)}) se zyada hai.`)
   const payment = { at: pressedAt, amount: roundMoney(amount), note: note.trim() }
-  upsertDoc(tx, paymentWrite(plan, payment))
   if (customer) recordCustomerPayment(tx, customer.id, payment.amount)
+  if (customer && method !== 'cash') {
+    // a plan's own payments are cash; the khata knows the others
+    const party = { customerUid: customer.uid, customerName: customer.name }
+    const plans = [{ uid: planUid, amount: payment.amount }]
+    upsertDoc(tx, customerPayments.write({ ...party, ...payment, method, plans }, bankUid))
+  } else upsertDoc(tx, paymentWrite(plan, payment))
   return undefined
 }
 

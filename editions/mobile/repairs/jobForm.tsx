@@ -6,6 +6,7 @@ import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -106,7 +107,7 @@ export async function askDelivery(
   const delivered = await openForm({
     title: 'Deliver karein',
     icon: 'repair',
-    values: { onUdhaar: false, paidNow: '' },
+    values: { onUdhaar: false, paidNow: '', method: 'cash' },
     fields: ({ values, set }) => (
       <>
         <DetailRows
@@ -130,6 +131,7 @@ export async function askDelivery(
         {values.onUdhaar && (
           <NumberField label={paidNowLabel} autoFocus value={values.paidNow} onChange={(paidNow) => set({ paidNow })} />
         )}
+        {due > 0 && <PaymentWay value={values.method} onChange={(method) => set({ method })} />}
       </>
     ),
     saveLabel: 'Deliver + bill',
@@ -141,7 +143,14 @@ export async function askDelivery(
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
       if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
-      return refusalOf(await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow }))
+      return refusalOf(
+        await mobileCalls(shop).deliverRepairJob(input, {
+          saleUid,
+          onUdhaar,
+          paidNow,
+          byBank: typed.method === 'bank',
+        }),
+      )
     },
   })
   return delivered && shop.sales.byUid(shop.docs.get(repairJobs, job.uid)?.saleUid ?? saleUid)

@@ -204,6 +204,8 @@ interface RepairDelivery {
   saleUid: string
   paidNow: number
   onUdhaar: boolean
+  /** it does not go into the drawer */
+  byBank?: boolean
 }
 
 /** Hands the device over: the job as it stands in the form is stored, and the rest is billed or given back. */
@@ -225,6 +227,7 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
     phone: job.phone,
     onUdhaar: delivery.onUdhaar,
     paidNow: delivery.paidNow,
+    byBank: delivery.byBank,
   })
   const handedOver = { status: 'delivered', deliveredAt: tx.now, saleUid: delivery.saleUid }
   upsertDoc(tx, repairJobs.write(handedOver, job.uid))

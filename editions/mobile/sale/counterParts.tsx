@@ -4,6 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { unitDetailLine } from '#core/serials/imeiRecord.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { WarrantyPicker } from '#generalStore/checkout/WarrantyPicker.tsx'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -166,7 +167,7 @@ const ExchangeFields = ({ form: { values, set, bind }, word }: { form: Form; wor
 )
 
 const payments = [
-  { value: 'cash', label: 'Cash' },
+  { value: 'cash', label: 'Poore mile' },
   { value: 'udhaar', label: 'Udhaar' },
   { value: 'qist', label: 'Qist' },
 ]
@@ -197,6 +198,7 @@ export function TermsPart({ form: { values, set, bind } }: { form: Form }) {
         {values.payment !== 'cash' && (
           <NumberField label={isPlan ? downPaymentLabel : paidNowLabel} {...bind('paidNow')} />
         )}
+        {!values.hasExchange && <PaymentWay {...bind('method')} />}
         {isPlan && (
           <>
             <ChipsField

@@ -34,6 +34,8 @@ export const emptyMobileBill = () => ({
   warrantyDays: 0,
   /** `cash`, `udhaar` or `qist` */
   payment: 'cash',
+  /** how the money comes that is paid now, `cash` or `bank` */
+  method: 'cash',
   months: 6,
 })
 
@@ -146,6 +148,7 @@ export function phoneSaleInput(bill: MobileBill, serials: boolean): PhoneSaleInp
     units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: moneyIn(price) })),
     lines: bill.extras.map(({ product, quantity, rate }) => ({ productId: product.id, quantity, rate })),
     paidNow: paidNow + exchange,
+    byBank: bill.method === 'bank' && !bill.hasExchange,
     method: isPlan ? 'Qist' : bill.hasExchange ? `${onUdhaar ? 'Udhaar' : 'Cash'} + Exchange` : undefined,
     tradeIn: bill.hasExchange ? tradeIn : undefined,
     plan: isPlan ? { months, cnic, guarantor } : undefined,

@@ -30,7 +30,9 @@ export interface PhoneSaleInput {
   onUdhaar: boolean
   /** counts for udhaar, an exchanged phone's value included; any other bill is paid in full */
   paidNow: number
-  /** the payment's name on the bill, such as "Qist"; none gives "Cash" or "Udhaar" */
+  /** the money that comes now does not go into the drawer; not beside a phone in exchange */
+  byBank?: boolean
+  /** the payment's name on the bill, such as "Qist"; none gives "Cash", "Online" or "Udhaar" */
   method?: string
   warrantyDays: number
   warrantyMonths: number
@@ -65,8 +67,9 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
   const refusal = billRefusal(figures, { customer: name, currency, discountWithinProfit: false })
   if (refusal) refuse(refusal)
   checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency })
-  const { warrantyDays, warrantyMonths } = bill
-  const sale = storeBill(tx, saleOf(bill, figures), lines, { warrantyDays, warrantyMonths, negativeStockAllowed: true })
+  const { warrantyDays, warrantyMonths, byBank } = bill
+  const options = { warrantyDays, warrantyMonths, byBank, negativeStockAllowed: true }
+  const sale = storeBill(tx, saleOf(bill, figures), lines, options)
   if (bill.tradeIn) {
     accepted(stockImeiUnits(tx, [{ ...bill.tradeIn, source: 'tradein', note: `Exchange - bill ${sale.id}` }]))
   }
@@ -79,7 +82,7 @@ function saleOf(bill: PhoneSaleInput, figures: BillFigures): Partial<Sale> {
   return {
     ...saleFigures(figures),
     uid: bill.uid,
-    paymentMethod: bill.method || (bill.onUdhaar ? 'Udhaar' : 'Cash'),
+    paymentMethod: bill.method || (bill.onUdhaar ? 'Udhaar' : bill.byBank ? 'Online' : 'Cash'),
     cashReceived: figures.amountPaid,
     changeGiven: 0,
     customerName: bill.customer,

@@ -6,6 +6,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
 import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -38,6 +39,7 @@ const newService = () => ({
   type: serviceTypes[0],
   costMode: 'cash',
   isPartPaid: false,
+  method: 'cash',
   ...{
     detail: '',
     customerName: '',
@@ -64,7 +66,7 @@ export function ServiceEntryScreen() {
 
   const save = () =>
     run(async () => {
-      const { isPartPaid, ...typed } = values
+      const { isPartPaid, method, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
       const cash = isPartPaid ? numberIn(typed.paid) : charge
       checkPaidNow(cash, charge)
@@ -73,7 +75,9 @@ export function ServiceEntryScreen() {
       if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
       if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
-      const sale = accepted(await mobileCalls(shop).saveService({ ...typed, charge, cost, paid }))
+      const sale = accepted(
+        await mobileCalls(shop).saveService({ ...typed, charge, cost, paid, byBank: method === 'bank' }),
+      )
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     })
   useShortcuts(formShortcuts, { 'form.save': save })
@@ -162,6 +166,7 @@ function MoneyFields({ form: { values, set, bind } }: { form: Form }) {
         onChange={(isPartPaid) => set({ isPartPaid })}
       />
       {values.isPartPaid && <NumberField label={paidNowLabel} {...bind('paid')} />}
+      <PaymentWay {...bind('method')} />
       <TextField label="Note" {...bind('note')} />
     </FormCard>
   )

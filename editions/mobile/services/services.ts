@@ -97,13 +97,15 @@ const serviceLine = 'Service: '
 /** The keys are made by the page, so that the same press twice stores one service. Without `paid` all is paid. */
 type ServiceInput = Omit<ServiceRecord, 'supplierUid' | 'saleId' | 'pbId' | 'at' | 'updatedAt' | 'paid'> & {
   paid?: number
+  /** it does not go into the drawer */
+  byBank?: boolean
 }
 
 /** Stores a service with its customer's bill and, for its cost, a purchase bill. */
 export function saveService(tx: Tx, input: ServiceInput): Sale | Refused {
   const made = tx.find(sales, 'uid', input.saleUid)
   if (made) return made
-  const { uid, ...service } = cleanService(input)
+  const { uid, byBank, ...service } = cleanService(input)
   const { charge, cost, costMode, paid, device, customerName } = service
   if (!(charge > 0)) refuse('Charges likhein')
   if (cost < 0) refuse('Kharcha ghalat hai')
@@ -120,6 +122,7 @@ export function saveService(tx: Tx, input: ServiceInput): Sale | Refused {
       phone: service.phone,
       onUdhaar: exceeds(charge, paid),
       paidNow: paid,
+      byBank,
     }),
   )
 
