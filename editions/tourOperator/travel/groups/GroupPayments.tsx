@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
@@ -14,6 +15,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { useAgency } from '../../access/agency.ts'
@@ -28,6 +30,7 @@ const nextPayment = () => ({ amount: '', notes: '', key: systemSource.newUid() }
 export function ReceivePaymentCard({ group }: { group: Group }) {
   const { shop, calls } = useAgency()
   const form = usePageForm(() => ({ ...nextPayment(), mode: 'Cash' }))
+  const balance = groupBalance(shop, group)
   const button = useRef<HTMLButtonElement>(null)
   async function receive() {
     const amount = numberIn(form.values.amount)
@@ -43,8 +46,13 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
         <Stack gap={0}>
           <KeyValueRow label="Total:" value={money(group.sale_price)} />
           <KeyValueRow label="Paid:" value={money(groupPaidAmount(shop, group))} />
-          <KeyValueRow label="Pending:" value={money(groupBalance(shop, group))} total />
+          <KeyValueRow label="Pending:" value={money(balance)} total />
         </Stack>
+        {isDue(-balance) && (
+          <InfoBox tone="warning">
+            {`${money(-balance)} zyada mile hain. Wapas dein to neeche payment delete karein aur jo raqam rakhi woh dobara likhein (kharche mein na likhein).`}
+          </InfoBox>
+        )}
         <NumberField label="Amount Received *" hint="e.g. 150000" {...bound(form, 'amount')} />
         <Panes stackBelow={0}>
           <Dropdown label="Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
