@@ -48,7 +48,7 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
           <KeyValueRow label="Paid:" value={money(groupPaidAmount(shop, group))} />
           <KeyValueRow label="Pending:" value={money(balance)} total />
         </Stack>
-        {isDue(-balance) && (
+        {group.sale_price > 0 && isDue(-balance) && (
           <InfoBox tone="warning">
             {`${money(-balance)} zyada mile hain. Wapas dein to neeche payment delete karein aur jo raqam rakhi woh dobara likhein (kharche mein na likhein).`}
           </InfoBox>
