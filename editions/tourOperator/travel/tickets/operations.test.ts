@@ -213,6 +213,9 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   for (const _ of [1, 2]) agency.do.reissueTicket(id, charges, as, 4000)
   expect(agency.do.reissueTicket(id, charges, { newId: tickets.newId() })).toHaveProperty('refused')
   expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
+  const free = { newId: tickets.newId() }
+  expect(agency.do.reissueTicket(as.newId, { passenger_name: 'Ali', pnr_code: 'X7K2' }, free)).toBe(free.newId)
+  expect(agency.do.saveTicket({ contact: '0300' }, free.newId)).toBe(free.newId)
   expect(agency.balances()).toMatchObject({ 1001: 4000, 5002: 120_000 })
 })
 

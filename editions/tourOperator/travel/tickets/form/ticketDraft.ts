@@ -242,7 +242,11 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
 }
 
 /** What only the form can tell. The name and the prices are checked where the ticket is stored. */
-export function draftProblem(draft: TicketDraft, { has }: FormSetup): string | undefined {
+export function draftProblem(draft: TicketDraft, setup: FormSetup): string | undefined {
+  const { has, reissued } = setup
+  // a free reissue says so
+  if (reissued && draft.sale === '' && draftTotals(draft, setup).sale === 0)
+    return 'Ticket Sale Price likhein (muft ho to 0).'
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
