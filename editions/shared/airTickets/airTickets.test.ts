@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { passportExpiresSoon, typedDay } from './airTickets.ts'
+import { passportExpiresSoon, priceOfPassengers, typedDay } from './airTickets.ts'
 
 const march5 = new Date(1965, 2, 5).getTime()
 
@@ -21,4 +21,18 @@ test('a passport is short up to the last day of the limit, counted from the star
   const after = (days: number) => new Date(2026, 0, 10).getTime() + days * 86_400_000
   const expiries = [0, after(-400), after(183), after(183) + 1]
   expect(expiries.map((expiry) => passportExpiresSoon(expiry, travel, 183))).toEqual([false, true, true, false])
+})
+
+test.each([
+  ['700', ['700'], ['700', ''], '700'],
+  ['700', ['700', '', ''], ['700', '500', ''], '1200'],
+  ['1200', ['700', '500'], ['700'], '700'],
+  // typed for both
+  ['1250', ['', ''], ['700', ''], '1250'],
+  ['1250', ['700', '500'], ['700', '500', ''], '1200'],
+  // who is left has no price of his own
+  ['700', ['700', ''], [''], '700'],
+  ['0', ['', ''], ['', ''], '0'],
+])('a ticket for %s whose passengers pay %j, and then %j, costs %s', (typed, before, after, price) => {
+  expect(priceOfPassengers(typed, before, after)).toBe(price)
 })

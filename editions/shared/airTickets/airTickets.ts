@@ -30,7 +30,8 @@ export function priceOfPassengers(typed: string, before: readonly string[], afte
   const [sum, next] = [before, after].map((amounts) => roundMoney(sumOf(amounts, moneyIn)))
   const isTheirs = sum === moneyIn(typed) || (sum > 0 && before.every((amount) => amount !== ''))
   if (!isTheirs || (next === 0 && after.length < before.length)) return typed
-  return numberFieldText(next)
+  // a typed 0 says that the ticket is free
+  return next === moneyIn(typed) ? typed : numberFieldText(next)
 }
 
 /** Who owes whom, given a ticket's price, its credit note, and the buyer's money that the agency holds for it. */
