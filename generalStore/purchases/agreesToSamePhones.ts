@@ -29,12 +29,15 @@ export async function agreesToSamePhones(
   before: 'bill' | 'imei',
 ): Promise<boolean> {
   const since = Date.now() - 7 * dayLength
-  const found = shop.docs
+  const lately = shop.docs
     .of(purchaseBills)
-    .rows.filter(({ kind, at }) => kind === before && at > since)
+    .rows.filter(({ kind, at }) => ways[kind] && at > since)
     .filter((bill) => supplierUid === undefined || bill.supplierUid === supplierUid)
     .flatMap((bill) => bill.lines.map((line) => ({ ...bill, line })))
-    .findLast(({ line }) => line.u !== '' && goods.includes(line.u))
+  // who has bought some the other way since was asked then
+  const found = goods
+    .map((uid) => lately.findLast(({ line }) => uid !== '' && line.u === uid))
+    .find((last) => last?.kind === before)
   if (!found) return true
   const came = dotted(`${found.line.n} x ${quantityText(found.line.q)}`, found.supplierName, dateText(found.at))
   return confirm({

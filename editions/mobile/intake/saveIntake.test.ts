@@ -32,6 +32,7 @@ test("phones that came on their supplier's bill are not bought again with their 
   const { uid: nova } = data.do.saveProductEntry({ product: { name: 'Nova 5', salePrice: 35_000 } }) as Product
   const lines = [{ u: nova, n: 'Nova 5', q: 1, r: 30_000, p: '', pq: 0 }]
   data.do.savePurchaseBill({ uid: 'p', supplierUid: bashir.uid, paid: 0, lines })
+  data.source.time++
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
   const typed = { ...intakeValues(undefined, false), model: 'nova 5', imei: '356789012345672', purchasePrice: '30000' }
@@ -48,4 +49,13 @@ test("phones that came on their supplier's bill are not bought again with their 
   const bill = (supplier: Supplier) => isAsked(() => agreesToSameGoods(shop, { uid: 'q', supplier, billNo: '', lines }))
   expect([await bill(bashir), await bill(noor)]).toEqual([true, false])
   expect(data.model().stockQuantity).toBe(2)
+  // of several that come beside those of a bill only the first is asked about
+  data.source.time++
+  await shop.db.savePurchaseBill({ uid: 'r', supplierUid: bashir.uid, paid: 0, lines: [{ ...lines[0], q: 5 }] })
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  for (const imei of ['356789012345698', '356789012345706']) {
+    data.source.time++
+    await saveIntake(shop, { ...nextIntake(next), imei })
+  }
+  expect(confirm).toHaveBeenCalledTimes(1)
 })
