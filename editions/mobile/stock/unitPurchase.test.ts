@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { localLink } from '#core/database/localLink.ts'
+import { outbox } from '#core/database/outbox.ts'
 import { products } from '#core/products/product.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
 import { stockLosses } from '#core/products/stock/stockLoss.ts'
@@ -52,6 +53,15 @@ it('a phone that came from another supplier stands on his bill and account, on t
   ])
   shop.do.deleteImeiUnit('2')
   expect(shop.owed('Noor')).toBe(0)
+})
+
+it('a new sale rate of a phone sends nothing of its purchase bill, which another counter may be correcting', () => {
+  const shop = phoneShop()
+  const queued = () => shop.tx((tx) => tx.query<{ id: number; refUid: string }>('SELECT id, refUid FROM pending_sync'))
+  shop.takeIn('b', { imei: '1' }, { imei: '2' })
+  for (const { id } of queued()) shop.tx((tx) => tx.remove(outbox, id))
+  shop.do.editImeiUnit('1', { salePrice: 1300 })
+  expect(queued().map(({ refUid }) => refUid)).toEqual(['1'])
 })
 
 it('a phone whose model is corrected is in stock under that one, and a product with no other phone takes the name', () => {

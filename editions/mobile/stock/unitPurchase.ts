@@ -1,4 +1,5 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -68,8 +69,9 @@ export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord
   const line = corrected && unitLine(corrected, unitNumberWord(hasSerialNumbers(tx)))
   const lines = bill.lines.flatMap((stored, place) => (place === own ? (line ?? []) : stored))
   const paid = roundMoney(bill.paid - unit.paidCash + (corrected?.paidCash ?? 0))
-  const left = { lines, total: purchaseTotal(lines), paid }
-  upsertDoc(tx, purchaseBills.write(lines.length > 0 ? left : { deleted: true }, bill.uid))
+  // Only what differs is sent: another counter may correct another phone of this bill.
+  if (lines.length > 0) changeDoc(tx, purchaseBills, bill.uid, { lines, total: purchaseTotal(lines), paid })
+  else upsertDoc(tx, purchaseBills.write({ deleted: true }, bill.uid))
 }
 
 type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar'>
