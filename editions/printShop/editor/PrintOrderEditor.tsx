@@ -190,12 +190,12 @@ function useOrderSave(
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
     if (!(await agreesToRates(typedRates(form.latest())))) return
-    const advance = edited ? 0 : await askAdvance(form.latest())
-    if (advance === undefined) return
+    const received = edited ? 0 : await askAdvance(form.latest())
+    if (received === undefined) return
     const { cust } = form.latest()
     const advanceBefore = khata.advanceOf(cust)
     isSaving.current = true
-    const saved = await store(form.latest(), advance).catch(
+    const saved = await store(form.latest(), received).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
     )
     isSaving.current = false
@@ -204,10 +204,13 @@ function useOrderSave(
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
     dismissNotices()
-    const freed = edited ? khata.advanceOf(cust) - advanceBefore : 0
+    const advance = khata.advanceOf(cust)
     notice(
       edited
-        ? dotted('Order update ho gaya', isDue(freed) && `${money(freed)} customer ke khate mein jama`)
+        ? dotted(
+            'Order update ho gaya',
+            isDue(advance - advanceBefore) && `${money(advance)} customer ke khate mein jama`,
+          )
         : 'Order save ho gaya',
     )
     if (output) await showOrderBillMenu(khata, saved, output)

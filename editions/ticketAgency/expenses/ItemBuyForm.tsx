@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -21,6 +22,7 @@ import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import { loadedLedger } from '../ledger/AgencyLedger.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
@@ -94,9 +96,10 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
     if (received === undefined) return undefined
     const calls = agencyCalls(shop)
     const item = { ...values, received }
+    const staysInAccount = watchAdvance(shop, edit?.soldTo ?? '')
     accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), item)) : calls.addBuy(uid, item)))
     page.close()
-    notice(say('Saved', 'Save ho gaya'))
+    notice(dotted(say('Saved', 'Save ho gaya'), staysInAccount()))
     return undefined
   }
 

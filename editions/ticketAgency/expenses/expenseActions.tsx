@@ -16,9 +16,11 @@ import { money } from '#kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openItemBuyForm } from '../pages.tsx'
 import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
@@ -93,13 +95,19 @@ const deleteAction = (
   uid: string,
   title: string,
   text: string,
+  buyer = '',
 ): RecordAction =>
   accessOf(shop).can('delete') && {
     label: 'Delete',
     icon: 'delete',
     kind: 'danger',
-    run: async () =>
-      (await confirmDelete({ title, text })) && accepted(await agencyCalls(shop).softDeleteDoc(kind, uid)),
+    async run() {
+      if (!(await confirmDelete({ title, text }))) return
+      const staysInAccount = watchAdvance(shop, buyer)
+      accepted(await agencyCalls(shop).softDeleteDoc(kind, uid))
+      const told = staysInAccount()
+      if (told) notice(told)
+    },
   }
 
 const askPaidFrom = (shop: ShopController, { uid, category, amount, paidFrom }: AgencyExpense) =>
@@ -168,6 +176,7 @@ export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<
       buy.uid,
       say('Delete item entry?', 'Saman entry delete karein?'),
       title + moneyOfBuy(shop, buy),
+      buy.soldTo,
     ),
   ])
 }

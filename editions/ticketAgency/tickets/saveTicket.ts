@@ -3,7 +3,7 @@ import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { exceeds, isDue } from '#core/formats/tolerances.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
@@ -14,9 +14,9 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
-import { type AgencyLedger, ledgerOf, loadedLedger } from '../ledger/AgencyLedger.ts'
-import { advanceOf } from '../ledger/account.ts'
+import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
 import { check } from '../ledger/stored.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { askReceivedOnTop } from '../payments/askReceivedOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
@@ -40,8 +40,7 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
-  const ledger = await loadedLedger(shop)
-  const received = await askReceived(ledger, ticket, edit)
+  const received = await askReceived(await loadedLedger(shop), ticket, edit)
   if (received === undefined) return false
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {
@@ -54,15 +53,12 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   const calls = agencyCalls(shop)
   if (edit) {
     const before = ticketOfDraft(editDraft(edit, settingsOf(shop, agencyProfile)))
-    const advanceBefore = advanceOf(ledger.accountOf(edit.soldTo))
+    const staysInAccount = watchAdvance(shop, edit.soldTo)
     const answer = await calls.editTicket(uid, changedValues(before, ticket), edit)
     entry.takeIn(answer)
     if (refusalOf(answer) === savedMeanwhile) refuse(say(savedMeanwhileInEnglish, savedMeanwhile))
     accepted(answer)
-    const freed = advanceOf(ledgerOf(shop).accountOf(edit.soldTo)) - advanceBefore
-    const [sum, buyer] = [money(freed), ledger.partyName(edit.soldTo)]
-    const told = say(`${sum} stay in the account of ${buyer}`, `${sum} ${buyer} ke khate mein jama`)
-    notice(dotted(say('Ticket updated', 'Ticket update ho gaya'), isDue(freed) && told))
+    notice(dotted(say('Ticket updated', 'Ticket update ho gaya'), staysInAccount()))
   } else if (reissue) {
     accepted(await calls.saveTicketReissue(reissue.uid, uid, ticket))
     notice(say('Reissued ✔', 'Reissue ho gaya ✔'))

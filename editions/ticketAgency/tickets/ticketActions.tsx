@@ -12,6 +12,7 @@ import { say } from '#kit/texts/say.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ledgerOf, loadedLedger } from '../ledger/AgencyLedger.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openPaymentForm, openRefund, openTicket, openTicketForm } from '../pages.tsx'
 import { creditNoteDocument } from '../papers/creditNote.ts'
 import { documentActions, shareDocument } from '../papers/shareMenu.ts'
@@ -87,8 +88,9 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
   const buyer = (await loadedLedger(shop)).records.parties.get(ticket.soldTo)?.name
   const keepsMoney = await askToUndoPaid(question, { amount: ticket.received - paidBack(ticket), party: buyer })
   if (keepsMoney === undefined) return
+  const staysInAccount = watchAdvance(shop, ticket.soldTo)
   accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid, keepsMoney))
-  notice(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'))
+  notice(dotted(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'), staysInAccount()))
 }
 
 export async function confirmUndoRefund(shop: ShopController, { uid }: AirTicket): Promise<void> {
