@@ -187,6 +187,15 @@ describe('an import', () => {
   })
 
   it.each([
+    [360, [30, 360]],
+    [35, [35, 350]],
+  ])('of a list that has only one of two packets, for %i, leaves the other as it is', async (salePrice, prices) => {
+    const { shop } = await openShop({ name: 'Surf', salePrice: 350 }, { name: 'Surf', salePrice: 30 })
+    await importProducts(shop, [{ name: 'Surf', salePrice }])
+    expect(shop.products.rows.map((product) => product.salePrice).sort()).toEqual(prices)
+  })
+
+  it.each([
     [95, 90],
     [80, 80],
   ])('with a sale rate of %i makes a wholesale rate of 90 one of %i', async (salePrice, wholesalePrice) => {

@@ -31,8 +31,8 @@ const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.
 
 /**
  * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
- * another row means is passed over, and the small one stays the cheaper one. A barcode of several rows, such as "nil", names
- * only the product that has its row's name, too.
+ * another row means is passed over, and the small one stays the cheaper one. A list with fewer of them means those whose price
+ * is nearest. A barcode of several rows, such as "nil", names only the product that has its row's name, too.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
@@ -51,17 +51,25 @@ export function matchImportRows<Row extends ProductImportRow>(
     if (product && hasNameOf(row, product)) meantByBoth.add(product)
   }
   const found = new Map<Row, number>()
-  for (const row of rows.toSorted(cheapestFirst)) {
-    const barcode = barcodeOf(row)
-    const known = byBarcode.get(barcode)
-    const isKnown = known && (!meantByBoth.has(known) || hasNameOf(row, known))
-    const alike = isKnown ? [] : (byName.get(nameKey(row.name)) ?? [])
-    const product = isKnown
-      ? known
-      : (alike.find(({ id }) => !meant.has(id)) ?? alike.find(({ id }) => meant.get(id) === barcode))
-    if (!product) continue
-    meant.set(product.id, barcode)
-    found.set(row, product.id)
+  for (const row of rows) {
+    const known = byBarcode.get(barcodeOf(row))
+    if (known && (!meantByBoth.has(known) || hasNameOf(row, known))) found.set(row, known.id)
+  }
+  const others = rows.filter((row) => !found.has(row)).toSorted(cheapestFirst)
+  for (const [name, ofName] of Map.groupBy(others, (row) => nameKey(row.name))) {
+    const alike = byName.get(name) ?? []
+    for (const [at, row] of ofName.entries()) {
+      const barcode = barcodeOf(row)
+      const free = alike.filter(({ id }) => !meant.has(id))
+      // the dearest are for the rows that follow
+      const mayBe = free.slice(0, Math.max(free.length - ofName.length + at + 1, 1))
+      const distance = ({ salePrice }: Product) => Math.abs(salePrice - row.salePrice)
+      const nearest = mayBe.toSorted((a, b) => distance(a) - distance(b)).at(0)
+      const product = nearest ?? alike.find(({ id }) => meant.get(id) === barcode)
+      if (!product) continue
+      meant.set(product.id, barcode)
+      found.set(row, product.id)
+    }
   }
   return rows.map((row) => ({ row, productId: found.get(row) }))
 }
