@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { pageOf, testAgency } from '../testAgency.ts'
 import { pricedLine } from './lineDocuments/testLines.ts'
-import { isDocumentKept, isTicketKept } from './samePnr.ts'
+import { isDocumentKept, isRefundKept, isTicketKept } from './samePnr.ts'
+import { tickets } from './tickets/ticket.ts'
 
 const asked = vi.hoisted(() => vi.fn())
 vi.mock('#kit/overlays/confirm.tsx', () => ({ confirm: asked }))
@@ -24,4 +25,23 @@ test('a journey that is entered twice is asked about, and two passengers on one 
     [false, true],
   ])
   expect(asked).toHaveBeenCalledTimes(6)
+})
+
+test('a refund that is entered on a note and on the ticket is asked about', async () => {
+  const agency = testAgency()
+  const ids = ['ONCE', 'TICKET', 'PAPER'].map((pnr_code) =>
+    agency.do.saveTicket({ passenger_name: 'ALI', pnr_code, markup: 900 }, '', 900),
+  )
+  agency.do.refundTicket(ids[1], { status: 'Refunded', customerRefund: 900, payNow: 900 })
+  const note = (pnr: string) => ({
+    type: 'refund',
+    lead_pax: 'ALI',
+    rows: [{ pnr }],
+    lines: [pricedLine('ticket', 900, 0)],
+  })
+  agency.do.saveDocument({ prefix: 'inv_', values: note('PAPER') })
+  const shop = await pageOf(agency)
+  const isKept = (pnr: string) => isDocumentKept(shop, note(pnr) as object) === true
+  expect(['ONCE', 'TICKET', 'PAPER'].map(isKept)).toEqual([true, false, false])
+  expect(ids.map((id) => isRefundKept(shop, shop.docs.get(tickets, id)!) === true)).toEqual([true, true, false])
 })

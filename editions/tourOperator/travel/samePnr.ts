@@ -7,6 +7,7 @@ import { isRefunded, type Ticket, ticketDisplayNumber, tickets } from './tickets
 
 // The same journey is entered under "Flight Tickets" or on an invoice. On both it would be sold twice, and also where two
 // people enter it in the same place. There several tickets may share a PNR, so only one for the same passenger is asked about.
+// A refund is entered in the same two places.
 
 /** The PNRs on a document, or on what a form gives of one: in its rows, or its own. */
 const pnrsOf = (document: object): string[] =>
@@ -29,16 +30,18 @@ const isKept = (pnr: string, other: string | undefined) =>
     danger: true,
   })
 
-const sells = (document: LineDocument) => isPosted(document) && !isRefundDocument(document)
 const documentName = (document: LineDocument) => `${documentKindLabel(document)} ${documentNumber(document)}`
 const ticketName = (ticket: Ticket) => `Flight Ticket ${ticketDisplayNumber(ticket)}`
 const isSameName = (a: string, b: string) => a.trim().toUpperCase() === b.trim().toUpperCase()
 
-const ticketsOn = (shop: ShopController, pnrs: readonly string[]): Ticket[] =>
-  shop.docs.of(tickets).rows.filter((one) => !isRefunded(one) && pnrs.includes(one.pnr_code.toUpperCase()))
+/** Those that sell the journey, or else those on which it came back. */
+const ticketsOn = (shop: ShopController, pnrs: readonly string[], cameBack = false): Ticket[] =>
+  shop.docs.of(tickets).rows.filter((one) => isRefunded(one) === cameBack && pnrs.includes(one.pnr_code.toUpperCase()))
 
-const documentsOn = (shop: ShopController, pnrs: readonly string[]): LineDocument[] =>
-  allDocuments(shop).filter((one) => sells(one) && pnrsOf(one).some((pnr) => pnrs.includes(pnr)))
+const documentsOn = (shop: ShopController, pnrs: readonly string[], cameBack = false): LineDocument[] =>
+  allDocuments(shop).filter(
+    (one) => isPosted(one) && isRefundDocument(one) === cameBack && pnrsOf(one).some((pnr) => pnrs.includes(pnr)),
+  )
 
 /** Asked before a new flight ticket is saved. */
 export function isTicketKept(shop: ShopController, pnr: string, passenger: string): Promise<boolean> | boolean {
@@ -48,12 +51,18 @@ export function isTicketKept(shop: ShopController, pnr: string, passenger: strin
   return isKept(pnr, document ? documentName(document) : ticket && ticketName(ticket))
 }
 
+/** Asked before a flight ticket is refunded. */
+export function isRefundKept(shop: ShopController, { pnr_code }: Ticket): Promise<boolean> | boolean {
+  const document = pnr_code ? documentsOn(shop, [pnr_code.toUpperCase()], true).at(0) : undefined
+  return isKept(pnr_code, document && documentName(document))
+}
+
 /** Asked before a new document is saved. */
 export function isDocumentKept(shop: ShopController, values: Partial<LineDocument>): Promise<boolean> | boolean {
-  const pnrs = pnrsOf(values)
+  const [pnrs, cameBack] = [pnrsOf(values), values.type === 'refund']
   if (pnrs.length === 0) return true
-  const ticket = ticketsOn(shop, pnrs).at(0)
+  const ticket = ticketsOn(shop, pnrs, cameBack).at(0)
   if (ticket) return isKept(ticket.pnr_code, ticketName(ticket))
-  const document = documentsOn(shop, pnrs).find(({ lead_pax }) => isSameName(lead_pax, values.lead_pax ?? ''))
-  return isKept(pnrs[0], document && documentName(document))
+  const twin = documentsOn(shop, pnrs, cameBack).find(({ lead_pax }) => isSameName(lead_pax, values.lead_pax ?? ''))
+  return isKept(pnrs[0], twin && documentName(twin))
 }

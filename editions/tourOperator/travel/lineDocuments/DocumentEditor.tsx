@@ -78,7 +78,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
-    if (!stored && !isRefund && !(await isDocumentKept(shop, values))) return 'Yeh PNR pehle se hai.'
+    if (!stored && !(await isDocumentKept(shop, values))) return 'Yeh PNR pehle se hai.'
     const isPriced = !isRefund && (!stored || (seesCost && totals.sell !== documentSellTotal(stored)))
     const loss = isPriced && (await lossRefusal(values.lines[0]?.desc ?? '', totals.sell, totals.buy))
     if (loss) return loss

@@ -29,6 +29,7 @@ import { partOfReceipt } from '../../payments/cashVouchers.ts'
 import { mostPaidBack, ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
+import { isRefundKept } from '../../samePnr.ts'
 import { proposedRefund } from '../proposedRefund.ts'
 import {
   creditNoteNumber,
@@ -125,6 +126,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     },
     fields: (form) => <RefundFields form={form} ticket={ticket} />,
     save: async (values) => {
+      if (!(await isRefundKept(shop, ticket))) return 'Yeh refund pehle se hai.'
       const amounts = {
         customerRefund: numberIn(values.customerRefund),
         payNow: numberIn(values.payNow),
