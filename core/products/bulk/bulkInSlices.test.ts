@@ -187,12 +187,17 @@ describe('an import', () => {
   })
 
   it.each([
-    [360, [30, 360]],
-    [35, [35, 350]],
-  ])('of a list that has only one of two packets, for %i, leaves the other as it is', async (salePrice, prices) => {
+    ['only the large of two packets', [360], [30, 360]],
+    ['only the small one', [35], [35, 350]],
+    ['a third one, smaller than both', [20, 33, 380], [20, 33, 380]],
+  ])('of a list that has %s gives no packet the price of another', async (_, listed, prices) => {
     const { shop } = await openShop({ name: 'Surf', salePrice: 350 }, { name: 'Surf', salePrice: 30 })
-    await importProducts(shop, [{ name: 'Surf', salePrice }])
+    await importProducts(
+      shop,
+      listed.map((salePrice) => ({ name: 'Surf', salePrice })),
+    )
     expect(shop.products.rows.map((product) => product.salePrice).sort()).toEqual(prices)
+    expect(shop.products.rows.find(({ id }) => id === 1)?.salePrice).toBe(prices.at(-1))
   })
 
   it.each([

@@ -31,8 +31,9 @@ const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.
 
 /**
  * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
- * another row means is passed over, and the small one stays the cheaper one. A list with fewer of them means those whose price
- * is nearest. A barcode of several rows, such as "nil", names only the product that has its row's name, too.
+ * another row means is passed over, and the small one stays the cheaper one. Where the list has fewer or more of them than the
+ * shop, those belong together whose prices are nearest. A barcode of several rows, such as "nil", names only the product that
+ * has its row's name, too.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
@@ -63,8 +64,11 @@ export function matchImportRows<Row extends ProductImportRow>(
       const free = alike.filter(({ id }) => !meant.has(id))
       // the dearest are for the rows that follow
       const mayBe = free.slice(0, Math.max(free.length - ofName.length + at + 1, 1))
-      const distance = ({ salePrice }: Product) => Math.abs(salePrice - row.salePrice)
+      const distance = (product: Product, to = row) => Math.abs(product.salePrice - to.salePrice)
       const nearest = mayBe.toSorted((a, b) => distance(a) - distance(b)).at(0)
+      // with more rows than products the next one may mean it, and this one is new
+      const hasMore = ofName.length - at > free.length
+      if (nearest && hasMore && distance(nearest, ofName[at + 1]) < distance(nearest)) continue
       const product = nearest ?? alike.find(({ id }) => meant.get(id) === barcode)
       if (!product) continue
       meant.set(product.id, barcode)
