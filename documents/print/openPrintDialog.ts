@@ -25,6 +25,10 @@ const slipLayout = `body>*{margin:0 auto;padding-top:4mm}${onSheets('body>*{padd
 /** Milliseconds. Firefox reports the end, and others take the next press for it, while the pages are still being drawn. */
 const drawingTime = 60_000
 
+/** The last papers, each of which takes some megabytes: a row of customers prints far more than these within that time. */
+const mostDrawn = 10
+const drawn: HTMLIFrameElement[] = []
+
 /** Milliseconds that a paper printed without a dialog takes. Meanwhile the page hears no key; at a dialog nobody scans. */
 const PREPARING = { least: 100, most: 5000 }
 
@@ -52,6 +56,8 @@ export async function openPrintDialog({ title, paper, pages, styles = '' }: Prin
     const ownTitle = titleOfJob(title)
     await dialogClosed(view).finally(ownTitle)
   } finally {
+    drawn.push(frame)
+    if (drawn.length > mostDrawn) drawn.shift()!.remove()
     setTimeout(() => frame.remove(), drawingTime)
   }
 }

@@ -171,6 +171,17 @@ test('only one dialog at a time; where its end is not told, the next press of th
   await job
 })
 
+test('the papers of a rush do not all stay in the memory', async () => {
+  const { shop } = await openShop()
+  for (let ticket = 1; ticket <= 12; ticket++) {
+    const printed = printJob(shop, { title: `Ticket ${ticket}`, text: 'Roti x 4', paper: '58mm' })
+    const { close } = await dialogFor(`Ticket ${ticket}`)
+    close()
+    await printed
+  }
+  expect(frames().length).toBeLessThan(12)
+})
+
 test('the bills of two customers that wait for the older ones are both printed', async () => {
   const { shop } = await openShop()
   const printed = Promise.all([printBill(shop, 7), printBill(shop, 8)])
