@@ -1,4 +1,5 @@
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
@@ -25,6 +26,7 @@ const papers = ['58mm', '80mm'] as const
 export function PrinterSettingsScreen() {
   const shop = useShopController()
   const paper = useShop((shop) => shop.prefs.paperSize)
+  const { ownShell } = useShop(traitsOf)
   const autoPrint = useShop((shop) => shop.prefs.autoPrint)
   const designReceipt = useShop((shop) => shop.prefs.designReceipt)
   const language = useShop((shop) => shop.prefs.language)
@@ -48,12 +50,15 @@ export function PrinterSettingsScreen() {
                   onChange={(size) => shop.prefs.set({ printer_paper_size: size })}
                 />
               </Stack>
-              <Switch
-                label={say('Print bills automatically', 'Bill khud print ho')}
-                detail={say('The print dialog opens after each sale', 'Har sale ke baad print dialog khulega')}
-                on={autoPrint}
-                onChange={(on) => shop.prefs.set({ bt_auto_print: on })}
-              />
+              {/* only the main shell's counter prints by itself */}
+              {!ownShell && (
+                <Switch
+                  label="Bill khud print ho"
+                  detail="Har sale ke baad print dialog khulega"
+                  on={autoPrint}
+                  onChange={(on) => shop.prefs.set({ bt_auto_print: on })}
+                />
+              )}
               <Switch
                 label={say('Designed receipt', 'Design wali receipt')}
                 detail={say(
