@@ -1,4 +1,8 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
+import { accepted } from '#core/database/refusal.ts'
+import { hardware } from '#editions/hardware/kind.ts'
+import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
+import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import { NotForThisKind } from './Counter.ts'
 import { databaseBackup } from './kinds/backups.ts'
 import { kinds } from './kinds.ts'
@@ -21,6 +25,8 @@ const deeds: ((shop: Shop) => Promise<() => Promise<unknown>>)[] = [
     return () => shop.deletePurchase(purchase)
   },
   async (shop) => () => shop.sell(2, 'udhaar'),
+  async (shop) => () => shop.openAli(700),
+  async (shop) => () => shop.openKarim(700),
 ]
 
 /** Nothing where the kind does not have it. */
@@ -42,6 +48,26 @@ test.each(Object.entries(kinds))('%s: a daily copy that is restored undoes nothi
   await copies.restore(copy)
   await meet()
   shop.says(before)
+})
+
+test('goods that were deleted since a daily copy come back with their stock, and corrected ones keep theirs', async () => {
+  const { device, meet } = await openShop(kinds.hardware, { backsUp: true })
+  const { db } = booksStore(device, hardware)
+  const [deleted, corrected] = ['pipe', 'tile'].map(hardware.families.items.keyOf)
+  for (const uid of [deleted, corrected]) accepted(await db.addItem(uid, { name: uid, retail: 90, openD: 40 }))
+  await meet()
+  const copy = await databaseBackup(device).backUp()
+  accepted(await db.deleteItem(deleted))
+  accepted(await db.changeItem(corrected, { retail: 900, openD: 55 }))
+  await meet()
+  await databaseBackup(device).restore(copy)
+  await meet()
+  const now = booksStore(device, hardware)
+  const shown = [deleted, corrected].map((uid) => [now.items.get(uid)?.retail, totalQty(now, uid)])
+  expect(shown).toEqual([
+    [90, 40],
+    [90, 55],
+  ])
 })
 
 test.each(Object.entries(kinds))('%s: a new computer shows what the daily copy had', async (_, kind) => {

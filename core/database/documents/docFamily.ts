@@ -57,7 +57,10 @@ export interface DocOptions<V, Index extends string> {
   deletion?: 'remove' | 'mark'
   /** by default `overwrite` for a single document and in a `_cfg` collection, else `keep` with a `post`, else `revive` */
   onRestore?: RestoreRule
-  /** fields that keep the target's value when a restore overwrites the document, such as the last stock count */
+  /**
+   * Fields that keep the target's value when a restore overwrites the document: what they say of stock and khata is the truth
+   * of today, such as the last count or an opening balance.
+   */
   keptOnRestore?: readonly (string & keyof V)[]
   /** What a live document adds to the shop's sums. It may depend on nothing but this document. */
   post?(doc: Doc<V>, post: Post): void

@@ -13,11 +13,16 @@ export function restoreWrites(families: Families, { col, id, set = {} }: SyncWri
   const family = families.of(col, id)
   const kept = family?.keptOnRestore ?? sumsOf(col)
   if (kept.length > 0) {
-    const others = Object.fromEntries(Object.entries(set).filter(([name]) => !kept.includes(name)))
+    // Whole, a document that is only marked as deleted there would come back without its figures.
+    const comesBack = family !== undefined && set.deleted === false
+    const others = Object.entries(set).filter(([name]) => !kept.includes(name) && !(comesBack && name === 'deleted'))
     return [
       // A removed record still has its figures at the target. A removed document has not.
       { col, id, set, onlyIfMissing: true, ...(family && { revive: true }) },
-      { col, id, set: others },
+      { col, id, set: Object.fromEntries(others) },
+      ...(comesBack
+        ? [{ col, id, edit: true as const, set: { deleted: false }, unset: ['deletedAt', 'deleted_at'] }]
+        : []),
     ]
   }
   const rule = family?.onRestore ?? defaultRestoreRule(col)

@@ -19,7 +19,7 @@ export const customers = docFamily(
     note: looseText(),
     createdAt: looseInteger(),
   },
-  { tag: 'cust', time: 'createdAt', order: alphabetical('name') },
+  { tag: 'cust', time: 'createdAt', order: alphabetical('name'), keptOnRestore: ['opening'] },
 )
 
 export type PrintCustomer = DocOf<typeof customers>

@@ -21,7 +21,7 @@ export const materials = docFamily(
   {
     tag: 'stk',
     time: 'createdAt',
-    keptOnRestore: ['level'],
+    keptOnRestore: ['opening', 'level'],
     order: oldestFirst('createdAt'),
   },
 )

@@ -70,6 +70,7 @@ export function itemFamily<Own extends Fields>(prefix: Prefix, own: Own) {
   return booksFamily(`${prefix}_cfg`, 'item_', [itemFields, own], {
     tag: 'item',
     lookups: ['barcode'],
+    keptOnRestore: ['openG', 'openD'],
     order: (a, b) => {
       const [first, second] = [displayName(a).toLowerCase(), displayName(b).toLowerCase()]
       return first < second ? -1 : first > second ? 1 : 0

@@ -33,6 +33,7 @@ export function customerFamily<Own extends Fields>(prefix: Prefix, own: Own) {
   return booksFamily(`${prefix}_cfg`, 'cust_', [customerFields, own], {
     tag: 'cust',
     order: alphabetical('name'),
+    keptOnRestore: ['opening'],
     post: (customer, post) => post(receivable, customer.uid, customer.opening),
   })
 }
@@ -42,6 +43,7 @@ export function supplierFamily<Own extends Fields>(prefix: Prefix, side: 'sup' |
   return booksFamily(`${prefix}_cfg`, `${side}_`, [supplierFields, own], {
     tag: side,
     order: alphabetical('name'),
+    keptOnRestore: ['opening'],
     post: (supplier, post) => post(payable, supplier.uid, supplier.opening),
   })
 }

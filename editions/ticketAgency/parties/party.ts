@@ -19,7 +19,11 @@ const fields = {
   createdAt: looseInteger(),
 }
 
-export const parties = docFamily('zv_cfg', 'party_', fields, { order: alphabetical('name'), deletion: 'mark' })
+export const parties = docFamily('zv_cfg', 'party_', fields, {
+  order: alphabetical('name'),
+  deletion: 'mark',
+  keptOnRestore: ['opening'],
+})
 
 export type AgencyParty = DocOf<typeof parties>
 export type PartyValues = Omit<AgencyParty, 'uid' | 'updatedAt' | 'createdAt'>

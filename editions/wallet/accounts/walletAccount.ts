@@ -23,7 +23,7 @@ export const walletAccounts = docFamily(
     lowAlert: decimal(),
     deletedAt: integer(),
   },
-  { onRestore: 'overwrite', randomKeys: true, deletion: 'mark' },
+  { onRestore: 'overwrite', keptOnRestore: ['openingBalance'], randomKeys: true, deletion: 'mark' },
 )
 
 export type WalletAccount = DocOf<typeof walletAccounts>
