@@ -26,7 +26,10 @@ const above0 = (amount: number) => Math.max(0, amount)
 
 /** Counted from the papers: what parties, groups and walk-ins owe. */
 function owedInAll(shop: ShopController): number {
-  const isWalkIn = (id: string) => shop.docs.get(parties, id) === undefined
+  // who was deleted with a settled khata has paid his bills
+  const { rows, deleted } = shop.docs.of(parties)
+  const known = new Set([...rows, ...deleted.filter(({ khata_kept }) => khata_kept)].map(({ uid }) => uid))
+  const isWalkIn = (id: string) => !known.has(id)
   const receivedOn = (src: string) =>
     sumWhere(shop, ledgerLines, { src, rcv: true, cr: '1100' }, 'amount') -
     sumWhere(shop, ledgerLines, { src, rcv: true, dr: '1100' }, 'amount')
