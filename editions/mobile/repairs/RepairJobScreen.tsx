@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isBankMethod } from '#core/sales/billFigures.ts'
+import type { Sale } from '#core/sales/sale.ts'
 import { hasWarranty, type ImeiRecord, imeiUnits, warrantyEnd, warrantyText } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -149,7 +151,7 @@ function useRepairJob({ job: opened, unit }: Props) {
       const back = billedBefore - saved.advanceBilled
       if (advanceSale && back <= 0) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
       else close()
-      const billed = advanceSale ? `• advance ${money(advanceSale.grandTotal)} cash mein` : 'ho gaya'
+      const billed = advanceSale ? `• advance ${advanceText(advanceSale)}` : 'ho gaya'
       notice(`Job #${saved.jobNo} save ${back > 0 ? `• customer ko ${money(back)} wapas dein` : billed}`)
     })
   async function deliver() {
@@ -159,7 +161,7 @@ function useRepairJob({ job: opened, unit }: Props) {
   const tellReady = () =>
     run(async () => {
       const { job, advanceSale } = await store({ ...form.values, status: 'ready' })
-      if (advanceSale) notice(`Job #${job.jobNo} save • advance ${money(advanceSale.grandTotal)} cash mein`)
+      if (advanceSale) notice(`Job #${job.jobNo} save • advance ${advanceText(advanceSale)}`)
       openWhatsApp(job.phone, readyText(shop, job))
     })
   async function remove() {
@@ -171,6 +173,9 @@ function useRepairJob({ job: opened, unit }: Props) {
   }
   return { form, job, busy, save, deliver, remove, tellReady }
 }
+
+const advanceText = ({ grandTotal, paymentMethod }: Sale) =>
+  `${money(grandTotal)} ${isBankMethod(paymentMethod) ? 'bank' : 'cash'} mein`
 
 /** A job's bills open over the form and can be returned there, so these fields follow the stored job. */
 function useStoredBills(form: BoundForm<JobValues>, job: RepairJob | undefined): void {

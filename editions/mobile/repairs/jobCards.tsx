@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { hasUnitsInStock } from '#generalStore/checkout/ImeiChooserScreen.tsx'
+import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -111,6 +112,7 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
         <NumberField label="Charges" {...bind('charges')} />
         <NumberField label="Advance" {...bind('advance')} />
       </Panes>
+      {isOpen && isDue(advance - billed) && <PaymentWay {...bind('method')} />}
       <NumberField label="Bahar se parts ki laagat" {...bind('partsCost')} />
       {numberIn(values.partsCost) > 0 && (
         <>

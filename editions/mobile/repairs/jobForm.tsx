@@ -43,6 +43,8 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
     imeiUid: job?.imeiUid ?? unit?.uid ?? '',
     charges: numberFieldText(job?.charges ?? 0),
     advance: numberFieldText(job?.advance ?? 0),
+    /** how an advance comes that is new */
+    method: 'cash',
     partsCost: numberFieldText(job?.partsCost ?? 0),
     /** asked for when there is such a cost */
     partsFromDrawer: job?.partsCost ? job.partsFromDrawer : undefined,
@@ -60,7 +62,7 @@ export function jobFigures(values: JobValues) {
   return { charges, advance, cost, balance: repairBalance({ charges, advance }), profit: charges - cost }
 }
 
-function storedFields({ uid: _, photos: _photos, ...values }: JobValues) {
+function storedFields({ uid: _, photos: _photos, method: _method, ...values }: JobValues) {
   const trimmed = Object.entries(values).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   return {
     ...(Object.fromEntries(trimmed) as typeof values),
@@ -88,6 +90,7 @@ export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput 
     partsSeen: opened && storedFields(opened).parts,
     photos: values.photos,
     advanceSaleUid: systemSource.newUid(),
+    advanceByBank: values.method === 'bank',
   }
 }
 

@@ -12,6 +12,7 @@ import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
 import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
+import { isBankMethod } from '#core/sales/billFigures.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
@@ -36,6 +37,8 @@ export interface RepairJobInput {
   photos?: Photos
   /** the key of the bill for an advance that has none yet; without it the advance is not billed */
   advanceSaleUid?: string
+  /** an advance that is new does not go into the drawer */
+  advanceByBank?: boolean
 }
 
 export interface SavedRepairJob {
@@ -49,7 +52,9 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const stored = liveDoc(tx, repairJobs, input.uid)
   if (input.wasStored && !stored) refuse('Ye repair job ab maujood nahi.')
   if (stored?.status === 'delivered') refuse('Ye job pehle deliver ho chuki hai.')
-  if (stored && fallsShort(input.fields.advance ?? stored.advance, stored.advanceBilled)) giveBackAdvance(tx, stored)
+  const isLess = stored && fallsShort(input.fields.advance ?? stored.advance, stored.advanceBilled)
+  // what stays of an advance stays where it was paid
+  const byBank = isLess ? giveBackAdvance(tx, stored) : input.advanceByBank
   const jobNo = stored?.jobNo || input.fields.jobNo || nextJobNo(tx)
   const { parts: typed, partsSeen } = input
   const before = stored?.parts ?? []
@@ -67,7 +72,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
   const job = liveDoc(tx, repairJobs, input.uid)!
   const unbilled = job.advance - job.advanceBilled
   if (!input.advanceSaleUid || unbilled <= halfRupee) return { job }
-  const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid))
+  const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid, byBank))
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
 }
 
@@ -124,7 +129,13 @@ const advanceLine = 'Repair advance: '
 const deliveryLine = 'Repair: '
 
 /** Bills an advance, under a key made by the page so that the same press twice makes one bill. */
-export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUid: string): Sale | Refused {
+export function billRepairAdvance(
+  tx: Tx,
+  jobUid: string,
+  amount: number,
+  saleUid: string,
+  byBank = false,
+): Sale | Refused {
   const job = liveDoc(tx, repairJobs, jobUid) ?? refuse('Ye repair job ab maujood nahi.')
   if (job.advanceSaleUids.includes(saleUid)) return tx.find(sales, 'uid', saleUid)!
   if (!(amount > 0)) refuse('Advance ki raqam likhein.')
@@ -137,6 +148,7 @@ export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUi
     phone: job.phone,
     onUdhaar: false,
     paidNow: amount,
+    byBank,
   })
   const advanceBilled = job.advanceBilled + amount
   const advance = Math.max(job.advance, advanceBilled)
@@ -145,8 +157,9 @@ export function billRepairAdvance(tx: Tx, jobUid: string, amount: number, saleUi
   return sale
 }
 
-/** The customer gets his advance back. What he leaves of it is billed anew. */
-function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): void {
+/** The customer gets his advance back. What he leaves of it is billed anew. True when all had been paid by bank. */
+function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): boolean {
+  const methods: string[] = []
   for (const uid of advanceSaleUids) {
     const sale = tx.find(sales, 'uid', uid)
     if (!sale || sale.isReturned) continue
@@ -154,7 +167,9 @@ function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): void {
       refuse(`Bill #${sale.billNumber} par advance ke saath aur maal bhi hai. Advance us bill se wapas karein.`)
     }
     returnBill(tx, sale.id)
+    methods.push(sale.paymentMethod)
   }
+  return methods.length > 0 && methods.every(isBankMethod)
 }
 
 const lineOf = (tx: Tx, sale: Sale, name: string) =>
