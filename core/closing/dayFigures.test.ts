@@ -65,6 +65,15 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
     { cashSale: 0, cardOnline: 0, refunds: 100, sales: -100, expected: 0 },
   ],
   [
+    'the same, paid back by bank',
+    figuresOf(
+      [sale('A', 5, 500, { ...returned, paymentMethod: 'Card' }), sale('B', 1500, 400)],
+      {},
+      { B: { exFrom: 'A', exCredit: 500, refund: 100, refundByBank: true } },
+    ),
+    { cashSale: 0, cardOnline: -100, refunds: 0, sales: -100, expected: 100 },
+  ],
+  [
     'everything back for a credit note, on the same day',
     figuresOf([sale('A', 1000, 500, returned)], {}, { A: { exFrom: 'A', exCredit: 500, cnIssued: 'CN-1' } }),
     { cashSale: 500, refunds: 0, expected: 600 },

@@ -73,7 +73,7 @@ function billMovements(period: DateRange, { sales, addOnsOf, extrasOf }: DayReco
   const made = sales.filter((sale) => isWithin(period, sale.timestamp))
   const returned = sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
   const exchanges = [...made, ...returned].flatMap((sale) => exchangesOf(extrasOf(sale.uid)))
-  const refunds = new Map(exchanges.map(({ exFrom, refund }) => [exFrom, refund]))
+  const refunds = new Map(exchanges.map((exchange) => [exchange.exFrom, exchange]))
   const sold = made.flatMap((sale): Movement[] => {
     const { cash, bank } = partsOf(sale)
     // What had been paid on an exchanged bill came in with that one.
@@ -86,9 +86,9 @@ function billMovements(period: DateRange, { sales, addOnsOf, extrasOf }: DayReco
   })
   const paidBack = returned.flatMap((sale): Movement[] => {
     const { cash, bank } = partsOf(sale)
-    const refund = refunds.get(sale.billNumber)
+    const paid = refunds.get(sale.billNumber)
     // An exchange leaves in the bank what had been paid there.
-    if (refund !== undefined) return [{ at: sale.returnedAt, row: 'refunds', amount: -refund }]
+    if (paid) return [{ at: sale.returnedAt, row: 'refunds', amount: -paid.refund, isBank: paid.refundByBank }]
     const move = { at: sale.returnedAt, row: isWithin(period, sale.timestamp) ? 'cashSale' : 'refunds' }
     return [
       { ...move, amount: -cash },

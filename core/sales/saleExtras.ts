@@ -29,13 +29,16 @@ export const saleExtras = docFamily(
     exKept: looseDecimal(),
     /** cash paid back at the exchange, or the credit note given instead */
     refund: looseDecimal(),
+    /** it was not paid back from the drawer */
+    refundByBank: flag(),
     cnIssued: text(),
     /** what the customer owed before this bill */
     prevDue: looseDecimal(),
-    /** the four keys of the exchange that made this bill, moved here when all its goods came back at a later one */
+    /** the five keys of the exchange that made this bill, moved here when all its goods came back at a later one */
     firstExFrom: text(),
     firstExCredit: looseDecimal(),
     firstRefund: looseDecimal(),
+    firstRefundByBank: flag(),
     firstCnIssued: text(),
   },
   { load: 'history', order: newestFirst('updatedAt'), lookups: ['cnUsed'] },
@@ -45,11 +48,12 @@ export type SaleExtras = DocOf<typeof saleExtras>
 
 export const saleExtrasUid = (saleUid: string): string => `sx_${saleUid}`
 
-export type Exchange = Pick<SaleExtras, 'exFrom' | 'exCredit' | 'refund' | 'cnIssued'>
+export type Exchange = Pick<SaleExtras, 'exFrom' | 'exCredit' | 'refund' | 'refundByBank' | 'cnIssued'>
 
 /** The exchanges that a bill tells of, oldest first: the one that made it, the one at which all its goods came back. */
 export function exchangesOf(extras: SaleExtras | undefined): Exchange[] {
   if (!extras) return []
-  const { firstExFrom: exFrom, firstExCredit: exCredit, firstRefund: refund, firstCnIssued: cnIssued } = extras
-  return [{ exFrom, exCredit, refund, cnIssued }, extras].filter((exchange) => exchange.exFrom)
+  const { firstExFrom: exFrom, firstExCredit: exCredit, firstCnIssued: cnIssued } = extras
+  const { firstRefund: refund, firstRefundByBank: refundByBank } = extras
+  return [{ exFrom, exCredit, refund, refundByBank, cnIssued }, extras].filter((exchange) => exchange.exFrom)
 }

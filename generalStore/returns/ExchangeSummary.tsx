@@ -48,7 +48,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           </Text>
         )}
         {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
-        {figures.refund > 0 && hasReturnPolicy && <RefundChoice exchange={exchange} />}
+        {figures.refund > 0 && <RefundChoice exchange={exchange} givesNotes={hasReturnPolicy} />}
       </Stack>
     </Card>
   )
@@ -105,20 +105,23 @@ function PaymentChoice({ exchange: { sale, choices, input, set } }: { exchange: 
   )
 }
 
-function RefundChoice({ exchange: { input, policy, set } }: { exchange: Exchange }) {
+function RefundChoice({ exchange: { input, policy, set }, givesNotes }: { exchange: Exchange; givesNotes: boolean }) {
+  const isNote = givesNotes && input.refundMode === 'credit'
   return (
     <>
-      <Segmented<typeof input.refundMode>
+      <Segmented
         label="Wapsi"
         wide
+        enter={givesNotes ? undefined : 'skip'}
         choices={[
           { value: 'cash', label: 'Cash wapas' },
-          { value: 'credit', label: 'Credit Note' },
+          { value: 'bank', label: 'Card / Bank' },
+          ...(givesNotes ? [{ value: 'credit', label: 'Credit Note' }] : []),
         ]}
-        value={input.refundMode}
-        onChange={(refundMode) => set({ refundMode })}
+        value={isNote ? 'credit' : input.byBank ? 'bank' : 'cash'}
+        onChange={(way) => set({ refundMode: way === 'credit' ? 'credit' : 'cash', byBank: way === 'bank' })}
       />
-      {input.refundMode === 'cash' && !policy.cashRefund && (
+      {!isNote && givesNotes && !policy.cashRefund && (
         <Text size="small" tone="warning">
           Policy ke mutabiq cash refund nahi, Credit Note milta hai.
         </Text>

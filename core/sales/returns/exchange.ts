@@ -29,7 +29,7 @@ export interface ExchangeInput extends ExchangeChoice {
   oldSaleId: number
   /** how money is given back */
   refundMode: 'cash' | 'credit'
-  /** what the customer pays now does not go into the drawer */
+  /** what the customer pays now or gets back does not go through the drawer */
   byBank?: boolean
   /** the phones or laptops that come back, where a line is returned in part */
   returnedUnits?: readonly string[]
@@ -174,6 +174,7 @@ function settle(
     exCredit: old.amountPaid,
     exKept: roundMoney(keptValue + charges),
     refund: cashBack,
+    refundByBank: isPositive(cashBack) && input.byBank === true,
     cnIssued: creditNote?.code ?? '',
   }
   const values = sale ? { ...exchange, ...offersOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
@@ -195,8 +196,14 @@ function offersOf(
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
 function firstExchange(extras: SaleExtras | undefined): Partial<SaleExtras> {
   if (!extras?.exFrom) return {}
-  const { exFrom, exCredit, refund, cnIssued } = extras
-  return { firstExFrom: exFrom, firstExCredit: exCredit, firstRefund: refund, firstCnIssued: cnIssued }
+  const { exFrom, exCredit, refund, refundByBank, cnIssued } = extras
+  return {
+    firstExFrom: exFrom,
+    firstExCredit: exCredit,
+    firstRefund: refund,
+    firstRefundByBank: refundByBank,
+    firstCnIssued: cnIssued,
+  }
 }
 
 /** A repeated press gets the result of the first one. */
