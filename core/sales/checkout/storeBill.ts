@@ -1,5 +1,6 @@
 import { upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { markImeiUnitsSold } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
@@ -16,6 +17,8 @@ interface StoreOptions {
   negativeStockAllowed?: boolean
   /** what is paid now does not go into the drawer */
   byBank?: boolean
+  /** the part of it that was paid with a phone */
+  paidWithPhone?: number
 }
 
 /** Stores a bill under the next number and hands its chosen phones or laptops over to the buyer. */
@@ -28,13 +31,15 @@ export function storeBill(
     warrantyMonths = 0,
     negativeStockAllowed = tx.getPreference('allow_negative_stock') === true,
     byBank = false,
+    paidWithPhone = 0,
   }: StoreOptions = {},
 ): Sale {
   const goods = lines.map(({ units: _units, ...item }) => item)
   const sale = addSale(tx, { ...bill, billNumber: nextBillNumber(tx) }, goods, negativeStockAllowed)
   // a card or online bill is paid there whole, and says so itself
-  if (byBank && isPositive(sale.amountPaid) && !isBankMethod(sale.paymentMethod))
-    upsertDoc(tx, billAddOns.write({ k: 'bx', pays: paidByBank(sale.amountPaid) }, billAddOnsUid(sale.uid)))
+  const inBank = byBank && !isBankMethod(sale.paymentMethod) ? roundMoney(sale.amountPaid - paidWithPhone) : 0
+  if (isPositive(inBank))
+    upsertDoc(tx, billAddOns.write({ k: 'bx', pays: paidByBank(inBank) }, billAddOnsUid(sale.uid)))
   const units = lines.flatMap((line) => (line.units ?? []).map((uid) => ({ uid, price: line.salePrice })))
   if (units.length > 0) {
     markImeiUnitsSold(tx, {

@@ -3,6 +3,8 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
+import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
+import { paidParts } from '../billFigures.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
@@ -19,7 +21,9 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const phone = giveBackExchangedUnit(tx, sale)
   if (phone) {
     const { billNumber: exFrom, amountPaid: exCredit } = sale
-    const extras = { exFrom, exCredit, refund: roundMoney(exCredit - phone.paidCash) }
+    const pays = liveDoc(tx, billAddOns, billAddOnsUid(sale.uid))?.pays
+    const refundByBank = paidParts(sale, pays).bank > 0
+    const extras = { exFrom, exCredit, refund: roundMoney(exCredit - phone.paidCash), refundByBank }
     upsertDoc(tx, saleExtras.write(extras, saleExtrasUid(sale.uid)))
   }
   for (const follow of tx.families.afterReturn) follow(tx, sale)

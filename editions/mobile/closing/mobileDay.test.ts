@@ -133,11 +133,14 @@ it.each([
 })
 
 const plan = { months: 3, cnic: '', guarantor: '' }
+const tradeIn = { uid: '2', imei: '2', model: 'Star 9', purchasePrice: 200, salePrice: 0 }
 
 test.each([
   ['whole', { onUdhaar: false }, 0],
   ['in part', { onUdhaar: true, paidNow: 300 }, 900],
   ['in installments', { onUdhaar: true, paidNow: 300, method: 'Qist', plan }, 500],
+  ['beside an old one', { onUdhaar: false, method: 'Online + Exchange', tradeIn }, 0],
+  ['in part beside an old one', { onUdhaar: true, paidNow: 500, method: 'Udhaar + Exchange', tradeIn }, 700],
 ])(
   'a phone that is paid by bank, %s, leaves the drawer as it was, also when it comes back',
   async (_how, bill, owed) => {

@@ -198,7 +198,7 @@ export function TermsPart({ form: { values, set, bind } }: { form: Form }) {
         {values.payment !== 'cash' && (
           <NumberField label={isPlan ? downPaymentLabel : paidNowLabel} {...bind('paidNow')} />
         )}
-        {!values.hasExchange && <PaymentWay {...bind('method')} />}
+        <PaymentWay {...bind('method')} />
         {isPlan && (
           <>
             <ChipsField

@@ -56,6 +56,10 @@ it.each([
     { hasExchange: true, paidNow: '300', payment: 'udhaar' },
     { paidNow: 700, method: 'Udhaar + Exchange', plan: undefined },
   ],
+  [
+    { hasExchange: true, method: 'bank' },
+    { byBank: true, method: 'Online + Exchange' },
+  ],
 ])('counts only the fields that are shown: %o', (typed, stored) => {
   const bill = { ...withUnit(emptyMobileBill(), unit('a')), oldPrice: '400', ...typed }
   expect(phoneSaleInput(bill, false)).toMatchObject(stored)

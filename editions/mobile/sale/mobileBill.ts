@@ -130,6 +130,7 @@ export function phoneSaleInput(bill: MobileBill, serials: boolean): PhoneSaleInp
   const [customer, cnic, guarantor] = [bill.customerName, bill.cnic, bill.guarantor].map((text) => text.trim())
   const isPlan = bill.payment === 'qist'
   const onUdhaar = bill.payment !== 'cash'
+  const byBank = bill.method === 'bank'
   const tradeIn = {
     ...storedDetails(bill),
     uid: bill.tradeInUid,
@@ -148,8 +149,12 @@ export function phoneSaleInput(bill: MobileBill, serials: boolean): PhoneSaleInp
     units: bill.units.map(({ unit, price }) => ({ uid: unit.uid, price: moneyIn(price) })),
     lines: bill.extras.map(({ product, quantity, rate }) => ({ productId: product.id, quantity, rate })),
     paidNow: paidNow + exchange,
-    byBank: bill.method === 'bank' && !bill.hasExchange,
-    method: isPlan ? 'Qist' : bill.hasExchange ? `${onUdhaar ? 'Udhaar' : 'Cash'} + Exchange` : undefined,
+    byBank,
+    method: isPlan
+      ? 'Qist'
+      : bill.hasExchange
+        ? `${onUdhaar ? 'Udhaar' : byBank ? 'Online' : 'Cash'} + Exchange`
+        : undefined,
     tradeIn: bill.hasExchange ? tradeIn : undefined,
     plan: isPlan ? { months, cnic, guarantor } : undefined,
   }

@@ -30,7 +30,7 @@ export interface PhoneSaleInput {
   onUdhaar: boolean
   /** counts for udhaar, an exchanged phone's value included; any other bill is paid in full */
   paidNow: number
-  /** the money that comes now does not go into the drawer; not beside a phone in exchange */
+  /** the money that comes now does not go into the drawer */
   byBank?: boolean
   /** the payment's name on the bill, such as "Qist"; none gives "Cash", "Online" or "Udhaar" */
   method?: string
@@ -68,7 +68,8 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
   if (refusal) refuse(refusal)
   checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency })
   const { warrantyDays, warrantyMonths, byBank } = bill
-  const options = { warrantyDays, warrantyMonths, byBank, negativeStockAllowed: true }
+  const paidWithPhone = bill.tradeIn?.purchasePrice
+  const options = { warrantyDays, warrantyMonths, byBank, paidWithPhone, negativeStockAllowed: true }
   const sale = storeBill(tx, saleOf(bill, figures), lines, options)
   if (bill.tradeIn) {
     accepted(stockImeiUnits(tx, [{ ...bill.tradeIn, source: 'tradein', note: `Exchange - bill ${sale.id}` }]))
