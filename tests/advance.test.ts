@@ -33,7 +33,7 @@ test('who has paid a part in advance gets no udhaar that nobody chose, and owes 
   await page.getByLabel('Customer naam').fill('Haji Saleem')
   await visibleText(page, 'Advance: PKR 245').waitFor()
   await page.keyboard.press('F9')
-  await page.getByText('PKR 45 cash lein').waitFor()
+  await page.getByText('PKR 45 abhi lein').waitFor()
   await press(page, /PKR 245 advance se kaatein/)
   await page.getByText('Bill ban gaya').waitFor()
   await press(page, 'Home')

@@ -27,13 +27,13 @@ export async function askCashBesideAdvance(bill: CashBill): Promise<number | und
         key: 'advance',
         label: say(`Take ${money(toPay - open)} from the advance`, `${money(toPay - open)} advance se kaatein`),
         detail: isDue(open)
-          ? say(`Receive ${money(open)} now`, `${money(open)} cash lein`)
-          : say('Nothing to receive now', 'Cash nahi lena'),
+          ? say(`Receive ${money(open)} now`, `${money(open)} abhi lein`)
+          : say('Nothing to receive now', 'Abhi kuch nahi lena'),
         icon: 'ledger',
       },
       {
         key: 'cash',
-        label: say(`${money(cash)} received now`, `${money(cash)} cash liya`),
+        label: say(`${money(cash)} received now`, `${money(cash)} abhi liye`),
         detail: exceeds(toPay, cash) ? undefined : say('The advance stays', 'Advance jama rahe ga'),
         icon: 'money_in',
       },
