@@ -164,22 +164,22 @@ function Entries({ party, rows }: { party: PartyRef; rows?: readonly PartyStatem
       <RowActions actions={[{ label: 'More', icon: 'dots', run: () => openMenu(row) }]} />
     )
   const columns: Column<PartyStatementRow>[] = [
-    { label: 'Date', width: 112, cell: (row) => <TwoLineText title={dateOf(row)} sub={timeOf(row)} /> },
+    { label: 'Date', width: 92, cell: (row) => <TwoLineText title={dateOf(row)} sub={timeOf(row)} /> },
     {
       label: 'Reference',
-      width: 130,
+      width: 100,
       cell: (row) => <TwoLineText wrapsSub title={row.reference} sub={row.subReference} />,
     },
     { label: 'Detail', cell: (row) => <Detail row={row} /> },
-    { label: 'Lena', width: 124, align: 'right', cell: ({ lena }) => side(lena) },
-    { label: 'Dena', width: 124, align: 'right', cell: ({ dena }) => side(dena) },
+    { label: 'Lena', width: 96, align: 'right', cell: ({ lena }) => side(lena) },
+    { label: 'Dena', width: 96, align: 'right', cell: ({ dena }) => side(dena) },
     {
       label: 'Balance',
-      width: 156,
+      width: 136,
       align: 'right',
       cell: ({ balance }) => <Text size="name">{partyBalanceText(balance)}</Text>,
     },
-    { label: 'More', width: 64, align: 'right', cell: more },
+    { label: 'More', width: 40, align: 'right', cell: more },
   ]
   const card = (row: PartyStatementRow) => (
     <RecordCard
@@ -198,7 +198,6 @@ function Entries({ party, rows }: { party: PartyRef; rows?: readonly PartyStatem
     <DataTable<PartyStatementRow>
       label="Ledger Statement"
       surface
-      minWidth={900}
       rowHeight={54}
       {...{ rows, columns, card }}
       rowKey={(_, index) => index}
