@@ -80,12 +80,8 @@ export function phones(shop: ShopController): Counter {
     }),
     async sell(pieces, way, { paid = 0, discount = 0, price } = {}) {
       whole(pieces)
-      if (way === 'bank') throw new NotForThisKind('no phone is paid by bank')
-      return sell(
-        pieces,
-        { customerName: 'Ali', payment: way, paidNow: String(paid), discount: String(discount) },
-        price,
-      )
+      const terms = { paidNow: String(paid), discount: String(discount), method: way === 'bank' ? 'bank' : 'cash' }
+      return sell(pieces, { customerName: 'Ali', payment: way === 'bank' ? 'cash' : way, ...terms }, price)
     },
     sellOnPlan: (pieces, down) =>
       sell(pieces, { customerName: 'Ali', phone: '0300', payment: 'qist', months: 3, paidNow: String(down) }),
