@@ -169,6 +169,22 @@ test('whoever goes back after an advance was to pay for the bill is asked again,
   expect(customerBalance(books, 'cust_bilal')).toBe(0)
 })
 
+test.each([
+  ['more than the bill, to pay older udhaar, too', 10_000, '5000', undefined],
+  ['a part of the bill', 10_000, '400', { paid: 400, owed: 13_000 }],
+  ['what he has paid in advance', -5_000, '3400', { paid: 0, owed: -1_600 }],
+])('a thekedar gives %s', async (_what, opening, paidNow, sold) => {
+  const { books, counter, add } = await hardwareShop()
+  await books.db.changeItem('item_paint', { openD: 9 })
+  await books.db.changeCustomer('cust_rafiq', { opening })
+  counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow })
+  add('item_paint')
+  vi.mocked(openSheet).mockReset().mockResolvedValue('advance')
+  const bill = await saveCartAsBill(counter)
+  expect(bill && { paid: bill.paid, owed: customerBalance(books, 'cust_rafiq') }).toEqual(sold)
+  if (!sold) expect(notice).toHaveBeenLastCalledWith(expect.stringContaining('"Wasooli"'), true)
+})
+
 test('a typed rate that has lost a digit is asked about, and a bargained one is not', async () => {
   const { books, counter, add } = await hardwareShop()
   await books.db.changeItem('item_paint', { openD: 9, cost: 50 })

@@ -1,25 +1,35 @@
+import { isDue } from '#core/formats/tolerances.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
-import { numberFieldText } from '#kit/formats/typedNumber.ts'
+import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { customerBalance } from '../parties/balances.ts'
 
-interface CashBill {
+interface PaidBill {
   cust: string
   method: string
-  /** the cash handed over, as it is typed */
+  /** as they are typed: the cash handed over, and what is paid now of an udhaar bill */
   given: string
+  paidNow: string
 }
 
-/** What it changes in the cart that a customer's advance pays for his bill; nothing when the user did not go on. */
+/**
+ * What it changes in the cart that a customer's advance pays for his bill; nothing when the user did not go on, or has typed
+ * more for an udhaar bill than it comes to: the rest would be in no khata.
+ */
 export async function askToUseAdvance(
   books: BooksStore,
-  { cust, method, given }: CashBill,
+  { cust, method, given, paidNow }: PaidBill,
   total: number,
 ): Promise<{ method?: string; paidNow?: string } | undefined> {
-  if (!cust || method !== 'cash' || given) return {}
+  const isUdhaar = method === 'udhaar'
+  const typed = isUdhaar ? numberIn(paidNow) : total
+  if (isUdhaar && isDue(typed - total)) return void notice(paidTooMuch(total, 'Wasooli'), true)
+  if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
   const customer = books.customers.get(cust)?.name
-  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: total })
+  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: typed })
   if (cash === undefined) return undefined
-  return cash === total ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
+  return cash === typed ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
 }
