@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { press, typeFrom, visibleText } from './onScreen.ts'
+import { enterParty, openTile } from './mainShell.ts'
+import { press, shows, typeFrom, visibleText } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -48,4 +49,25 @@ test('who has paid a part in advance gets no udhaar that nobody chose, and owes 
   await press(page, 'Exchange mukammal karein')
   await page.getByText('Customer ke khate mein jama (advance): PKR 145').waitFor()
   expect(await page.getByText(/Customer dega|Customer ke khate mein: /).count()).toBe(0)
+})
+
+test('a supplier is not paid again what he has had in advance for his bill', async () => {
+  const { page } = program
+  // the first press only leaves the exchange
+  await press(page, 'Home')
+  await openTile(page, 'Parties')
+  await enterParty(page, 'Supplier', 'Noor Traders', '-500')
+  await openTile(page, /Purchase Bill\b/)
+  await page.getByRole('combobox', { name: 'Supplier' }).selectOption({ label: 'Noor Traders' })
+  await press(page, 'Item add karein')
+  await typeFrom(page, 'Naam ya barcode', 'chee')
+  await typeFrom(page, 'Qty (Pcs)', '10', '130')
+  await press(page, 'Poore diye')
+  await page.keyboard.press('Control+s')
+  await page.getByText('PKR 800 abhi dein').waitFor()
+  await press(page, /PKR 500 advance se kaatein/)
+  await page.getByText('Purchase bill save').waitFor()
+  await openTile(page, 'Parties')
+  await page.getByRole('listitem').filter({ hasText: 'Noor Traders' }).press('Enter')
+  await shows(page, 'Kul khareed PKR 1,300 • Diye PKR 800')
 })

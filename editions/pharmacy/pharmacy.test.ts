@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
 import { sheetRows } from '#documents/import/sheetRows.ts'
@@ -8,6 +8,8 @@ import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { linesOf } from './counter/bill.ts'
 import { billLayout } from './counter/billLayout.ts'
@@ -29,6 +31,9 @@ import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesOf, reorderQty, stockCostValue } from './stock/stock.ts'
+
+vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/confirm.tsx')
 
 const [expired, soon, late] = [200101, 209803, 209906]
 const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: 'Ab tak' }
@@ -221,6 +226,26 @@ test('cash below the bill leaves the rest in the khata', async () => {
     { disc: 0, paid: 80 },
   ])
   expect(customerBalance(books, 'cust_s')).toBe(20)
+})
+
+test.each([
+  ['the whole bill, which takes his advance', '1000', 'advance', { paid: 400, owed: 0 }],
+  ['the whole bill besides his advance', '1000', 'cash', { paid: 1000, owed: -600 }],
+  ['what his advance leaves open', '400', undefined, { paid: 400, owed: 0 }],
+])('a distributor is paid %s, with his bill or after it', async (_what, paid, answer, expected) => {
+  for (const isStored of [false, true]) {
+    const { books, buy } = await openPharmacy()
+    accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 600 }))
+    const bill = await buy({ exp: late, qty: 250 })
+    if (!isStored) accepted(await books.db.deletePurchase(bill.uid))
+    const opening = isStored ? { stored: books.purchases.get(bill.uid) } : { dist: 'dist_m' }
+    vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
+    vi.mocked(confirm).mockReset().mockResolvedValue(true)
+    expect(await saveDraft(books, sharedValue({ ...openDraft(books, opening), lines: bill.lines, paid }))).toBe(true)
+    expect({ paid: books.purchases.rows[0].paid, owed: supplierBalance(books, 'dist_m') }).toEqual(expected)
+    // not today's money, though it is typed today
+    expect(confirm).toHaveBeenCalledTimes(Number(isStored))
+  }
 })
 
 test('a photo added to an old bill brings no old prices back, and asks about none', async () => {

@@ -11,6 +11,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -98,7 +99,9 @@ export function PurchaseBillScreen(props: Props) {
     if (!(await agreesToSaleRates(draft))) return leadToField(document.body, 'Nayi sale rate')
     const owed = draftTotal(draft) + Math.max(supplier?.balanceToGive ?? 0, 0)
     if (!(await agreesToOverpay(input.paid, owed))) return tellRefusal('Abhi kitne diye likhein')
-    const bill = accepted(await shop.db.savePurchaseBill(input))
+    const paid = isReturn ? input.paid : await askNewlyPaid(supplier, draftTotal(draft), input.paid)
+    if (paid === undefined) return tellRefusal('Abhi kitne diye likhein')
+    const bill = accepted(await shop.db.savePurchaseBill({ ...input, paid }))
     setDraft(emptyDraft({ isReturn }))
     close(true)
     notice(
@@ -138,6 +141,12 @@ export function PurchaseBillScreen(props: Props) {
 export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
+
+/** What the supplier gets now: what he had in advance is not paid again. Nothing when the user went back. */
+const askNewlyPaid = async (supplier: Supplier | undefined, toPay: number, paid: number) =>
+  supplier
+    ? askCashBesideAdvance({ supplier: supplier.name, advance: -supplier.balanceToGive, toPay, cash: paid })
+    : paid
 
 async function agreesToSaleRates(draft: PurchaseDraft): Promise<boolean> {
   const rows = goodsPricedFarAbove(draft).map(

@@ -3,9 +3,8 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
-import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { askNewlyPaid } from '#editions/shopTemplate/purchases/askNewlyPaid.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -148,8 +147,11 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
   }
-  const owed = purchaseTotal({ lines }) + Math.max(supplierBalance(books, dist), 0)
-  if (values.paid !== stored?.paid && !(await agreesToOverpay(values.paid, owed))) return 'Abhi diya likhein'
+  if (values.paid !== stored?.paid) {
+    const paid = await askNewlyPaid(books, paidOf(values), stored && paidOf(stored))
+    if (paid === undefined) return 'Abhi diya likhein'
+    values.paid = paid
+  }
   const calls = pharmacyCalls(books)
   const answer = stored
     ? calls.changePurchase(uid, changedValues(stored, values), photo, stored)
@@ -158,6 +160,13 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   if (refusal === savedMeanwhile) takeInNewer(books, draft)
   return refusal ?? true
 }
+
+const paidOf = (purchase: Pick<Purchase, 'dist' | 'date' | 'lines' | 'paid'>) => ({
+  supplier: purchase.dist,
+  date: purchase.date,
+  toPay: purchaseTotal(purchase),
+  paid: purchase.paid,
+})
 
 /** A medicine's packing may have been corrected since its line was added. */
 function inTodaysPacking(books: PharmacyStore, line: PurchaseLine): PurchaseLine {

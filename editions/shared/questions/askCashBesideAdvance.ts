@@ -4,7 +4,9 @@ import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { say } from '#kit/texts/say.ts'
 
 interface CashBill {
-  customer: string | undefined
+  customer?: string
+  /** who is paid for a purchase, in place of a customer */
+  supplier?: string
   /** what he has left from an advance */
   advance: number
   toPay: number
@@ -12,32 +14,42 @@ interface CashBill {
 }
 
 /**
- * The cash that comes in for a bill. Where it is more than the customer's advance leaves open, the user says whether it is
- * new money or that advance, which came in long ago. Nothing when he goes back.
+ * The cash that comes in for a bill, or goes out for a purchase. Where it is more than the party's advance leaves open, the
+ * user says whether it is new money or that advance, which was paid long ago. Nothing when he goes back.
  */
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
-  const { customer, advance, toPay, cash } = bill
+  const { customer, supplier, advance, toPay, cash } = bill
   const open = Math.max(toPay - advance, 0)
   if (!isDue(Math.min(advance, cash - open))) return cash
   const chosen = await chooseOption({
     title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
-    subtitle: customer,
+    subtitle: supplier ?? customer,
     options: [
       {
         key: 'advance',
         label: say(`Take ${money(toPay - open)} from the advance`, `${money(toPay - open)} advance se kaatein`),
-        detail: isDue(open)
-          ? say(`Receive ${money(open)} now`, `${money(open)} abhi lein`)
-          : say('Nothing to receive now', 'Abhi kuch nahi lena'),
+        detail: supplier ? restToPay(open) : restToReceive(open),
         icon: 'ledger',
       },
       {
         key: 'cash',
-        label: say(`${money(cash)} received now`, `${money(cash)} abhi liye`),
+        label: supplier
+          ? say(`${money(cash)} paid now`, `${money(cash)} abhi diye`)
+          : say(`${money(cash)} received now`, `${money(cash)} abhi liye`),
         detail: exceeds(toPay, cash) ? undefined : say('The advance stays', 'Advance jama rahe ga'),
-        icon: 'money_in',
+        icon: supplier ? 'money_out' : 'money_in',
       },
     ],
   })
   return chosen && (chosen === 'advance' ? open : cash)
 }
+
+const restToReceive = (open: number) =>
+  isDue(open)
+    ? say(`Receive ${money(open)} now`, `${money(open)} abhi lein`)
+    : say('Nothing to receive now', 'Abhi kuch nahi lena')
+
+const restToPay = (open: number) =>
+  isDue(open)
+    ? say(`Pay ${money(open)} now`, `${money(open)} abhi dein`)
+    : say('Nothing to pay now', 'Abhi kuch nahi dena')

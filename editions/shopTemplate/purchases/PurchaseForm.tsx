@@ -3,7 +3,6 @@ import { accepted, isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -42,12 +41,13 @@ import { largestUnit, type StockItem } from '../items/item.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { booksEntries } from '../menu.ts'
-import { supplierBalance, supplierChoices } from '../parties/balances.ts'
+import { supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
+import { askNewlyPaid } from './askNewlyPaid.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
 import { IntoKhata } from './IntoKhata.tsx'
 import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -80,11 +80,12 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     (purchase) => purchaseDraft(books, purchase),
   )
   const save = async (draft: PurchaseDraft) => {
-    const values = purchaseOfDraft(draft)
-    const earlier = values.sup ? books.purchases.where('supplier', values.sup) : []
-    if (!(await agreesToSecondBill(earlier, { ...values, uid }, goodsTotal, stored))) return billIsTaken
-    const owed = purchaseTotal(values) + Math.max(supplierBalance(books, values.sup), 0)
-    if (form.changed.includes('paid') && !(await agreesToOverpay(values.paid, owed))) return 'Diya likhein'
+    const typed = purchaseOfDraft(draft)
+    const earlier = typed.sup ? books.purchases.where('supplier', typed.sup) : []
+    if (!(await agreesToSecondBill(earlier, { ...typed, uid }, goodsTotal, stored))) return billIsTaken
+    const newlyPaid = form.changed.includes('paid') ? await askPaid(books, typed, stored) : typed.paid
+    if (newlyPaid === undefined) return 'Diya likhein'
+    const values = { ...typed, paid: newlyPaid }
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,
@@ -125,6 +126,21 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     </FormPage>
   )
 }
+
+type Paid = Pick<TradePurchase, 'sup' | 'date' | 'lines' | 'kiraya' | 'mazdoori' | 'toDriver' | 'paid'>
+
+/** What was paid, with freight and labour, once the user has been asked about it. Nothing when he went back. */
+async function askPaid(books: TradeStore, typed: Paid, stored?: Paid): Promise<number | undefined> {
+  const paid = await askNewlyPaid(books, supplierPart(typed), stored && supplierPart(stored))
+  return paid === undefined ? undefined : paid + paidToDriver(typed)
+}
+
+const supplierPart = (purchase: Paid) => ({
+  supplier: purchase.sup,
+  date: purchase.date,
+  toPay: purchaseTotal(purchase) - paidToDriver(purchase),
+  paid: purchase.paid - paidToDriver(purchase),
+})
 
 async function deletePurchase(books: TradeStore, stored: TradePurchase): Promise<boolean> {
   const { uid, sup, paid } = stored

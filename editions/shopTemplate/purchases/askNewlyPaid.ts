@@ -1,0 +1,46 @@
+import { dayKey } from '#core/formats/dates.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { dateText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
+import type { BooksStore } from '../BooksStore.ts'
+import { supplierBalance, supplierName } from '../parties/balances.ts'
+
+interface PaidPurchase {
+  /** empty for goods bought from nobody in particular */
+  supplier: string
+  /** 0 for now */
+  date: number
+  toPay: number
+  paid: number
+}
+
+/**
+ * What a supplier was paid for a purchase, of what was typed: an advance that he had is not paid again, and what he gets later
+ * is no money of the purchase's day. Nothing when the user went back. `stored` is the purchase as it was before a change.
+ */
+export async function askNewlyPaid(
+  books: BooksStore,
+  typed: PaidPurchase,
+  stored?: PaidPurchase,
+): Promise<number | undefined> {
+  const { supplier, date, toPay } = typed
+  const balance = supplier ? supplierBalance(books, supplier) : 0
+  if (!(await agreesToOverpay(typed.paid, toPay + Math.max(balance, 0)))) return undefined
+  if (!supplier) return typed.paid
+  const inKhata = stored?.supplier === supplier ? stored.toPay - stored.paid : 0
+  const bill = { supplier: supplierName(books, supplier), advance: inKhata - balance, toPay, cash: typed.paid }
+  const paid = await askCashBesideAdvance(bill)
+  const isLater = stored && paid !== undefined && isDue(paid - stored.paid) && dayKey(date) !== dayKey(Date.now())
+  return isLater && !(await wasPaidOn(date, paid - stored.paid)) ? undefined : paid
+}
+
+const wasPaidOn = (date: number, amount: number): Promise<boolean> =>
+  confirm({
+    title: `${money(amount)} kab diye?`,
+    text: `Yahan likhne se ye ${dateText(date)} ki payment banegi.\n\nAaj diye hon to wapas jayein aur supplier ke khate mein "Payment dein" se likhein.`,
+    yes: 'Usi din diye the',
+    no: 'Wapas',
+  })
