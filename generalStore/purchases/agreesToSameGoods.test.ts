@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
-import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
+import { type PurchaseLine, purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { saveSupplierAmount } from '../suppliers/supplierForms.tsx'
 import { agreesToSameGoods } from './agreesToSameGoods.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
@@ -36,3 +38,42 @@ test.each([
   const typed = { uid, supplier, billNo, lines: lines[names.indexOf(goods)] }
   expect(await agreesToSameGoods(shop, typed)).toBe(!isAsked)
 })
+
+test.each([
+  ['the same sum', 500, 0, true],
+  ['another sum', 510, 0, false],
+  ['the sum that was paid at once', 500, 500, false],
+  ['the rest that was left', 300, 200, true],
+])('after a bill with its goods, one of %s alone is asked about', async (_what, amount, paid, isAsked) => {
+  const { shop, noor } = await soapShop((data, supplierUid, lines) =>
+    data.do.savePurchaseBill({ uid: 'soap', supplierUid, paid, lines }),
+  )
+  const enter = (isPayment: boolean) =>
+    saveSupplierAmount(shop, noor, { uid: `${isPayment}`, isPayment, amount: `${amount}`, note: '' })
+  expect(await enter(true)).toBeUndefined()
+  expect(await enter(false)).toBe(isAsked ? billIsTaken : undefined)
+})
+
+test('after a bill of an amount alone, its goods are asked about', async () => {
+  const { shop, lines, noor } = await soapShop((data) =>
+    data.do.recordSupplierBill({ uid: 'sum', supplierId: 1, bill: 500, payment: 0, note: '' }),
+  )
+  const agrees = (quantity: number) =>
+    agreesToSameGoods(shop, { uid: 'new', supplier: noor, billNo: '', lines: [{ ...lines[0], q: quantity }] })
+  expect([await agrees(100), await agrees(90)]).toEqual([false, true])
+})
+
+type Data = ReturnType<typeof testShop>
+
+/** A shop that has bought soap of Noor for 500 today. */
+async function soapShop(buy: (data: Data, supplierUid: string, lines: PurchaseLine[]) => unknown) {
+  const data = testShop()
+  data.source.time = Date.now()
+  const { id, uid } = data.do.addSupplier({ name: 'Noor' })
+  const lines = [purchaseLineOf(data.do.saveProductEntry({ product: { name: 'Soap' } }), 100, 5)]
+  buy(data, uid, lines)
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  return { shop, lines, noor: shop.suppliers.get(id)! }
+}

@@ -5,6 +5,7 @@ import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -15,6 +16,7 @@ import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
+import { agreesToSameAmount } from '../purchases/agreesToSameAmount.ts'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
 export async function openSupplierForm(
@@ -81,6 +83,7 @@ export const amountSavedText = (isPayment: boolean): string =>
 /** Stores a payment, or a bill without goods; answers why not. */
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
   const amount = moneyIn(entry.amount)
+  if (!entry.isPayment && !(await agreesToSameAmount(shop, supplier, amount, false))) return billIsTaken
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
   const input = { uid: entry.uid, supplierId: supplier.id, bill, payment, note: entry.note.trim() }
   return refusalOf(await shop.db.recordSupplierBill(input))
