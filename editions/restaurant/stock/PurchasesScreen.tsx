@@ -6,13 +6,12 @@ import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
+import { isDue, isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -186,7 +185,9 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     const withoutCost = lines.filter(({ s, q, r }) => q > 0 && r <= 0 && !stock.get(s)?.rate)
     const names = withoutCost.map(({ s }) => stock.get(s)?.name ?? '')
     if (names.length > 0 && !(await agreesToNoCost(names))) return 'Rate likhein'
-    if (values.paid !== start.paid && !(await agreesToOverpay(draft.paid, total))) return 'Pay kiya likhein'
+    // a restaurant has no khata in which the rest could stand
+    if (values.paid !== start.paid && isDue(draft.paid - total))
+      return `Kitna pay kiya: is purchase ke sirf ${money(total)} hain. Purana baqi us purchase par "Payment di" se likhein.`
     const calls = restaurantCalls(shop)
     const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
     takeIn(answer, values, setValues)
