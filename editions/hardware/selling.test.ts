@@ -54,7 +54,14 @@ async function hardwareShop() {
 
 test('a held bill comes back as it was, but for an item that was deleted', async () => {
   const { books, counter, add, reopen } = await hardwareShop()
-  const terms = { paidNow: '500', discPct: 5, salesman: 'Asif', withGst: false }
+  const terms = {
+    paidNow: '500',
+    discPct: 5,
+    salesman: 'Asif',
+    withGst: false,
+    withDelivery: true,
+    isUdhaarOfParty: true,
+  }
   counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), ...terms, loc: 'godam' })
   for (const id of ['item_cement', 'item_paint', 'item_cement']) add(id)
   await Promise.all([holdCart(heldCarts(counter), 'F7'), holdCart(heldCarts(counter), 'F7')])

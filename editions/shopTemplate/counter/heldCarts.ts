@@ -29,6 +29,10 @@ const heldFields = {
   d: looseDecimal(),
   dp: looseDecimal(),
   dl: looseDecimal(),
+  /** with a delivery */
+  wd: strictFlag(),
+  /** on udhaar only for its party's kind */
+  up: strictFlag(),
   x: strictFlag(true),
   n: looseText(),
   sm: optional(looseText()),
@@ -59,6 +63,8 @@ function heldCart({ items }: TradeStore, cart: Cart): HeldCart {
     d: cart.disc,
     dp: cart.discPct,
     dl: cart.delivery,
+    wd: cart.withDelivery,
+    up: cart.isUdhaarOfParty,
     x: cart.withGst,
     n: cart.note,
     sm: cart.salesman || undefined,
@@ -82,6 +88,8 @@ function cartOf({ books, cart }: Counter, held: HeldCart): Cart {
     disc: held.d,
     discPct: held.dp,
     delivery: held.dl,
+    withDelivery: held.wd,
+    isUdhaarOfParty: held.up,
     withGst: held.x,
     note: held.n,
     salesman: held.sm ?? '',
