@@ -190,6 +190,8 @@ describe('an import', () => {
     ['only the large of two packets', [360], [30, 360]],
     ['only the small one', [35], [35, 350]],
     ['a third one, smaller than both', [20, 33, 380], [20, 33, 380]],
+    ['a third one, larger than both', [33, 380, 700], [33, 380, 700]],
+    ['the small one twice', [33, 33, 380], [33, 380]],
   ])('of a list that has %s gives no packet the price of another', async (_, listed, prices) => {
     const { shop } = await openShop({ name: 'Surf', salePrice: 350 }, { name: 'Surf', salePrice: 30 })
     await importProducts(
@@ -197,7 +199,7 @@ describe('an import', () => {
       listed.map((salePrice) => ({ name: 'Surf', salePrice })),
     )
     expect(shop.products.rows.map((product) => product.salePrice).sort()).toEqual(prices)
-    expect(shop.products.rows.find(({ id }) => id === 1)?.salePrice).toBe(prices.at(-1))
+    expect(shop.products.rows.find(({ id }) => id === 1)?.salePrice).toBe(prices.findLast((price) => price < 400))
   })
 
   it.each([

@@ -29,6 +29,12 @@ export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
 
 const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.salePrice - b.salePrice
 
+/** Whether a list names one product twice. Without a barcode another price means another packet. */
+const isRepeated = (row: ProductImportRow, before?: ProductImportRow) =>
+  before !== undefined &&
+  barcodeOf(row) === barcodeOf(before) &&
+  (barcodeOf(row) !== '' || row.salePrice === before.salePrice)
+
 /**
  * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
  * another row means is passed over, and the small one stays the cheaper one. Where the list has fewer or more of them than the
@@ -43,12 +49,12 @@ export function matchImportRows<Row extends ProductImportRow>(
   const byBarcode = new Map(products.toReversed().map((product) => [barcodeOf(product), product]))
   byBarcode.delete('')
   const hasNameOf = (row: Row, { name }: Product) => nameKey(name) === nameKey(row.name)
-  /** by which barcode the file means a product */
-  const meant = new Map<number, string>()
+  /** the row that means a product */
+  const meant = new Map<number, Row>()
   const meantByBoth = new Set<Product>()
   for (const row of rows) {
     const product = byBarcode.get(barcodeOf(row))
-    if (product) meant.set(product.id, barcodeOf(row))
+    if (product) meant.set(product.id, row)
     if (product && hasNameOf(row, product)) meantByBoth.add(product)
   }
   const found = new Map<Row, number>()
@@ -60,7 +66,6 @@ export function matchImportRows<Row extends ProductImportRow>(
   for (const [name, ofName] of Map.groupBy(others, (row) => nameKey(row.name))) {
     const alike = byName.get(name) ?? []
     for (const [at, row] of ofName.entries()) {
-      const barcode = barcodeOf(row)
       const free = alike.filter(({ id }) => !meant.has(id))
       // the dearest are for the rows that follow
       const mayBe = free.slice(0, Math.max(free.length - ofName.length + at + 1, 1))
@@ -68,10 +73,10 @@ export function matchImportRows<Row extends ProductImportRow>(
       const nearest = mayBe.toSorted((a, b) => distance(a) - distance(b)).at(0)
       // with more rows than products the next one may mean it, and this one is new
       const hasMore = ofName.length - at > free.length
-      if (nearest && hasMore && distance(nearest, ofName[at + 1]) < distance(nearest)) continue
-      const product = nearest ?? alike.find(({ id }) => meant.get(id) === barcode)
+      const isNew = hasMore && nearest && distance(nearest, ofName[at + 1]) < distance(nearest)
+      const product = (!isNew && nearest) || alike.find(({ id }) => isRepeated(row, meant.get(id)))
       if (!product) continue
-      meant.set(product.id, barcode)
+      meant.set(product.id, row)
       found.set(row, product.id)
     }
   }
