@@ -22,6 +22,7 @@ import { findRecord } from '../../access/record.ts'
 import { OptionPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { supplierName, suppliers } from '../../parties/supplier.ts'
 import { paymentModes } from '../../posting/accounts.ts'
+import { freshPayout } from '../payments/askFreshMoney.ts'
 import { type InventoryItem, inventoryItems, isService, itemStock } from './item.ts'
 import { CategoryField, ItemPhotoPicker, itemValuesOf, KindToggle, typedItem, UnitField } from './itemFields.tsx'
 import { marginText, stockedItems } from './itemParts.tsx'
@@ -56,8 +57,9 @@ export async function showBuyStockDialog(
     fields: (form) => <BuyFields {...form} asksSupplier={!supplier} startsAtQuantity={!!item} />,
     save: async (typed) => {
       const { supplierId, itemId, date, mode, note } = typed
-      const amounts = { quantity: numberIn(typed.quantity), paidNow: numberIn(typed.paidNow) }
-      const buy = { key, supplierId, itemId, item: itemValuesOf(typed), ...amounts, date, mode, note }
+      const [quantity, item] = [numberIn(typed.quantity), itemValuesOf(typed)]
+      const paidNow = await freshPayout(shop, supplierId, quantity * item.buy_rate, numberIn(typed.paidNow))
+      const buy = { key, supplierId, itemId, item, quantity, paidNow, date, mode, note }
       return refusalOf(await agencyCalls(shop).buyStock(buy))
     },
   })

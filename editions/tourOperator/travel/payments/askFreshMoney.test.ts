@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { pageOf, testAgency } from '../../testAgency.ts'
-import { freshMoney } from './askFreshMoney.ts'
+import { freshMoney, freshPayout } from './askFreshMoney.ts'
 
 const choose = vi.hoisted(() => vi.fn())
 vi.mock('#kit/overlays/chooseOption.tsx', () => ({ chooseOption: choose }))
@@ -25,4 +25,17 @@ test('who goes back from the question keeps his form', async () => {
   agency.do.receivePartyPayment(id, { amount: 30_000 })
   choose.mockReset().mockResolvedValue(undefined)
   await expect(freshMoney(await pageOf(agency), id, 50_000, 50_000)).rejects.toThrow('Batayein')
+})
+
+test.each([
+  [50_000, 'advance', 20_000],
+  [50_000, 'cash', 50_000],
+  [20_000, undefined, 20_000],
+])('a supplier was paid 30,000 before; of %d typed beside goods for 50,000, "%s", he gets %d', async (...row) => {
+  const [typed, chosen, fresh] = row
+  const agency = testAgency()
+  const id = agency.addSupplier('Zong')
+  agency.do.paySupplier(id, { amount: 30_000 })
+  choose.mockReset().mockResolvedValue(chosen)
+  expect(await freshPayout(await pageOf(agency), id, 50_000, typed)).toBe(fresh)
 })

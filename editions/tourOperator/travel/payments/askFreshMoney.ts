@@ -3,6 +3,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
+import { remainingPayable, supplierName } from '../../parties/supplier.ts'
 import { posSales } from '../counter/posSale.ts'
 import { tickets } from '../tickets/ticket.ts'
 import { partyBalanceOf } from './partyBalance.ts'
@@ -28,3 +29,10 @@ export async function askFreshMoney(
 /** For a form, which stays open when the user went back. */
 export const freshMoney = async (...bill: Parameters<typeof askFreshMoney>): Promise<number> =>
   (await askFreshMoney(...bill)) ?? refuse('Batayein ke raqam abhi mili hai ya advance se katni hai.')
+
+/** The same for what a supplier is paid beside the goods that come from him. */
+export async function freshPayout(shop: ShopController, supplierId: string, toPay: number, cash: number) {
+  const [supplier, advance] = [supplierName(shop, supplierId), -remainingPayable(shop, supplierId)]
+  const fresh = await askCashBesideAdvance({ supplier, advance, toPay, cash })
+  return fresh ?? refuse('Batayein ke raqam abhi di hai ya advance se katni hai.')
+}
