@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { pageOf, testAgency } from '../testAgency.ts'
+import { flightBookings } from './lineDocuments/documentFamilies.ts'
 import { pricedLine } from './lineDocuments/testLines.ts'
 import { isDocumentKept, isRefundKept, isTicketKept } from './samePnr.ts'
 import { tickets } from './tickets/ticket.ts'
@@ -44,4 +45,17 @@ test('a refund that is entered on a note and on the ticket is asked about', asyn
   const isKept = (pnr: string) => isDocumentKept(shop, note(pnr) as object) === true
   expect(['ONCE', 'TICKET', 'PAPER'].map(isKept)).toEqual([true, false, false])
   expect(ids.map((id) => isRefundKept(shop, shop.docs.get(tickets, id)!) === true)).toEqual([true, true, false])
+})
+
+test('a booking on hold is asked about before its issue only where its ticket stands elsewhere, too', async () => {
+  const agency = testAgency()
+  const hold = (pnr: string) => {
+    const values = { pnr, lead_pax: 'ALI', posted_off: true, lines: [pricedLine('ticket', 900, 0)] }
+    return agency.do.saveDocument({ prefix: 'pnr_', values })
+  }
+  const ids = ['ONCE', 'TICKET'].map(hold)
+  agency.do.saveTicket({ passenger_name: 'ALI', pnr_code: 'TICKET', markup: 900 })
+  const shop = await pageOf(agency)
+  const isKept = (id: string) => isDocumentKept(shop, shop.docs.get(flightBookings, id)!) === true
+  expect(ids.map(isKept)).toEqual([true, false])
 })

@@ -20,6 +20,7 @@ import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { flightBookings, nextDocumentNo } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
+import { isDocumentKept } from '../samePnr.ts'
 import { bookingDetail } from './airlinePnr.tsx'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
 
@@ -84,6 +85,7 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
       const values = bookingValues(typed, offer, search, code, issues)
       const refusal = issues && (await debtorRefusal(shop, values, net + markup))
       if (refusal) return tellRefusal(refusal)
+      if (issues && !(await isDocumentKept(shop, values))) return
       accepted(await calls.saveDocument({ prefix: 'pnr_', values }, as))
       notice(
         issues

@@ -23,6 +23,7 @@ import { documentReceivedTotal, documentSellTotal } from '../lineDocuments/lineD
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
+import { isDocumentKept } from '../samePnr.ts'
 import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
 const mostShown = 200
@@ -121,8 +122,9 @@ function saveWithBuyer(
 }
 
 /** The price is owed from now on. */
-const issue = (shop: ShopController, booking: Booking) =>
-  saveWithBuyer(
+async function issue(shop: ShopController, booking: Booking) {
+  if (!(await isDocumentKept(shop, booking))) return
+  await saveWithBuyer(
     shop,
     booking,
     { title: `PNR ${booking.pnr} issue karein? Ledger post hoga.`, saveLabel: 'Issue' },
@@ -130,6 +132,7 @@ const issue = (shop: ShopController, booking: Booking) =>
     { status: 'Ticketed', posted_off: false, time_limit: '', date: '' },
     documentSellTotal(booking),
   )
+}
 
 function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
   const { status, pnr, uid, customer_id } = booking
