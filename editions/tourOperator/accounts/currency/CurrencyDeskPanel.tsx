@@ -77,9 +77,9 @@ function NewDeal() {
   const form = usePageForm(typedDeal)
   const [target, setTarget] = useState(() => saveTarget(currencyDeals))
   async function post() {
-    const { type, currency, date, mode } = form.latest()
+    const { type, currency, date } = form.latest()
     accepted(await calls.saveForexDeal(dealEntry(form.latest()), target))
-    form.reset({ ...typedDeal(), type, currency, date, mode })
+    form.reset({ ...typedDeal(), type, currency, date })
     setTarget(saveTarget(currencyDeals))
     notice(dealSaved)
   }

@@ -25,11 +25,11 @@ import { recordsWhere } from '../../access/record.ts'
 import { paymentModes } from '../../posting/accounts.ts'
 import { type Group, type GroupPayment, groupBalance, groupPaidAmount, groupPayments } from './group.ts'
 
-const nextPayment = () => ({ amount: '', notes: '', key: systemSource.newUid() })
+const nextPayment = () => ({ amount: '', mode: 'Cash', notes: '', key: systemSource.newUid() })
 
 export function ReceivePaymentCard({ group }: { group: Group }) {
   const { shop, calls } = useAgency()
-  const form = usePageForm(() => ({ ...nextPayment(), mode: 'Cash' }))
+  const form = usePageForm(nextPayment)
   const balance = groupBalance(shop, group)
   const button = useRef<HTMLButtonElement>(null)
   async function receive() {
