@@ -229,13 +229,14 @@ test('cash below the bill leaves the rest in the khata', async () => {
 })
 
 test.each([
-  ['the whole bill, which takes his advance', '1000', 'advance', { paid: 400, owed: 0 }],
-  ['the whole bill besides his advance', '1000', 'cash', { paid: 1000, owed: -600 }],
-  ['what his advance leaves open', '400', undefined, { paid: 400, owed: 0 }],
-])('a distributor is paid %s, with his bill or after it', async (_what, paid, answer, expected) => {
+  ['the whole bill, which takes his advance', 600, '1000', 'advance', { paid: 400, owed: 0 }],
+  ['the whole bill besides his advance', 600, '1000', 'cash', { paid: 1000, owed: -600 }],
+  ['what his advance leaves open', 600, '400', undefined, { paid: 400, owed: 0 }],
+  ['the whole bill, as always, rounded to rupees', 2, '1000', undefined, { paid: 1000, owed: -2 }],
+])('a distributor is paid %s, with his bill or after it', async (_what, advance, paid, answer, expected) => {
   for (const isStored of [false, true]) {
     const { books, buy } = await openPharmacy()
-    accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 600 }))
+    accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: advance }))
     const bill = await buy({ exp: late, qty: 250 })
     if (!isStored) accepted(await books.db.deletePurchase(bill.uid))
     const opening = isStored ? { stored: books.purchases.get(bill.uid) } : { dist: 'dist_m' }

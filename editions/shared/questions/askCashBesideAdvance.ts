@@ -1,4 +1,4 @@
-import { exceeds, isDue } from '#core/formats/tolerances.ts'
+import { exceeds, isDue, smallestNote } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { say } from '#kit/texts/say.ts'
@@ -20,7 +20,8 @@ interface CashBill {
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
   const { customer, supplier, advance, toPay, cash } = bill
   const open = Math.max(toPay - advance, 0)
-  if (!isDue(Math.min(advance, cash - open))) return cash
+  const paidTwice = Math.min(advance, cash - open)
+  if (!isDue(paidTwice) || (supplier !== undefined && paidTwice < smallestNote)) return cash
   const chosen = await chooseOption({
     title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
     subtitle: supplier ?? customer,
