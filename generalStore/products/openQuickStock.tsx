@@ -16,7 +16,9 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { agreesToSameGoods } from '../purchases/agreesToSameGoods.ts'
+import { askNewlyPaid } from '../purchases/askNewlyPaid.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
 
 interface StockEntry {
@@ -25,8 +27,10 @@ interface StockEntry {
   quantity: string
   supplier: string
   rate: string
-  /** the supplier is paid later; else from the drawer now */
+  /** the supplier is paid later; else now */
   onKhata: boolean
+  /** how, `cash` or `bank` */
+  method: string
   /** why stock is taken out; empty until the user says it */
   why: '' | 'lost' | 'mistake'
   note: string
@@ -51,6 +55,7 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
       supplier: '',
       rate: quantityOrNothing(purchasePrice),
       onKhata: true,
+      method: 'cash',
       why: '',
       note: '',
     },
@@ -97,10 +102,11 @@ function Fields({ shop, product, values, set }: FieldsProps) {
           <NumberField label={`Khareed rate (per ${unit})`} value={values.rate} onChange={(rate) => set({ rate })} />
           <Switch
             label="Udhaar (khate mein)"
-            detail={values.onKhata ? `Supplier ke khate mein ${cost} jud jayega` : `Galle se ${cost} cash diya`}
+            detail={values.onKhata ? `Supplier ke khate mein ${cost} jud jayega` : `Abhi ${cost} diya`}
             on={values.onKhata}
             onChange={(onKhata) => set({ onKhata })}
           />
+          {!values.onKhata && <PaymentWay value={values.method} onChange={(method) => set({ method })} />}
         </>
       )}
       <TextField
@@ -133,11 +139,13 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   const bill = {
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],
-    paid: entry.onKhata ? 0 : costOf(entry),
+    method: entry.method,
     supplierName: entry.supplier,
     note,
     updateRates: true,
   }
   if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
-  return refusalOf(await shop.db.savePurchaseBill(bill))
+  const paid = await askNewlyPaid(supplier, costOf(entry), entry.onKhata ? 0 : costOf(entry))
+  if (paid === undefined) return 'Udhaar ya cash chunein'
+  return refusalOf(await shop.db.savePurchaseBill({ ...bill, paid }))
 }

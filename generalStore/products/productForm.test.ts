@@ -4,7 +4,7 @@ import type { Product } from '#core/products/product.ts'
 import { extras } from '#core/products/productExtras.ts'
 import { packs } from '#core/products/productPack.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
-import { openingPurchase, openingStock } from './openingStock.ts'
+import { openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
   changedProductEntry,
   newProductEntry,
@@ -56,7 +56,10 @@ test('a carton keeps up with a new sale rate of its pieces, digit by digit, unti
 test('a new product brings its opening stock with a purchase bill, and the same press twice makes one of each', () => {
   const { do: shop, tx } = testShop()
   const values = typed({ name: 'Chai', sale: '60', purchase: '50', stock: '10', lowAlert: '', hasPack: true })
-  const stock = { ...openingStock, isPurchase: true, supplier: ' Noor ', payment: 'part', paid: '900' } as const
+  const stock = { ...openingStock, isPurchase: true, supplier: ' Noor ', payment: 'part', paid: '500' } as const
+  // the rest of 900 would be in no khata
+  expect(openingStockProblem({ ...stock, paid: '900' }, 10, 500)?.text).toContain('Payment dein')
+  expect(openingStockProblem(stock, 10, 500)).toBeUndefined()
   const entry = {
     ...newProductEntry({ ...values, packName: '', packSize: '12', packRate: '700' }, 'p1'),
     purchase: openingPurchase(stock, 500, 'p1'),

@@ -11,6 +11,7 @@ import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
+import { askPaidForFirstStock } from '../purchases/askNewlyPaid.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
@@ -83,10 +84,13 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     if (hasNoCost && !(await agreesToNoCost())) return { field: 'purchase', text: 'Khareed rate likhein' }
     // a wholesale rate that the form does not show is not left below cost
     const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
+    const purchase = product ? undefined : openingPurchase(stock, total, uid)
+    const paid = purchase && (await askPaidForFirstStock(shop, purchase, total))
+    if (isRefused(paid)) return { field: 'supplier', text: paid.refused }
     const answer = await shop.db.saveProductEntry(
       product
         ? changedProductEntry(hasOldWholesale ? { ...values, wholesale: '' } : values, opened, product.id)
-        : { ...newProductEntry(values, uid), purchase: openingPurchase(stock, total, uid) },
+        : { ...newProductEntry(values, uid), purchase: purchase && { ...purchase, paid: paid ?? 0 } },
     )
     return isRefused(answer) ? { field: 'barcode', text: answer.refused } : answer
   }

@@ -11,7 +11,6 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -39,6 +38,7 @@ import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { agreesToSameGoods } from './agreesToSameGoods.ts'
+import { askNewlyPaid } from './askNewlyPaid.ts'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
   draftAdvance,
@@ -141,12 +141,6 @@ export function PurchaseBillScreen(props: Props) {
 export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
-
-/** What the supplier gets now: what he had in advance is not paid again. Nothing when the user went back. */
-const askNewlyPaid = async (supplier: Supplier | undefined, toPay: number, paid: number) =>
-  supplier
-    ? askCashBesideAdvance({ supplier: supplier.name, advance: -supplier.balanceToGive, toPay, cash: paid })
-    : paid
 
 async function agreesToSaleRates(draft: PurchaseDraft): Promise<boolean> {
   const rows = goodsPricedFarAbove(draft).map(

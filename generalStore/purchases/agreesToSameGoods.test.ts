@@ -8,6 +8,7 @@ import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { saveSupplierAmount } from '../suppliers/supplierForms.tsx'
 import { agreesToSameGoods } from './agreesToSameGoods.ts'
+import { askPaidForFirstStock } from './askNewlyPaid.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -61,6 +62,9 @@ test('after a bill of an amount alone, its goods are asked about', async () => {
   const agrees = (quantity: number) =>
     agreesToSameGoods(shop, { uid: 'new', supplier: noor, billNo: '', lines: [{ ...lines[0], q: quantity }] })
   expect([await agrees(100), await agrees(90)]).toEqual([false, true])
+  // they may be new to the shop
+  const firstStock = (total: number) => askPaidForFirstStock(shop, { supplierName: 'noor', paid: 0 }, total)
+  expect([await firstStock(500), await firstStock(450)]).toEqual([{ refused: billIsTaken }, 0])
 })
 
 type Data = ReturnType<typeof testShop>

@@ -12,6 +12,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { amountSavedText, confirmDeleteSupplier, openSupplierForm, saveSupplierAmount } from './supplierForms.tsx'
 
 /** What can be done with a supplier without opening his khata. */
@@ -37,9 +38,10 @@ function QuickAmount({ supplier, onSaved }: { supplier: Supplier; onSaved: () =>
   const shop = useShopController()
   const [uid] = useState(() => systemSource.newUid())
   const [amount, setAmount] = useState('')
+  const [method, setMethod] = useState('cash')
   const [error, setError] = useState<string>()
   async function save(isPayment: boolean) {
-    const refusal = await saveSupplierAmount(shop, supplier, { uid, isPayment, amount, note: '' })
+    const refusal = await saveSupplierAmount(shop, supplier, { uid, isPayment, amount, method, note: '' })
     if (refusal) return setError(refusal)
     onSaved()
     notice(amountSavedText(isPayment))
@@ -48,6 +50,7 @@ function QuickAmount({ supplier, onSaved }: { supplier: Supplier; onSaved: () =>
     <Stack>
       <Text size="heading">Balance to give: {money(supplier.balanceToGive, { decimals: 2 })}</Text>
       <NumberField label="Amount" autoFocus error={error} value={amount} onChange={setAmount} />
+      <PaymentWay value={method} onChange={setMethod} />
       <Panes stackBelow={300}>
         <Button kind="primary" label="Payment di" onPress={() => save(true)} />
         <Button label="Udhaar khareed" onPress={() => save(false)} />

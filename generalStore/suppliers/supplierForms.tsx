@@ -5,6 +5,7 @@ import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
@@ -74,6 +75,8 @@ interface SupplierAmount {
   uid: string
   isPayment: boolean
   amount: string
+  /** how it is paid, `cash` without it */
+  method?: string
   note: string
 }
 
@@ -84,8 +87,10 @@ export const amountSavedText = (isPayment: boolean): string =>
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
   const amount = moneyIn(entry.amount)
   if (!entry.isPayment && !(await agreesToSameAmount(shop, supplier, amount, false))) return billIsTaken
+  if (entry.isPayment && !(await agreesToOverpay(amount, supplier.balanceToGive))) return 'Raqam likhein'
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
-  const input = { uid: entry.uid, supplierId: supplier.id, bill, payment, note: entry.note.trim() }
+  const { uid, method, note } = entry
+  const input = { uid, supplierId: supplier.id, bill, payment, method, note: note.trim() }
   return refusalOf(await shop.db.recordSupplierBill(input))
 }
 

@@ -18,6 +18,7 @@ import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
+import { askPaidForFirstStock } from '../../purchases/askNewlyPaid.ts'
 import { openHistory, openStockIn, openTags } from '../articles/articleActions.tsx'
 import { piecesOf } from '../articles/useArticles.ts'
 import type { garmentsData } from '../data.ts'
@@ -27,6 +28,7 @@ import {
   articleProblem,
   hasPiecesWithoutCost,
   newArticleValues,
+  newStock,
   type OpenedArticle,
   storedArticleValues,
 } from './articleValues.ts'
@@ -70,7 +72,12 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     const { isPurchase, supplier } = values.stock
     if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, supplier))) return 'Supplier chunein'
     if (hasPiecesWithoutCost(values, opened) && !(await agreesToNoCost())) return 'Khareed qeemat likhein'
-    const made = accepted(await calls.saveArticle(articleEntry(values, opened, switches, billUid)))
+    const entry = articleEntry(values, opened, switches, billUid)
+    if (entry.purchase) {
+      const paid = accepted(await askPaidForFirstStock(shop, entry.purchase, newStock(values, opened).total))
+      entry.purchase = { ...entry.purchase, paid }
+    }
+    const made = accepted(await calls.saveArticle(entry))
     close(values.name.trim())
     const added = made > 0 ? ` • ${made} naye size/color` : ''
     notice(isNew ? `${made} items ban gaye (har size/color ka alag barcode)` : `Article update ho gaya${added}`)

@@ -20,7 +20,9 @@ import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { PaymentWay } from '../../closing/PaymentWay.tsx'
 import { agreesToSameGoods } from '../../purchases/agreesToSameGoods.ts'
+import { askNewlyPaid } from '../../purchases/askNewlyPaid.ts'
 import type { garmentsData } from '../data.ts'
 import { PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
@@ -36,6 +38,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
     supplier: '',
     rate: '',
     onKhata: true,
+    method: 'cash',
     note: '',
   }))
   const set = (change: Partial<typeof entry>) => setEntry((old) => ({ ...old, ...change }))
@@ -50,12 +53,14 @@ export function ArticleStockInScreen({ article }: { article: string }) {
     if (supplierName) {
       if (!(await agreesToNewKhata(suppliers.rows, supplierName))) return 'Supplier chunein'
       if (lines.some(({ r }) => r <= 0) && !(await agreesToNoCost())) return 'Khareed rate likhein'
-      const paid = entry.onKhata ? 0 : purchaseTotal(lines)
+      const total = purchaseTotal(lines)
       const note = entry.note.trim()
       const supplier = suppliers.rows.find(({ name }) => sameName(name, supplierName))
-      const bill = { uid: entry.uid, lines, paid, supplierName, note, updateRates: true }
+      const bill = { uid: entry.uid, lines, method: entry.method, supplierName, note, updateRates: true }
       if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
-      accepted(await shop.db.savePurchaseBill(bill))
+      const paid = await askNewlyPaid(supplier, total, entry.onKhata ? 0 : total)
+      if (paid === undefined) return 'Udhaar ya cash chunein'
+      accepted(await shop.db.savePurchaseBill({ ...bill, paid }))
     } else {
       const byId = Object.fromEntries(pieces.lines.map(({ product, quantity }) => [product.id, quantity]))
       accepted(await shop.calls<typeof garmentsData>('garments').saveArticleStock(byId, entry.note))
@@ -95,10 +100,11 @@ export function ArticleStockInScreen({ article }: { article: string }) {
                   />
                   <Switch
                     label="Udhaar (khate mein)"
-                    detail={entry.onKhata ? 'Supplier ke khate mein jud jayega' : 'Galle se cash diya'}
+                    detail={entry.onKhata ? 'Supplier ke khate mein jud jayega' : 'Abhi diya'}
                     on={entry.onKhata}
                     onChange={(onKhata) => set({ onKhata })}
                   />
+                  {!entry.onKhata && <PaymentWay value={entry.method} onChange={(method) => set({ method })} />}
                   <KeyValueRow label="Bill total" value={money(purchaseTotal(lines))} />
                 </>
               )}

@@ -1,0 +1,28 @@
+import type { Refused } from '#core/database/refusal.ts'
+import { sameName } from '#core/formats/texts.ts'
+import type { Supplier } from '#core/khata/party.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { agreesToSameAmount } from './agreesToSameAmount.ts'
+
+/** What the supplier gets now: what he had in advance is not paid again. Nothing when the user went back. */
+export const askNewlyPaid = async (
+  supplier: Supplier | undefined,
+  toPay: number,
+  paid: number,
+): Promise<number | undefined> =>
+  supplier
+    ? askCashBesideAdvance({ supplier: supplier.name, advance: -supplier.balanceToGive, toPay, cash: paid })
+    : paid
+
+/** The same for the first stock of a new product or article, whose bill may be in the supplier's khata as an amount. */
+export async function askPaidForFirstStock(
+  shop: ShopController,
+  { supplierName, paid }: { supplierName?: string; paid: number },
+  total: number,
+): Promise<number | Refused> {
+  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, supplierName ?? ''))
+  if (supplier && !(await agreesToSameAmount(shop, supplier, total, true))) return { refused: billIsTaken }
+  return (await askNewlyPaid(supplier, total, paid)) ?? { refused: 'Payment chunein' }
+}
