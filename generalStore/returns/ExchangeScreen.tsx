@@ -21,6 +21,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
 import { agreesToLineRates, mayHaveUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
+import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
@@ -77,16 +78,23 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
     const phones = await chooseCartImeis(shop, newItems, (choice) => totalWith(choice) - figures.bill.grandTotal)
     if (!phones) return undefined
     const newLines = linesWith(phones)
-    const settled = exchange.figuresWith(newLines)
+    const payment = await askDifference(shop, exchange, exchange.figuresWith(newLines).toPay)
+    if (!payment) return undefined
+    const settled = exchange.figuresWith(newLines, payment)
     if (!(await mayHaveUdhaar(shop, sale.customerName, settled.balanceDue - sale.balanceDue))) return undefined
     isCompleting.current = true
-    const result = await shop.db.completeExchange({ ...input, newLines, warrantyMonths: phones.warrantyMonths })
+    const result = await shop.db.completeExchange({
+      ...input,
+      ...payment,
+      newLines,
+      warrantyMonths: phones.warrantyMonths,
+    })
     if (isRefused(result)) {
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'
     }
     if (!onlyAdds) notice(billReturned)
-    const wantsBill = await showExchangeResult(shop, result, input.onKhata ? settled : undefined)
+    const wantsBill = await showExchangeResult(shop, result, payment.onKhata ? settled : undefined)
     close()
     if (wantsBill && result.newSaleId) void openBill({ id: result.newSaleId })
     return undefined

@@ -99,7 +99,8 @@ export function useExchange(sale: Sale, takesAll = false) {
     ...{ sale, old, policy, choices, input, khata },
     figures: exchangeFigures(records, old, input),
     /** the same once the phones or laptops are chosen, each with its own price */
-    figuresWith: (newLines: ExchangeInput['newLines']) => exchangeFigures(records, old, { ...input, newLines }),
+    figuresWith: (newLines: ExchangeInput['newLines'], payment: Partial<ExchangeInput> = {}) =>
+      exchangeFigures(records, old, { ...input, ...payment, newLines }),
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,
