@@ -38,9 +38,13 @@ export async function handOutPaymentReceipt(shop: ShopController, receipt: Recei
 }
 
 export async function printPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
-  const { printSlip } = await import('#documents/print/printReceipts.ts')
+  const { printSlipInTurn } = await import('#documents/print/printReceipts.ts')
   const { columns } = slipPaper(shop.prefs.paperSize)
-  await printSlip(shop, { title: `Wasooli ${receipt.customerName}`, receipt, text: paymentText(receipt, columns) })
+  await printSlipInTurn(shop, {
+    title: `Wasooli ${receipt.customerName}`,
+    receipt,
+    text: paymentText(receipt, columns),
+  })
 }
 
 export async function sendPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {

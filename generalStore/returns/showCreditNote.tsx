@@ -3,7 +3,7 @@ import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import { type CreditNote, creditNoteRemaining } from '#core/sales/returns/creditNote.ts'
 import { creditNoteText } from '#core/sales/returns/creditNoteText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { printSlip } from '#documents/print/printReceipts.ts'
+import { printSlipInTurn } from '#documents/print/printReceipts.ts'
 import { printerSafeText, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
@@ -20,7 +20,7 @@ export function showCreditNote(shop: ShopController, note: CreditNote): Promise<
   const text = creditNoteText(businessName, currencySymbol, note)
   const slip = text.split('\n').flatMap((line) => wrapLines(printerSafeText(line), slipPaper(paperSize).columns))
   const receipt = creditNoteReceipt(receiptShop(shop), note)
-  const print = () => printSlip(shop, { title: note.code, text: slip.join('\n'), receipt })
+  const print = () => printSlipInTurn(shop, { title: note.code, text: slip.join('\n'), receipt })
   const send = () => openWhatsApp(note.phone, text, { mayChoose: true })
   return openSheet({
     title: 'Credit Note',
