@@ -402,6 +402,15 @@ test('a carton and single pieces of the same goods are sold at their own rates',
   ])
 })
 
+test('an estimate with a percent that was rounded off is billed for what it says', async () => {
+  const { shop, soap } = await openCounter()
+  addToCart(shop, soap, 3)
+  changeCart(shop, { discount: 7, inPercent: true, roundsOff: true })
+  const quoted = cartFigures(shop).grandTotal
+  await loadEstimateIntoCart(shop, (await saveEstimate(shop, 'Ali', ''))!)
+  expect([quoted % 10, cartFigures(shop).grandTotal]).toEqual([0, quoted])
+})
+
 test('an estimate is numbered, loaded with its special rates only, and told its bill', async () => {
   const { shop, sugar, soap } = await openCounter()
   addToCart(shop, sugar, 2)

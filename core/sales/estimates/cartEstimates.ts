@@ -1,15 +1,16 @@
 import { accepted } from '../../database/refusal.ts'
 import { systemSource } from '../../database/source.ts'
-import { halfPaisa } from '../../formats/tolerances.ts'
+import { exceeds, halfPaisa } from '../../formats/tolerances.ts'
 import { customerCalled } from '../../khata/customerNamed.ts'
 import { rateOf } from '../../products/productRates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
+import { discountOn } from '../billFigures.ts'
 import { changeCart, clearTakenCart, currentProduct } from '../cart/cart.ts'
 import { cartFigures } from '../cart/cartFigures.ts'
 import { type CartLine, lineShownName, lineTotal } from '../cart/cartLine.ts'
 import { replaceCart } from '../held/holdAndResume.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
-import { type Estimate, type EstimateLine, estimates } from './estimate.ts'
+import { type Estimate, type EstimateLine, estimateSubtotal, estimates } from './estimate.ts'
 
 /** The shop's quotations, newest first. */
 export const estimatesOf = (shop: ShopController): readonly Estimate[] => shop.docs.of(estimates).rows
@@ -66,10 +67,13 @@ export async function loadEstimateIntoCart(shop: ShopController, estimate: Estim
     const product = currentProduct(shop, u, i)
     return product ? [{ product, quantity: q, wholesale: w, rate: ownRate(r, rateOf(product, w)) }] : []
   })
+  const percent = { discount: estimate.discPct, inPercent: estimate.discPct > 0 }
   await replaceCart(shop, {
     lines,
     discount: estimate.discPct || estimate.discount || undefined,
-    inPercent: estimate.discPct > 0,
+    inPercent: percent.inPercent,
+    // what was quoted beside the percent had rounded it off
+    roundsOff: percent.inPercent && exceeds(estimate.discount, discountOn(estimateSubtotal(estimate), percent)),
     charges: estimate.charges,
     remarks: estimate.remarks,
     estimate: estimate.uid,
