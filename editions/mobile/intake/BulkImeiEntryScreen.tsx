@@ -1,4 +1,5 @@
 import { accepted, refuse } from '#core/database/refusal.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -30,13 +31,14 @@ import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
 import { askOrigin } from './saveIntake.ts'
+import { askSupplierUdhaar, checkSupplierPayment, paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
 
 interface Scanned {
   uid: string
   imei: string
 }
 
-const emptyBill = () => ({
+export const emptyBill = () => ({
   billUid: imeiUnits.newId(),
   model: '',
   ram: '',
@@ -48,6 +50,7 @@ const emptyBill = () => ({
   supplier: '',
   isPurchase: undefined as boolean | undefined,
   payment: 'all',
+  paidNow: '',
   method: 'cash',
   scanned: [] as Scanned[],
 })
@@ -60,7 +63,7 @@ export function BulkImeiEntryScreen() {
   const { close } = usePage()
   const { keys } = useShop(mobileFeatures)
   const form = useForm(emptyBill)
-  const { scanned, purchasePrice } = form.values
+  const { scanned } = form.values
   const [busy, run] = useSaving()
   const word = numberWord(shop)
 
@@ -80,7 +83,8 @@ export function BulkImeiEntryScreen() {
     })
   useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
 
-  const label = `${scanned.length} mobile save • ${money(numberIn(purchasePrice) * scanned.length)}${isOnUdhaar(form.values) ? ' (khata)' : ''}`
+  const total = totalOf(form.values)
+  const label = `${scanned.length} mobile save • ${money(total)}${supplierUdhaarOf(form.values, total) > 0 ? ' (khata)' : ''}`
   return (
     <Page
       title="Supplier se kai mobile"
@@ -122,9 +126,10 @@ export function BulkImeiEntryScreen() {
 const payments = [
   { value: 'all', label: 'Poore diye' },
   { value: 'udhaar', label: 'Udhaar (khata)' },
+  { value: 'part', label: 'Kuch diye' },
 ]
 
-const isOnUdhaar = ({ isPurchase, payment }: BulkValues) => isPurchase === true && payment === 'udhaar'
+const totalOf = ({ purchasePrice, scanned }: BulkValues) => roundMoney(numberIn(purchasePrice) * scanned.length)
 
 const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValues> }) => (
   <FormCard title="Mobile aur supplier" icon="purchase">
@@ -144,6 +149,7 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
       <>
         <SupplierField label="Supplier naam" {...bind('supplier')} />
         <Chips label="Payment" choices={payments} {...bind('payment')} />
+        {values.payment === 'part' && <NumberField label={paidNowLabel} {...bind('paidNow')} />}
         {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
       </>
     )}
@@ -151,28 +157,37 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
 )
 
 /** False when the user gave up at a question. */
-async function saveBulk(shop: ShopController, values: BulkValues): Promise<boolean> {
-  const { billUid, scanned, isPurchase, payment: _, method, ...typed } = values
+export async function saveBulk(shop: ShopController, values: BulkValues): Promise<boolean> {
+  const { billUid, scanned, isPurchase, payment: _, paidNow, method, ...typed } = values
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
-  checkAmounts(typed.purchasePrice, typed.salePrice)
+  checkAmounts(typed.purchasePrice, typed.salePrice, paidNow)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
   askOrigin(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
-  if (isOnUdhaar(values) && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein')
+  const total = totalOf(values)
+  checkSupplierPayment(values, total)
   if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplier))) return false
   if (isPurchase && !(await areBoughtNow(shop, typed.model, typed.supplier))) return false
+  const udhaar = await askSupplierUdhaar(shop, values, total)
+  if (udhaar === undefined) return false
   const each = {
     ...typed,
     condition: 'New',
     purchasePrice,
     salePrice: numberIn(typed.salePrice),
     supplier: isPurchase ? typed.supplier : '',
-    ...(isPurchase ? { supplierUdhaar: isOnUdhaar(values) ? purchasePrice : 0 } : { paidCash: 0 }),
   }
+  // what was paid is for the first ones
+  const udhaarOf = (place: number) =>
+    Math.min(Math.max(roundMoney(udhaar - purchasePrice * (scanned.length - 1 - place)), 0), purchasePrice)
   accepted(
     await mobileCalls(shop).stockImeiUnits(
-      scanned.map((one) => ({ ...each, ...one })),
+      scanned.map((one, place) => ({
+        ...each,
+        ...one,
+        ...(isPurchase ? { supplierUdhaar: udhaarOf(place) } : { paidCash: 0 }),
+      })),
       isPurchase ? billUid : '',
       method,
     ),

@@ -26,15 +26,8 @@ import { Columns, FormCard, ImeiField, looksLikeImei, ModelField, PtaChips, Supp
 import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import {
-  type IntakeValues,
-  intakeValues,
-  nextIntake,
-  numberCheck,
-  paidNowLabel,
-  saveIntake,
-  supplierUdhaarOf,
-} from './saveIntake.ts'
+import { type IntakeValues, intakeValues, nextIntake, numberCheck, saveIntake } from './saveIntake.ts'
+import { paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
 import { UsedPhoneDetailsForm } from './UsedPhoneDetailsForm.tsx'
 
 type Form = BoundForm<IntakeValues>
@@ -218,7 +211,9 @@ const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; is
         {values.payment === 'part' && <NumberField label={paidNowLabel} {...bind('paidNow')} />}
         {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
         {values.payment !== 'all' && (
-          <Text tone="warning">Supplier khata mein judega: {money(supplierUdhaarOf(values))}</Text>
+          <Text tone="warning">
+            Supplier khata mein judega: {money(supplierUdhaarOf(values, numberIn(values.purchasePrice)))}
+          </Text>
         )}
       </>
     )}

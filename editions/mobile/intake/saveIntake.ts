@@ -1,6 +1,5 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -15,6 +14,7 @@ import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
+import { askSupplierUdhaar, checkSupplierPayment } from './supplierUdhaar.ts'
 import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
 
 /** The intake form's values for a unit, or for a new one. */
@@ -42,8 +42,6 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
 
 export type IntakeValues = ReturnType<typeof intakeValues>
 
-export const paidNowLabel = 'Abhi kitne diye'
-
 /** The next phone of the same kind, from the same hands. What was paid for the last one, and what described it, goes. */
 export const nextIntake = (values: IntakeValues): IntakeValues => ({
   ...values,
@@ -56,12 +54,6 @@ export const numberCheck = ({ imei, imei2, source, isPurchase, uid }: IntakeValu
   buyBack: source !== 'supplier',
   fromSupplier: source === 'supplier' && isPurchase !== false,
 })
-
-/** What a new unit adds to its supplier's khata. */
-export function supplierUdhaarOf({ source, isPurchase, payment, purchasePrice, paidNow }: IntakeValues): number {
-  if (source !== 'supplier' || !isPurchase || payment === 'all') return 0
-  return Math.max(0, numberIn(purchasePrice) - (payment === 'part' ? numberIn(paidNow) : 0))
-}
 
 /** What was typed, as a unit stores it. The side that is not shown, supplier or seller, stays empty. */
 function unitFields(shop: ShopController, values: IntakeValues) {
@@ -107,14 +99,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   }
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
-  // what is paid beyond the price would be in no khata
-  const isPart = !used && values.isPurchase && values.payment === 'part'
-  if (isPart && purchasePrice > 0 && exceeds(numberIn(values.paidNow), purchasePrice))
-    refuse(
-      `Mobile ${money(purchasePrice)} ka hai. Baqi paise supplier ke khate mein "Payment dein" se likhein.`,
-      paidNowLabel,
-    )
-  if (supplierUdhaarOf(values) > 0 && !supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  if (!used) checkSupplierPayment(values, purchasePrice)
   if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
   if (!edited && !used && values.isPurchase && !(await areBoughtNow(shop, model, supplier))) return false
   if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
@@ -139,7 +124,9 @@ export async function saveIntake(shop: ShopController, values: IntakeValues, edi
     return true
   }
   const isOwned = source === 'supplier' && !isPurchase
-  const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar: supplierUdhaarOf(values) }
+  const supplierUdhaar = source === 'supplier' ? await askSupplierUdhaar(shop, values, fields.purchasePrice) : 0
+  if (supplierUdhaar === undefined) return false
+  const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar }
   const intake = { ...fields, uid, source, ...payment }
   accepted(await mobileCalls(shop).stockImeiUnits([intake], isOwned ? '' : uid, method))
   notice(`${fields.model} stock mein add ho gaya`)
