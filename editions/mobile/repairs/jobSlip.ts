@@ -11,7 +11,7 @@ import {
   withCopyLabel,
 } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { runPrint } from '#documents/print/printing.ts'
+import { printInTurn } from '#documents/print/printing.ts'
 import { printReceipts, type Slip } from '#documents/print/printReceipts.ts'
 import { pairLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
@@ -133,7 +133,8 @@ export async function openJobSlipSheet(shop: ShopController, job: RepairJob): Pr
     { key: 'share', icon: 'whatsapp', label: 'WhatsApp / share' },
   ]
   const chosen = await chooseOption({ title: 'Job slip print / share', subtitle: jobLabel(job), options })
-  if (chosen === 'print') await runPrint(shop, () => printReceipts(shop, jobSlips(shop, job), 'Job Slip'))
+  if (chosen === 'print')
+    await printInTurn(shop, 'Job Slip', () => printReceipts(shop, jobSlips(shop, job), 'Job Slip'))
   if (chosen === 'tag') await printRepairTag(shop, job)
   if (chosen === 'share') await sendPaper(shop, { receipt: repairJobSlipReceipt(shop, job) })
 }
