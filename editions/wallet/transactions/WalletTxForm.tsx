@@ -49,9 +49,11 @@ import { checkWalletTx, confirmLowBalance, confirmUsedTid, payByAdvance, storeWa
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
+  checkPaidNow,
   draftOf,
   draftValues,
   emptyDraft,
+  paidNowLabel,
   type TxDraft,
   withCustomer,
   withKind,
@@ -105,6 +107,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const typed = draftValues(withAccount(form.latest()), book, table, edited)
     if (!edited && !typed.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
     checkWalletTx(shop, typed, edited)
+    checkPaidNow(form.latest(), typed)
     if (typed.udhaar > 0 && form.latest().isReceiver) {
       const isAnother = await askWhoOwes(typed)
       if (isAnother === undefined) return
@@ -294,7 +297,7 @@ function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
         onChange={(isUdhaar) => form.set({ isUdhaar })}
       />
       {isUdhaar && (
-        <NumberField label="Abhi kitne diye" hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
+        <NumberField label={paidNowLabel} hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
       )}
     </>
   )

@@ -1,7 +1,10 @@
+import { refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
+import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
-import { isMoneyKind, isSendingKind, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, isSendingKind, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
@@ -102,6 +105,15 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
     custAcc: bank.custAcc.trim(),
     custTitle: bank.custTitle.trim(),
   }
+}
+
+export const paidNowLabel = 'Abhi kitne diye'
+
+/** Stops a save when more is typed as paid than there is to pay: the rest would be in no khata. */
+export function checkPaidNow({ isUdhaar, paidNow }: TxDraft, values: WalletTxValues): void {
+  const total = walletTxTotal(values)
+  if (isUdhaar && isSendingKind(values.type) && exceeds(moneyIn(paidNow), total))
+    refuse(paidTooMuch(total, 'Udhaar Wasooli'), paidNowLabel)
 }
 
 export const withKind = (draft: TxDraft, type: string): TxDraft =>
