@@ -1,6 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { useShopController } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { type WalletTx, walletTxIcon, walletTxTitle } from '#editions/shared/wallet/walletTx.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
@@ -13,6 +13,7 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
+import { txNow } from '../slips/walletPapers.ts'
 import { openWalletTxActions } from './openWalletTxActions.tsx'
 
 const tones: Record<string, Tone> = {
@@ -42,6 +43,7 @@ interface RowOptions {
 /** What stands side by side in a transaction's row. */
 export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }) {
   const { type, profit, createdAt } = tx
+  const isOwed = useShop((shop) => txNow(shop, tx).udhaar > 0)
   const details = [
     tx.cat,
     tx.customerName,
@@ -59,7 +61,7 @@ export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }
         wrapsSub
         title={
           <>
-            {walletTxTitle(tx)} {tx.udhaar > 0 && <Pill tone="warning">Udhaar</Pill>}
+            {walletTxTitle(tx)} {isOwed && <Pill tone="warning">Udhaar</Pill>}
           </>
         }
         sub={dotted(...details)}

@@ -28,7 +28,7 @@ import { isDayLocked, walletBook } from '../book/shopWallet.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { counterKinds } from '../book/walletTxProblem.ts'
 import { walletCalls } from '../data.ts'
-import { printWalletSlip, walletSlipPaper } from '../slips/walletPapers.ts'
+import { printWalletSlip, txNow, walletSlipPaper } from '../slips/walletPapers.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
 import { WalletTxForm } from './WalletTxForm.tsx'
 
@@ -65,7 +65,7 @@ export async function openWalletTxActions(shop: ShopController, uid: string): Pr
     title: walletTxTitle(tx),
     content: () => (
       <Stack gap={4}>
-        {detailRows(book, tx).map(([label, value]) => (
+        {detailRows(book, txNow(shop, tx)).map(([label, value]) => (
           <KeyValueRow key={label} label={label} value={value} />
         ))}
         {isLocked && (
