@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { sameName } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
@@ -8,6 +9,7 @@ import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
 import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
+import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -31,7 +33,7 @@ import { isHisKhata } from '../forms/isHisKhata.ts'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
-import { costModes, serviceRecords, serviceTypes } from './services.ts'
+import { costModes, type ServiceRecord, serviceRecords, serviceTypes } from './services.ts'
 
 const newService = () => ({
   uid: serviceRecords.newId(),
@@ -75,8 +77,10 @@ export function ServiceEntryScreen() {
       if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
       if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
+      const costMode = await askCostMode(shop, typed, cost)
+      if (!costMode) return
       const sale = accepted(
-        await mobileCalls(shop).saveService({ ...typed, charge, cost, paid, byBank: method === 'bank' }),
+        await mobileCalls(shop).saveService({ ...typed, charge, cost, costMode, paid, byBank: method === 'bank' }),
       )
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     })
@@ -124,6 +128,20 @@ export function ServiceEntryScreen() {
       </Columns>
     </Page>
   )
+}
+
+/** What a server has had in advance is not paid to it again in cash. Nothing when the user went back. */
+export async function askCostMode(
+  shop: ShopController,
+  { costMode, supplierName }: Pick<ServiceRecord, 'costMode' | 'supplierName'>,
+  cost: number,
+): Promise<string | undefined> {
+  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, supplierName))
+  // one that covers only a part is settled in the khata
+  if (costMode !== 'cash' || !supplier || -supplier.balanceToGive < cost) return costMode
+  const paid = await askNewlyPaid(supplier, cost, cost)
+  if (paid === undefined) return undefined
+  return paid < cost ? 'udhaar' : costMode
 }
 
 const modes = Object.entries(costModes).map(([value, label]) => ({ value, label }))
