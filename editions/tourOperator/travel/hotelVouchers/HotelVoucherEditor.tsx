@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -22,6 +23,7 @@ import { sumAmounts } from '../lineDocuments/rows.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
+import { watchAdvance } from '../payments/watchAdvance.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 import { staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
@@ -50,11 +52,12 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
     const receipt = receiptOf(receivings)
     if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, totals.sell - received, receipt.amount)
+    const freed = watchAdvance(shop, voucher?.customer_id)
     const id = await calls.saveHotelVoucher(changes, target, receipt, seen)
     takeIn(id, form.latest(), form.set)
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''
-    notice(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`)
+    notice(dotted(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`, freed()))
     backToList()
   }
 

@@ -25,6 +25,7 @@ import { saveTarget } from '../../posting/batch.ts'
 import { lossRefusal } from '../lossRefusal.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
+import { watchAdvance } from '../payments/watchAdvance.ts'
 import { isDocumentKept } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { debtorRefusal } from './debtorRefusal.ts'
@@ -91,10 +92,11 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const receipt = receiptOf(draft)
     if (receipt && !isRefund)
       receipt.amount = await freshMoney(shop, values.customer_id as string, totals.sell - received, receipt.amount)
+    const freed = watchAdvance(shop, stored?.customer_id)
     const answer = await calls.saveDocument(document, as, receipt, seen)
     takeIn(answer, entries, set)
     accepted(answer)
-    notice(form.saved)
+    notice(dotted(form.saved, freed()))
     onDone()
   }
 

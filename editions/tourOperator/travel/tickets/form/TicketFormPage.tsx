@@ -28,6 +28,7 @@ import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
 import { lossRefusal } from '../../lossRefusal.ts'
 import { freshMoney } from '../../payments/askFreshMoney.ts'
+import { watchAdvance } from '../../payments/watchAdvance.ts'
 import { isTicketKept } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
@@ -117,11 +118,12 @@ export function TicketFormPage(props: Props) {
     const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
     if (refusal) return refusal
     const received = edited ? 0 : await freshMoney(shop, draft.client_id, sale, numberIn(draft.recv))
+    const freed = watchAdvance(shop, edited?.client_id)
     const answer = await storeDraft(shop, draft, setup, newId, received)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
     navigateTo('tickets')
-    notice('Ticket save ho gaya.')
+    notice(dotted('Ticket save ho gaya.', freed()))
     return undefined
   }
   const warnings = passportWarnings(form.values).map((text, at) => (
