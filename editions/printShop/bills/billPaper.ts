@@ -18,7 +18,7 @@ import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { printReceiptPage } from '#documents/print/printReceiptPage.ts'
 import { pairLines, slipLines } from '#documents/print/slipText.ts'
 import { attempt } from '#documents/reports/exportReport.ts'
-import { openWhatsAppChat, type Paper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
+import { openWhatsAppChat, type Paper, printNewPaper, printPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { counted } from '#kit/formats/numberWords.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -46,7 +46,7 @@ const billOutputs = [
 
 export type BillOutput = (typeof billOutputs)[number]['key']
 
-/** Hands the bill out in the given way; without one it asks. */
+/** Hands the bill of an order that was just saved out in the `given` way; without one it asks. */
 export async function showOrderBillMenu(khata: PrintKhata, order: PrintOrder, given?: BillOutput): Promise<void> {
   const { shop } = khata
   const output = given ?? (await chooseOption({ title: `Bill ${khata.label(order)}`, options: [...billOutputs] }))
@@ -54,7 +54,7 @@ export async function showOrderBillMenu(khata: PrintKhata, order: PrintOrder, gi
   await shop.until(() => khata.loaded)
   const paper = billPaper(khata, order)
   const ways = {
-    slip: () => printPaper(shop, paper),
+    slip: () => (given ? printNewPaper : printPaper)(shop, paper),
     png: () => sendPaper(shop, paper),
     a4: () => printReceiptPage(shop, paper.receipt, `Bill_${barcodeTextOf(paper.receipt.billNo)}`),
     text: () => openWhatsAppChat(paper.receipt.customerPhone, paper.text ?? ''),
