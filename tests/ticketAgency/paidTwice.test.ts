@@ -1,17 +1,19 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { askItemReceived, paidAlready } from '#editions/ticketAgency/expenses/itemMoney.ts'
+import { askItemPaid, askItemReceived, paidAlready } from '#editions/ticketAgency/expenses/itemMoney.ts'
 import { advanceOf } from '#editions/ticketAgency/ledger/account.ts'
 import { cashByMode } from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplicatePayment.ts'
 import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
 import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/notice.ts')
 
 /** A ticket of 10,000 in the form, and what its buyer paid into his account before. */
@@ -53,8 +55,8 @@ test.each([
   ['all of it is typed', '5000', 'advance', 3_000],
   ['all of it came in new', '5000', 'cash', 5_000],
 ])('of a visa for 5,000 the buyer has paid 2,000 in "Payments": %s', async (_, typed, answer, received) => {
-  const { calls, payment, ledger, source } = await testAgency()
-  const visa = { date: source.time, supplier, soldTo: agent, item: 'Visa', detail: '', ref: '', mode: 'Cash' } as const
+  const { calls, payment, ledger } = await testAgency()
+  const visa = { date: Date.now(), supplier, soldTo: agent, item: 'Visa', detail: '', ref: '', mode: 'Cash' } as const
   const values = { ...visa, buy: 3_000, sale: 5_000, paid: 0, received: 0 }
   vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
   accepted(await calls.addPayment('pay_1', payment({ amount: 2_000 })))
@@ -63,6 +65,40 @@ test.each([
   const stored = ledger().records.buys.get('buy_1')
   expect(await askItemReceived(ledger(), { ...values, received: Number(typed) }, stored)).toBe(received)
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 2 : 0)
+})
+
+test.each([
+  ['paid in "Payments"', '1000', undefined, 1_000],
+  ['paid in "Payments"', '3000', 'advance', 1_000],
+  ['paid in "Payments"', '3000', 'cash', 3_000],
+  ['from before the program', '3000', 'advance', 1_000],
+])('for a visa of 3,000 its supplier has an advance of 2,000, %s: of %s typed as paid, %s', async (...row) => {
+  const [from, typed, answer, paid] = row
+  const { calls, payment, ledger, source } = await testAgency()
+  const advance = payment({ dir: 'out', party: supplier, amount: 2_000 })
+  accepted(
+    await (from.startsWith('paid')
+      ? calls.addPayment('pay_1', advance)
+      : calls.editParty(supplier, { opening: 2_000 })),
+  )
+  vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
+  const visa = { date: source.time, supplier, soldTo: '', item: 'Visa', detail: '', ref: '', mode: 'Cash' } as const
+  const values = { ...visa, buy: 3_000, sale: 5_000, paid: Number(typed), received: 0 }
+  expect(await askItemPaid(ledger(), values, undefined)).toBe(paid)
+  expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
+})
+
+test.each([
+  ['today', 0, false, true],
+  ['of last week, which had it', 7, true, true],
+  ['of last week, which did not', 7, false, false],
+])('money that is typed into a ticket of another day is asked about: one %s', async (_, days, hadIt, isSaved) => {
+  const { ledger, shop, issue } = await testAgency()
+  const edit = await issue('tix_1', { date: Date.now() - days * dayLength })
+  vi.mocked(confirm).mockReset().mockResolvedValue(hadIt)
+  const draft = { ...editDraft(edit, ledger().records.profile), rcv: '10000' }
+  expect(await saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, draft)).toBe(isSaved)
+  expect(confirm).toHaveBeenCalledTimes(days > 0 ? 1 : 0)
 })
 
 test('what the supplier of a visa got in "Payments" is paid in its list, and not paid once more when it is edited', async () => {

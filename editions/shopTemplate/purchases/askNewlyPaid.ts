@@ -1,10 +1,6 @@
-import { dayKey } from '#core/formats/dates.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { agreesToEarlierDay } from '#editions/shared/questions/agreesToEarlierDay.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
-import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { supplierBalance, supplierName } from '../parties/balances.ts'
 
@@ -33,14 +29,7 @@ export async function askNewlyPaid(
   const inKhata = stored?.supplier === supplier ? stored.toPay - stored.paid : 0
   const bill = { supplier: supplierName(books, supplier), advance: inKhata - balance, toPay, cash: typed.paid }
   const paid = await askCashBesideAdvance(bill)
-  const isLater = stored && paid !== undefined && isDue(paid - stored.paid) && dayKey(date) !== dayKey(Date.now())
-  return isLater && !(await wasPaidOn(date, paid - stored.paid)) ? undefined : paid
+  if (paid === undefined || !stored) return paid
+  const late = { amount: paid - stored.paid, date, isPaid: true, place: 'supplier ke khate mein "Payment dein"' }
+  return (await agreesToEarlierDay(late)) ? paid : undefined
 }
-
-const wasPaidOn = (date: number, amount: number): Promise<boolean> =>
-  confirm({
-    title: `${money(amount)} kab diye?`,
-    text: `Yahan likhne se ye ${dateText(date)} ki payment banegi.\n\nAaj diye hon to wapas jayein aur supplier ke khate mein "Payment dein" se likhein.`,
-    yes: 'Usi din diye the',
-    no: 'Wapas',
-  })

@@ -26,7 +26,7 @@ import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
-import { askItemReceived, paidAlready, paidSince } from './itemMoney.ts'
+import { askItemPaid, askItemReceived, paidAlready, paidSince } from './itemMoney.ts'
 
 export interface ItemBuyFormProps {
   edit?: ItemBuy
@@ -92,10 +92,12 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
       )
     const problem = edit && paidAlready(books, values, edit)
     if (problem) return problem
+    const paid = await askItemPaid(books, values, edit)
+    if (paid === undefined) return undefined
     const received = await askItemReceived(books, values, edit)
     if (received === undefined) return undefined
     const calls = agencyCalls(shop)
-    const item = { ...values, received }
+    const item = { ...values, paid, received }
     const staysInAccount = watchAdvance(shop, edit?.soldTo ?? '')
     accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), item)) : calls.addBuy(uid, item)))
     page.close()

@@ -2,7 +2,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { askReceivedOnTop } from '../payments/askReceivedOnTop.ts'
+import { askPaidOnTop, askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { type BuyValues, type ItemBuy, takenWithBuy } from './expense.ts'
 
 /** What the buyer of an item has paid for it in "Payments". */
@@ -28,7 +28,18 @@ export async function askItemReceived(
   edit: ItemBuy | undefined,
 ): Promise<number | undefined> {
   if (!item.soldTo) return item.received
-  const before = edit ? takenWithBuy(edit) : 0
+  const before = edit && takenWithBuy(edit)
   const paidFor = edit && edit.soldTo === item.soldTo ? paidSince(ledger, edit) : 0
-  return askReceivedOnTop(ledger, item, { before, paidFor, toPay: item.sale - before })
+  return askReceivedOnTop(ledger, item, { before, paidFor, toPay: item.sale - (before ?? 0) })
+}
+
+/** What its supplier has got with an item. Nothing when the user went back. */
+export function askItemPaid(
+  ledger: AgencyLedger,
+  item: BuyValues,
+  edit: ItemBuy | undefined,
+): Promise<number | undefined> {
+  const before = edit?.paid
+  const paidFor = edit && edit.supplier === item.supplier ? Math.max(0, ledger.itemPaid(edit) - edit.paid) : 0
+  return askPaidOnTop(ledger, item, { before, paidFor, toPay: item.buy - (before ?? 0) })
 }

@@ -68,6 +68,12 @@ export function advanceOf({ party, receivable, payable }: PartyAccount): number 
   return roundMoney(receivable.advance + roundedSum(payable.open.filter(isHis), ({ left }) => left))
 }
 
+/** What a supplier has left for what is bought from him next: an advance, also an old one. */
+export function advanceTo({ party, receivable, payable }: PartyAccount): number {
+  const isOld = ({ kind }: Invoice) => kind === 'open' && party.type === 'supplier'
+  return roundMoney(payable.advance + roundedSum(receivable.open.filter(isOld), ({ left }) => left))
+}
+
 export function buildAccount(records: PartyRecords): PartyAccount {
   const { receivable, payable } = setOff(records.party, settleSides(records))
   const netted = Math.min(receivable.advance, payable.advance)

@@ -17,7 +17,7 @@ import { accessOf, agencyCalls } from '../agency.ts'
 import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
 import { check } from '../ledger/stored.ts'
 import { watchAdvance } from '../ledger/watchAdvance.ts'
-import { askReceivedOnTop } from '../payments/askReceivedOnTop.ts'
+import { askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, buyerOwes, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
@@ -75,10 +75,14 @@ async function askReceived(
   ticket: TicketValues,
   edit: AirTicket | undefined,
 ): Promise<number | undefined> {
-  const before = edit?.received ?? 0
-  const paidFor = edit && edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
-  const toPay = edit ? buyerOwes({ ...edit, ...ticket, received: before }) : ticket.sell
-  return askReceivedOnTop(ledger, ticket, { before, paidFor, toPay })
+  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell })
+  const before = edit.received
+  const paidFor = edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
+  return askReceivedOnTop(ledger, ticket, {
+    before,
+    paidFor,
+    toPay: buyerOwes({ ...edit, ...ticket, received: before }),
+  })
 }
 
 const savedMeanwhileInEnglish =
