@@ -1,7 +1,7 @@
 import { refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
+import { smallestNote } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToSameAmount } from '#generalStore/purchases/agreesToSameAmount.ts'
 import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
@@ -30,7 +30,7 @@ export function supplierUdhaarOf({ isPurchase, payment, paidNow }: SupplierPayme
 /** Stops a save that would put money in no khata. */
 export function checkSupplierPayment(typed: SupplierPayment, price: number): void {
   const isPart = typed.isPurchase && typed.payment === 'part'
-  if (isPart && price > 0 && exceeds(numberIn(typed.paidNow), price))
+  if (isPart && price > 0 && numberIn(typed.paidNow) - price >= smallestNote)
     refuse(`Sirf ${money(price)} dene hain. Baqi paise supplier ke khate mein "Payment dein" se likhein.`, paidNowLabel)
   if (supplierUdhaarOf(typed, price) > 0 && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein.')
 }

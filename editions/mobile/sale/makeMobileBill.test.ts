@@ -48,4 +48,7 @@ test('more than a bill comes to is not taken unseen', async () => {
   const cover = { ...shop.products.rows[0], salePrice: 900 }
   const bill = { ...emptyMobileBill(), customerName: 'Ali', payment: 'udhaar', paidNow: '1000' }
   await expect(makeMobileBill(shop, withAccessory(bill, cover))).rejects.toThrow('Udhaar wasool')
+  // a few rupees are only rounded
+  const sale = await makeMobileBill(shop, withAccessory({ ...bill, paidNow: '905' }, cover))
+  expect(sale?.amountPaid).toBe(900)
 })

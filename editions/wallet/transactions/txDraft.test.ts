@@ -48,6 +48,7 @@ it.each<[Partial<TxDraft>, Partial<WalletTx>]>([
 
 it.each<[string, Partial<TxDraft>, boolean]>([
   ['the whole', { paidNow: '5100' }, true],
+  ['the whole, rounded,', { paidNow: '5100', typedCharges: 99.5 }, true],
   ['more, for older udhaar too,', { paidNow: '7100' }, false],
   ['more, before "Udhaar" was switched off,', { paidNow: '7100', isUdhaar: false }, true],
 ])('of 5,100 %s can be paid: %o', (_what, typed, isTaken) => {
