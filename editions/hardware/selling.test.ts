@@ -179,6 +179,7 @@ test('whoever goes back after an advance was to pay for the bill is asked again,
 test.each([
   ['more than the bill, to pay older udhaar, too', 10_000, '5000', undefined],
   ['a part of the bill', 10_000, '400', { paid: 400, owed: 13_000 }],
+  ['the whole bill, rounded up', 10_000, '3405', { paid: 3400, owed: 10_000 }],
   ['what he has paid in advance', -5_000, '3400', { paid: 0, owed: -1_600 }],
 ])('a thekedar gives %s', async (_what, opening, paidNow, sold) => {
   const { books, counter, add } = await hardwareShop()

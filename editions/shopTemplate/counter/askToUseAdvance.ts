@@ -1,4 +1,4 @@
-import { isDue } from '#core/formats/tolerances.ts'
+import { smallestNote } from '#core/formats/tolerances.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
@@ -16,7 +16,7 @@ interface PaidBill {
 
 /**
  * What it changes in the cart that a customer's advance pays for his bill; nothing when the user did not go on, or has typed
- * more for an udhaar bill than it comes to: the rest would be in no khata.
+ * more for an udhaar bill than it comes to, and not only rounded it up: the rest would be in no khata.
  */
 export async function askToUseAdvance(
   books: BooksStore,
@@ -25,7 +25,7 @@ export async function askToUseAdvance(
 ): Promise<{ method?: string; paidNow?: string } | undefined> {
   const isUdhaar = method === 'udhaar'
   const typed = isUdhaar ? numberIn(paidNow) : total
-  if (isUdhaar && isDue(typed - total)) return void notice(paidTooMuch(total, 'Wasooli'), true)
+  if (isUdhaar && typed - total >= smallestNote) return void notice(paidTooMuch(total, 'Wasooli'), true)
   if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
   const customer = books.customers.get(cust)?.name
