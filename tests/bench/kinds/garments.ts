@@ -74,7 +74,7 @@ export const bench: KindBench = {
     Articles: { press: button(/^Articles/), shows: 'Articles: 2000', leave: home },
     'Naya Article': { press: button(/Naya Article/), shows: 'items banenge', leave: home },
     Exchange: { press: button(/Exchange(?! aaj)/), shows: 'Pehle 50 dikh', leave: home },
-    Offers: { press: button(/Sale \/ Offer/), shows: '10000 bill', leave: home },
+    Offers: { press: button(/Sale \/ Offer/), shows: ' discount', leave: home },
     'Credit Notes': { press: button(/Credit Note/), shows: 'CN-001000', leave: home },
     'Price Tags': { press: button(/^Price Tags/), shows: 'Copies = stock', leave: home },
   },

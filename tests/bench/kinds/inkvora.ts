@@ -44,7 +44,8 @@ export const bench: KindBench = {
         { no, date, cust, lines, status, statusAt: { [status]: date }, due, staff, createdAt: date },
         date,
       )
-      if (no % 5 > 0) add(payments, { date, cust, ord, amount: 1000 + pick(4500), createdAt: date }, date)
+      // never more than an order comes to, so nobody has an advance that a new order would ask about
+      if (no % 5 > 0) add(payments, { date, cust, ord, amount: 100 + pick(160), createdAt: date }, date)
       if (no % 10 === 0) add(proofPhotos, { ord, data: photo, label: 'v1', at: date }, date)
       if (no % 10 === 0) add(expenses, { date, cat: expenseCategories[pick(9)], amount: 100 + pick(3000) }, date)
     }
