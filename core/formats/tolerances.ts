@@ -18,6 +18,9 @@ const rateTolerance = 0.004
 /** Whether an amount is above a limit by more than rounding can explain. */
 export const exceeds = (amount: number, limit: number): boolean => amount > limit + roundingRest
 
+/** Whether more is paid than there is to pay, and not only rounded up. */
+export const isOverpaid = (paid: number, toPay: number): boolean => paid - toPay >= smallestNote
+
 /** Whether an amount is really above 0: something is owed, left or saved. */
 export const isPositive = (amount: number): boolean => exceeds(amount, 0)
 

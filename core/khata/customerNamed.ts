@@ -1,12 +1,10 @@
-import { phoneKey, sameName } from '../formats/texts.ts'
+import { phoneKey } from '../formats/texts.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Customer } from './party.ts'
+import { partyCalled } from './partyCalled.ts'
 
-/** The one that `findByName` finds in the database. */
 export const customerCalled = (shop: ShopController, name: string): Customer | undefined =>
-  shop.customers.rows
-    .filter((customer) => sameName(customer.name, name))
-    .sort((a, b) => a.createdAt - b.createdAt || (a.uid < b.uid ? -1 : 1))[0]
+  partyCalled(shop.customers.rows, name)
 
 /** Finds a customer by typed text: by name, or by a phone number that only one customer has. */
 export function customerNamed(shop: ShopController, typed: string): Customer | undefined {

@@ -2,7 +2,7 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -135,7 +135,7 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
   if (!(await agreesToNewKhata(shop.suppliers.rows, entry.supplier))) return 'Supplier chunein'
   if (costOf(entry) <= 0 && product.purchasePrice <= 0 && !(await agreesToNoCost())) return 'Khareed rate likhein'
-  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, entry.supplier))
+  const supplier = partyCalled(shop.suppliers.rows, entry.supplier)
   const bill = {
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],

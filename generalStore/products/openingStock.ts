@@ -1,5 +1,5 @@
 import { roundMoney } from '#core/formats/rounding.ts'
-import { smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import type { ProductEntry } from '#core/products/saveProduct.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -44,7 +44,7 @@ export function openingStockProblem(
   if (total <= 0) return { field: 'purchase', text: 'Purchase bill ke liye khareed rate likhein' }
   if (!entry.supplier.trim()) return { field: 'supplier', text: 'Supplier ka naam likhein' }
   // what is paid beyond the bill, and not only rounded, would be in no khata
-  if (entry.payment === 'part' && numberIn(entry.paid) - total >= smallestNote) {
+  if (entry.payment === 'part' && isOverpaid(numberIn(entry.paid), total)) {
     const text = `Bill ${money(total)} ka hai. Baqi paise supplier ke khate mein "Payment dein" se likhein.`
     return { field: 'supplier', text }
   }

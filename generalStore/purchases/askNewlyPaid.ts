@@ -1,6 +1,6 @@
 import type { Refused } from '#core/database/refusal.ts'
-import { sameName } from '#core/formats/texts.ts'
 import type { Supplier } from '#core/khata/party.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
@@ -22,7 +22,7 @@ export async function askPaidForFirstStock(
   { supplierName, paid }: { supplierName?: string; paid: number },
   total: number,
 ): Promise<number | Refused> {
-  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, supplierName ?? ''))
+  const supplier = partyCalled(shop.suppliers.rows, supplierName ?? '')
   if (supplier && !(await agreesToSameAmount(shop, supplier, total, true))) return { refused: billIsTaken }
   return (await askNewlyPaid(supplier, total, paid)) ?? { refused: 'Payment chunein' }
 }

@@ -1,5 +1,5 @@
 import { refuse } from '#core/database/refusal.ts'
-import { smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
@@ -20,7 +20,7 @@ export async function askDifference(
   const { onKhata, paidNow, byBank } = input
   const asTyped = { onKhata, paidNow }
   if (toPay <= 0 || (byBank && !onKhata)) return asTyped
-  if (onKhata && paidNow - toPay >= smallestNote) refuse(paidTooMuch(toPay, 'Udhaar wasool'), paidNowLabel)
+  if (onKhata && isOverpaid(paidNow, toPay)) refuse(paidTooMuch(toPay, 'Udhaar wasool'), paidNowLabel)
   const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
   const typed = onKhata ? paidNow : toPay
   const advance = advanceOf(customer) + khata.paid

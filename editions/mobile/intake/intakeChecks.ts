@@ -1,4 +1,5 @@
 import { digitsOf, dotted, sameName } from '#core/formats/texts.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import { type ImeiRecord, imeiUnits, unitStock } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -50,8 +51,6 @@ export async function confirmIntakeChecks(shop: ShopController, intake: Intake):
 export async function areBoughtNow(shop: ShopController, model: string, supplierName: string): Promise<boolean> {
   const product = shop.products.rows.find(({ name }) => sameName(name, model))
   if (!product || product.stockQuantity - shop.tallies.get(unitStock.byProduct, product.uid) < 1) return true
-  const supplierUid = supplierName.trim()
-    ? (shop.suppliers.rows.find(({ name }) => sameName(name, supplierName))?.uid ?? '')
-    : undefined
+  const supplierUid = supplierName.trim() ? (partyCalled(shop.suppliers.rows, supplierName)?.uid ?? '') : undefined
   return agreesToSamePhones(shop, { goods: [product.uid], supplierUid }, 'bill')
 }

@@ -1,7 +1,7 @@
 import { refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sameName } from '#core/formats/texts.ts'
-import { smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToSameAmount } from '#generalStore/purchases/agreesToSameAmount.ts'
 import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
@@ -30,7 +30,7 @@ export function supplierUdhaarOf({ isPurchase, payment, paidNow }: SupplierPayme
 /** Stops a save that would put money in no khata. */
 export function checkSupplierPayment(typed: SupplierPayment, price: number): void {
   const isPart = typed.isPurchase && typed.payment === 'part'
-  if (isPart && price > 0 && numberIn(typed.paidNow) - price >= smallestNote)
+  if (isPart && price > 0 && isOverpaid(numberIn(typed.paidNow), price))
     refuse(`Sirf ${money(price)} dene hain. Baqi paise supplier ke khate mein "Payment dein" se likhein.`, paidNowLabel)
   if (supplierUdhaarOf(typed, price) > 0 && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein.')
 }
@@ -42,7 +42,7 @@ export async function askSupplierUdhaar(
   price: number,
 ): Promise<number | undefined> {
   const udhaar = supplierUdhaarOf(typed, price)
-  const supplier = typed.isPurchase && shop.suppliers.rows.find(({ name }) => sameName(name, typed.supplier))
+  const supplier = typed.isPurchase && partyCalled(shop.suppliers.rows, typed.supplier)
   if (!supplier) return udhaar
   if (!(await agreesToSameAmount(shop, supplier, price, true))) return undefined
   const paid = await askNewlyPaid(supplier, price, price - udhaar)

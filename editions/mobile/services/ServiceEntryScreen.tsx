@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { sameName } from '#core/formats/texts.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -136,7 +137,7 @@ export async function askCostMode(
   { costMode, supplierName }: Pick<ServiceRecord, 'costMode' | 'supplierName'>,
   cost: number,
 ): Promise<string | undefined> {
-  const supplier = shop.suppliers.rows.find(({ name }) => sameName(name, supplierName))
+  const supplier = partyCalled(shop.suppliers.rows, supplierName)
   // one that covers only a part is settled in the khata
   if (costMode !== 'cash' || !supplier || -supplier.balanceToGive < cost) return costMode
   const paid = await askNewlyPaid(supplier, cost, cost)

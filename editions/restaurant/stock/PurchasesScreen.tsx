@@ -6,7 +6,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isPositive, smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid, isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
@@ -186,7 +186,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     const names = withoutCost.map(({ s }) => stock.get(s)?.name ?? '')
     if (names.length > 0 && !(await agreesToNoCost(names))) return 'Rate likhein'
     // a restaurant has no khata in which more than what is rounded up could stand
-    if (values.paid !== start.paid && draft.paid - total >= smallestNote)
+    if (values.paid !== start.paid && isOverpaid(draft.paid, total))
       return `Kitna pay kiya: is purchase ke sirf ${money(total)} hain. Purana baqi us purchase par "Payment di" se likhein.`
     const calls = restaurantCalls(shop)
     const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))

@@ -1,4 +1,4 @@
-import { smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
@@ -25,7 +25,7 @@ export async function askToUseAdvance(
 ): Promise<{ method?: string; paidNow?: string } | undefined> {
   const isUdhaar = method === 'udhaar'
   const typed = isUdhaar ? numberIn(paidNow) : total
-  if (isUdhaar && typed - total >= smallestNote) return void notice(paidTooMuch(total, 'Wasooli'), true)
+  if (isUdhaar && isOverpaid(typed, total)) return void notice(paidTooMuch(total, 'Wasooli'), true)
   if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
   const customer = books.customers.get(cust)?.name

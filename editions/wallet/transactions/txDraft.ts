@@ -1,7 +1,7 @@
 import { refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { smallestNote } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
 import { isMoneyKind, isSendingKind, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
@@ -112,7 +112,7 @@ export const paidNowLabel = 'Abhi kitne diye'
 /** Stops a save when more is typed as paid than there is to pay, and not only rounded: the rest would be in no khata. */
 export function checkPaidNow({ isUdhaar, paidNow }: TxDraft, values: WalletTxValues): void {
   const total = walletTxTotal(values)
-  if (isUdhaar && isSendingKind(values.type) && moneyIn(paidNow) - total >= smallestNote)
+  if (isUdhaar && isSendingKind(values.type) && isOverpaid(moneyIn(paidNow), total))
     refuse(paidTooMuch(total, 'Udhaar Wasooli'), paidNowLabel)
 }
 

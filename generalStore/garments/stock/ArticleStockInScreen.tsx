@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { partyCalled } from '#core/khata/partyCalled.ts'
 import { purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
@@ -55,7 +55,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
       if (lines.some(({ r }) => r <= 0) && !(await agreesToNoCost())) return 'Khareed rate likhein'
       const total = purchaseTotal(lines)
       const note = entry.note.trim()
-      const supplier = suppliers.rows.find(({ name }) => sameName(name, supplierName))
+      const supplier = partyCalled(suppliers.rows, supplierName)
       const bill = { uid: entry.uid, lines, method: entry.method, supplierName, note, updateRates: true }
       if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
       const paid = await askNewlyPaid(supplier, total, entry.onKhata ? 0 : total)
