@@ -69,9 +69,13 @@ export async function openForm<V extends object>(form: Form<V>): Promise<V | und
   return values
 }
 
-async function refusalOfSave<V>(form: Pick<Form<V>, 'save'>, values: V): Promise<string | undefined> {
+/**
+ * Why a save refuses, whether it says so or throws it. A refusal that nobody catches is told only after all the keys that
+ * wait by then, and would lead whoever types on quickly away from the field he is in.
+ */
+export async function refusalOfSave(save: () => Promise<string | undefined> | string | undefined) {
   try {
-    return await form.save(values)
+    return await save()
   } catch (error) {
     if (error instanceof Error && error.name === 'Refusal') return error.message
     throw error
@@ -99,7 +103,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       if (photo) await photo
       const saved = latest.current
       const problem = refuseNoNumber(fields.current)
-      const refused = problem ?? (await refusalOfSave(way, saved))
+      const refused = problem ?? (await refusalOfSave(() => way.save(saved)))
       if (!refused) return close(saved)
       setRefusal(refused)
       if (problem || !leadToField(fields.current, refused)) lastField.current?.focus()

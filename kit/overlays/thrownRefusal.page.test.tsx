@@ -1,7 +1,9 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { accepted } from '#core/database/refusal.ts'
+import { accepted, refuse } from '#core/database/refusal.ts'
+import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { FormPage } from '../shapes/FormPage.tsx'
 import { notices } from './notice.ts'
 import { openForm } from './openForm.tsx'
 
@@ -21,6 +23,20 @@ test('a refusal thrown by a save keeps the form open with its reason, and nothin
   await expect.element(page.getByRole('dialog').getByRole('alert')).toHaveTextContent('Din band ho chuka hai')
   expect(notices.get()).toEqual([])
   await page.getByRole('button', { name: 'Cancel' }).click()
+})
+
+test('a refusal thrown by the save of a page is told before the next key, which may already wait', async () => {
+  unmount = showInFrame(
+    <FormPage title="Bill" isChanged={false} saveLabel="Save" save={() => refuse('Raqam likhein.')}>
+      <TextField label="Raqam" value="" onChange={() => {}} />
+    </FormPage>,
+  )
+  const save = page.getByRole('button', { name: 'Save' })
+  await expect.element(save).toBeVisible()
+  ;(save.element() as HTMLElement).click()
+  for (let turns = 0; turns < 20; turns++) await undefined
+  expect(notices.get().at(-1)).toMatchObject({ kind: 'error', text: 'Raqam likhein.' })
+  expect(document.activeElement).toBe(page.getByLabelText('Raqam').element())
 })
 
 test('a refusal thrown outside a form is shown as it stands, and is not logged as an error', async () => {

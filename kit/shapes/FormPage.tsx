@@ -8,7 +8,7 @@ import type { IconKey } from '../icons/IconKey.ts'
 import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
-import { formShortcuts, refuseNoNumber } from '../overlays/openForm.tsx'
+import { formShortcuts, refusalOfSave, refuseNoNumber } from '../overlays/openForm.tsx'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { useFixedKeys, useShortcuts } from '../shortcuts/useShortcuts.ts'
 
@@ -53,7 +53,7 @@ export function FormPage({
       // remove the notice of an earlier refusal
       dismissNotices()
       const problem = refuseNoNumber(fields.current)
-      const refused = problem ?? (await way())
+      const refused = problem ?? (await refusalOfSave(way))
       if (refused) notice(refused, true)
       if (refused && !problem) leadToField(fields.current, refused)
       isSaved.current = !refused
