@@ -249,6 +249,18 @@ test.each([
   }
 })
 
+test('what a distributor got with his bill stays paid when an advance pays the rest', async () => {
+  const { books, calls, buy } = await openPharmacy()
+  const bill = await buy({ exp: late, qty: 250 })
+  accepted(await calls.changePurchase(bill.uid, { paid: 400 }))
+  accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 1000 }))
+  vi.mocked(chooseOption).mockReset().mockResolvedValue('advance')
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  const stored = books.purchases.get(bill.uid)
+  expect(await saveDraft(books, sharedValue({ ...openDraft(books, { stored }), paid: '1000' }))).toBe(true)
+  expect([books.purchases.rows[0].paid, supplierBalance(books, 'dist_m')]).toEqual([400, -400])
+})
+
 test('a photo added to an old bill brings no old prices back, and asks about none', async () => {
   const { books, calls, buy } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, qty: 100, tpUnit: 4, rate: 5 })

@@ -1,6 +1,5 @@
-import { agreesToEarlierDay } from '#editions/shared/questions/agreesToEarlierDay.ts'
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { askMoneyOnTop } from '#editions/shared/questions/askMoneyOnTop.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { supplierBalance, supplierName } from '../parties/balances.ts'
 
@@ -26,10 +25,15 @@ export async function askNewlyPaid(
   const balance = supplier ? supplierBalance(books, supplier) : 0
   if (!(await agreesToOverpay(typed.paid, toPay + Math.max(balance, 0)))) return undefined
   if (!supplier) return typed.paid
+  const before = stored?.paid
   const inKhata = stored?.supplier === supplier ? stored.toPay - stored.paid : 0
-  const bill = { supplier: supplierName(books, supplier), advance: inKhata - balance, toPay, cash: typed.paid }
-  const paid = await askCashBesideAdvance(bill)
-  if (paid === undefined || !stored) return paid
-  const late = { amount: paid - stored.paid, date, isPaid: true, place: 'supplier ke khate mein "Payment dein"' }
-  return (await agreesToEarlierDay(late)) ? paid : undefined
+  return askMoneyOnTop({
+    supplier: supplierName(books, supplier),
+    advance: inKhata - balance,
+    amount: typed.paid,
+    before,
+    toPay: toPay - (before ?? 0),
+    date,
+    place: 'supplier ke khate mein "Payment dein"',
+  })
 }

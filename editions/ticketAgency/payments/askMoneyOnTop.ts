@@ -1,5 +1,4 @@
-import { agreesToEarlierDay } from '#editions/shared/questions/agreesToEarlierDay.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { askMoneyOnTop } from '#editions/shared/questions/askMoneyOnTop.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { advanceOf, advanceTo } from '../ledger/account.ts'
 
@@ -12,45 +11,24 @@ interface Known {
   toPay: number
 }
 
-/**
- * What was received with a ticket or an item, where a form has another amount than before: what the buyer had in his account
- * is no new money. Nothing when the user went back.
- */
+const place = '"Payments"'
+
+/** What was received with a ticket or an item, where a form has another amount than before. Nothing when the user went back. */
 export const askReceivedOnTop = (
   ledger: AgencyLedger,
-  { soldTo, received, date }: { soldTo: string; received: number; date: number },
-  known: Known,
-) =>
-  askOnTop(
-    { customer: ledger.partyName(soldTo), advance: advanceOf(ledger.accountOf(soldTo)) },
-    { amount: received, date },
-    known,
-  )
+  { soldTo, received: amount, date }: { soldTo: string; received: number; date: number },
+  { paidFor, ...known }: Known,
+) => {
+  const advance = paidFor + advanceOf(ledger.accountOf(soldTo))
+  return askMoneyOnTop({ customer: ledger.partyName(soldTo), advance, amount, date, place, ...known })
+}
 
 /** The same for what the supplier of an item was paid with it. */
 export const askPaidOnTop = (
   ledger: AgencyLedger,
-  { supplier, paid, date }: { supplier: string; paid: number; date: number },
-  known: Known,
-) =>
-  askOnTop(
-    { supplier: ledger.partyName(supplier), advance: advanceTo(ledger.accountOf(supplier)) },
-    { amount: paid, date },
-    known,
-  )
-
-async function askOnTop(
-  party: { customer?: string; supplier?: string; advance: number },
-  { amount, date }: { amount: number; date: number },
-  { before, paidFor, toPay }: Known,
-): Promise<number | undefined> {
-  const cash = await askCashBesideAdvance({
-    ...party,
-    advance: paidFor + party.advance,
-    toPay,
-    cash: amount - (before ?? 0),
-  })
-  if (cash === undefined || before === undefined) return cash
-  const late = { amount: cash, date, isPaid: party.supplier !== undefined, place: '"Payments"' }
-  return (await agreesToEarlierDay(late)) ? before + cash : undefined
+  { supplier, paid: amount, date }: { supplier: string; paid: number; date: number },
+  { paidFor, ...known }: Known,
+) => {
+  const advance = paidFor + advanceTo(ledger.accountOf(supplier))
+  return askMoneyOnTop({ supplier: ledger.partyName(supplier), advance, amount, date, place, ...known })
 }
