@@ -64,7 +64,7 @@ export function CustomerKhata({ id }: { id: string }) {
           done: back,
         }),
       ]}
-      state={balance < 0 ? 'Advance jama' : 'Udhaar baqi'}
+      states={['Udhaar baqi', 'Advance jama']}
       balance={balance}
       figures={
         paid && (

@@ -112,7 +112,7 @@ function DistributorKhata({ id }: { id: string }) {
         ...callActions(phone),
         deleteAction({ title: 'Distributor delete?', name, refusal: billCount > 0 && hasBills, remove, done: back }),
       ]}
-      state="Aap ne dena hai"
+      states={['Aap ne dena hai', 'Advance diya hua']}
       balance={supplierBalance(books, id)}
       figures={books.loaded && <Dues distributor={distributor} />}
       buttons={(days) => [

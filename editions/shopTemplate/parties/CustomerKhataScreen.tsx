@@ -77,7 +77,7 @@ function CustomerKhata({ pages, customer }: Props) {
           done: back,
         }),
       ]}
-      state={isDue(balance) ? 'AAP NE LENE HAIN' : isDue(-balance) ? 'AAP NE DENE HAIN' : 'KHATA CLEAR'}
+      states={['AAP NE LENE HAIN', 'AAP NE DENE HAIN', 'KHATA CLEAR']}
       balance={balance}
       figures={<LimitAndAges pages={pages} customer={customer} />}
       buttons={(days) => [

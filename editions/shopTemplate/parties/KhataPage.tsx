@@ -23,8 +23,8 @@ interface Props {
   title: string
   subtitle: string
   actions: readonly PageAction[]
-  /** who owes whom, and how much */
-  state: string
+  /** what stands over the balance: while the party's side is open, once it is an advance, and when all is paid */
+  states: readonly [open: string, advance: string, clear?: string]
   balance: number
   /** under the balance, in its card */
   figures?: ReactNode
@@ -43,7 +43,7 @@ interface Props {
 
 /** The khata of a customer or a supplier. */
 export function KhataPage({
-  state,
+  states: [open, advance, clear = open],
   balance,
   figures,
   buttons,
@@ -78,7 +78,7 @@ export function KhataPage({
         <Stack gap={8}>
           <div>
             <Text size="caption" tone={tone}>
-              {state}
+              {isDue(balance) ? open : isDue(-balance) ? advance : clear}
             </Text>
             <Text size="figure" tone={tone}>
               <Money amount={Math.abs(balance)} />
