@@ -75,6 +75,14 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   expect(sheet).toContain('Akram Workshop')
   expect(sheet).not.toContain('Profit')
 
+  // Akram owes 5,300, and is not on this list.
+  await goTo(page, 'Mechanic / Khata')
+  await page.getByPlaceholder('Naam, phone, shehar ya gari').fill('Bilal')
+  await firstButton(page, 'PDF / Excel').click()
+  const listed = strFromU8(unzipSync(await downloaded(/^Excel/))['xl/worksheets/sheet1.xml'])
+  expect(listed).toContain('1 customers • baqi Rs. 0')
+  expect(listed).not.toMatch(/5,?300/)
+
   // The pad costs 2,000; its 8 sets and the 3 filters that were bought at 400 are worth 17,200.
   const cost = /2,000|16,000|17,200|\b400\b|laagat|Khareed|Munafa/i
   await goTo(page, 'Parts / Stock')

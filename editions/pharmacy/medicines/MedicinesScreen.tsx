@@ -43,8 +43,12 @@ export function MedicinesScreen({ recordId }: EntryProps) {
   const [chosen, setChosen] = useState('')
   const { rows } = books.medicines
   const { filters, subtitle } = useMemo(() => ({ filters: filtersOf(books), subtitle: stockSubtitle(books) }), [books])
-  const actions: (PageAction | false)[] = [
-    { label: 'Excel', icon: 'excel', run: () => exportReport(books.shop, medicinesReport(books), reportHead(books)) },
+  const actions = (found: readonly Medicine[]): (PageAction | false)[] => [
+    {
+      label: 'Excel',
+      icon: 'excel',
+      run: () => exportReport(books.shop, medicinesReport(books, found), reportHead(books)),
+    },
     { label: 'Import (Excel)', icon: 'upload', run: () => importMedicines(books) },
     { label: 'Formula se search', icon: 'formula', run: () => openEntry(entries.formula) },
     isEmptyPharmacy(books) && { label: 'Demo data', icon: 'star', run: () => openEntry(entries.demo) },
@@ -62,7 +66,7 @@ export function MedicinesScreen({ recordId }: EntryProps) {
         scans: true,
       }}
       filters={isPhone ? filters.slice(0, 1) : filters}
-      actions={() => actions.filter((action) => !!action)}
+      actions={(found) => actions(found).filter((action) => !!action)}
       add={{ label: 'Nayi dawai', icon: 'add', run: () => openMedicineEditor(books) }}
       columns={isPhone ? undefined : columnsOf(books)}
       row={(medicine) => <MedicineTile books={books} medicine={medicine} />}
@@ -146,8 +150,7 @@ function columnsOf(books: PharmacyStore): Column<Medicine>[] {
   ]
 }
 
-function medicinesReport(books: PharmacyStore): Report {
-  const { rows } = books.medicines
+function medicinesReport(books: PharmacyStore, rows: readonly Medicine[]): Report {
   const stock = {
     title: 'Stock',
     headers: ['Dawai', 'Formula', 'Company', 'Rack', 'Packing', 'Stock', 'Expiry', 'Trade', 'Retail', 'Maal'],

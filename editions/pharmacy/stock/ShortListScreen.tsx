@@ -42,6 +42,8 @@ function ordersOf(books: PharmacyStore): Order[] {
   })
 }
 
+const countShort = (orders: readonly Order[]): number => sumOf(orders, ({ short }) => short.length)
+
 const orderValue = (books: PharmacyStore, medicine: Medicine) => reorderQty(books, medicine) * medicine.tp
 
 function shortListOrderText(books: PharmacyStore, { short }: Order): string {
@@ -62,7 +64,7 @@ async function sendOneOrder(books: PharmacyStore, orders: readonly Order[]): Pro
   if (chosen) sendOrder(books, orders[Number(chosen)])
 }
 
-function printOrders(books: PharmacyStore, orders: readonly Order[], subtitle: string): Promise<unknown> {
+function printOrders(books: PharmacyStore, orders: readonly Order[]): Promise<unknown> {
   const headers = ['Dawai', 'Company', 'Stock', 'Kam se kam', 'Mangwana', 'Raqam']
   const rowOf = (one: Medicine) => [
     one.name,
@@ -72,6 +74,7 @@ function printOrders(books: PharmacyStore, orders: readonly Order[], subtitle: s
   ]
   const sections = orders.map(({ name, short }) => ({ title: name, headers, rows: short.map(rowOf), amounts: [5] }))
   const text = orders.map((order) => shortListOrderText(books, order)).join('\n\n----\n\n')
+  const subtitle = `${countShort(orders)} dawaiyan kam`
   return exportReport(books.shop, { title: 'Short List', subtitle, sections }, { text, ...reportHead(books) })
 }
 
@@ -83,11 +86,11 @@ export function ShortListScreen() {
   const one = orders.find((order) => idOf(order) === chosen)
   const shown = one ? [one] : orders
   const sendable = shown.filter(({ distributor }) => distributor)
-  const count = sumOf(orders, ({ short }) => short.length)
+  const count = countShort(orders)
   // The more cards there are, the less each shows before its button for all.
   const rowsPerCard = orders.length > 12 ? 2 : 8
   const actions: (PageAction | false)[] = [
-    count > 0 && { label: 'Print', icon: 'printer', run: () => printOrders(books, shown, `${count} dawaiyan kam`) },
+    count > 0 && { label: 'Print', icon: 'printer', run: () => printOrders(books, shown) },
     sendable.length > 0 && {
       label: 'WhatsApp par order',
       icon: 'whatsapp',

@@ -54,7 +54,9 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
   return (
     <ListPage
       title={isPhone ? words.phoneTitle : words.title}
-      subtitle={(found) => (isPhone ? `${found.length} customers • ${money(receivable.total)} baqi` : words.subtitle)}
+      subtitle={(found) =>
+        isPhone ? `${found.length} customers • ${money(receivableTotal(books, found).total)} baqi` : words.subtitle
+      }
       rows={customers}
       rowKey={({ uid }) => uid}
       loadingOlder={!books.loaded}
@@ -168,7 +170,7 @@ function listReport(
   { words, exported }: CustomerPages,
   customers: readonly TradeCustomer[],
 ): Report {
-  const total = money(receivableTotal(books).total)
+  const total = money(receivableTotal(books, customers).total)
   const texts = ['Naam', 'Qisam', ...exported.map(([label]) => label), 'Phone']
   const amounts = ['Limit', ...ageLabels, 'Kul baqi']
   const rows = customers.map((customer) => [
@@ -186,7 +188,7 @@ function listReport(
     sections: [{ headers: [...texts, ...amounts], rows, amounts: amounts.map((_, at) => texts.length + at) }],
     summary: [
       ['Kul udhaar', total],
-      ['60+ din', money(oldUdhaar(books))],
+      ['60+ din', money(oldUdhaar(books, customers))],
     ],
   }
 }

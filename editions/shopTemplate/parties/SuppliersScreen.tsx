@@ -43,7 +43,7 @@ export function SuppliersScreen({ recordId }: EntryProps) {
   return (
     <ListPage
       title="Suppliers"
-      subtitle={(found) => `${found.length} suppliers • dena ${money(payable)}`}
+      subtitle={(found) => `${found.length} suppliers • dena ${money(payableTotal(books, found))}`}
       rows={suppliers}
       rowKey={({ uid }) => uid}
       search={{ hint: 'Supplier dhoondein', texts: ({ name, company, phone }) => [name, company, phone] }}

@@ -35,9 +35,9 @@ export function purchaseOpen(books: BooksStore, purchase: BooksPurchase): number
 export const purchasePaid = (books: BooksStore, purchase: BooksPurchase): number =>
   Math.max(books.kind.purchaseTotal(purchase) - purchaseOpen(books, purchase), purchase.paid)
 
-/** What all customers have owed for more than 60 days. */
-export const oldUdhaar = (books: BooksStore): number =>
-  sumOf(books.customers.rows, (customer) => agingNow(books, customer)[2])
+/** What the customers, all or these, have owed for more than 60 days. */
+export const oldUdhaar = (books: BooksStore, customers: readonly BooksCustomer[] = books.customers.rows): number =>
+  sumOf(customers, (customer) => agingNow(books, customer)[2])
 
 export const isOverLimit = (books: TradeStore, { uid, limit }: TradeCustomer): boolean =>
   limit > 0 && customerBalance(books, uid) > limit

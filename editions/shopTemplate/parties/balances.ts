@@ -5,6 +5,7 @@ import { money } from '#kit/formats/money.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid } from '../bills/bill.ts'
 import type { BooksReturn } from '../returns/return.ts'
+import type { BooksCustomer, BooksSupplier } from './party.ts'
 import type { BooksPayment } from './payment.ts'
 
 // A whole balance is a tally and right at once. What is asked for one site goes through the lists: see `books.loaded`.
@@ -66,16 +67,20 @@ export const khataText = (label: string, balance: number): string =>
 export const supplierBalance = (books: BooksStore, id: string): number =>
   books.shop.tallies.get(books.accounts.payable, id)
 
-/** What the customers owe, and how many of them do. */
-export function receivableTotal(books: BooksStore): { total: number; count: number } {
-  const dues = books.customers.rows.map(({ uid }) => customerBalance(books, uid)).filter(isDue)
+/** What the customers owe, all or these, and how many of them do. */
+export function receivableTotal(
+  books: BooksStore,
+  customers: readonly BooksCustomer[] = books.customers.rows,
+): { total: number; count: number } {
+  const dues = customers.map(({ uid }) => customerBalance(books, uid)).filter(isDue)
   return { total: sumOf(dues, (due) => due), count: dues.length }
 }
 
 /** What a supplier is owed. An advance to him takes nothing off what the others are. */
 export const owedTo = (books: BooksStore, id: string): number => Math.max(supplierBalance(books, id), 0)
 
-export const payableTotal = (books: BooksStore): number => sumOf(books.suppliers.rows, ({ uid }) => owedTo(books, uid))
+export const payableTotal = (books: BooksStore, suppliers: readonly BooksSupplier[] = books.suppliers.rows): number =>
+  sumOf(suppliers, ({ uid }) => owedTo(books, uid))
 
 /** The customer's own vehicles or sites, then those that only their bills and payments name. */
 export function customerSites(books: TradeStore, id: string): string[] {
