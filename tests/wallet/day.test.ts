@@ -39,10 +39,10 @@ async function serveQueue(user: User) {
     for (const key of all) await page.keyboard.press(key)
   }
   const amountField = page.locator('[data-label="Raqam"]')
+  // who types on at once loses no digit and no key
   const next = async (typed: string) => {
     await page.keyboard.type(typed)
     await keys('Control+Enter', 'Control+Enter')
-    await expect.poll(() => amountField.inputValue()).toBe('')
   }
   await user.press('Sale (Bhejna)')
   await amountField.waitFor()

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -90,7 +91,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
   const table = useShop(chargesTable)
   const page = usePage()
   const form = usePageForm(() => (edited ? draftOf(edited, table) : emptyDraft(kind, '')))
-  const [uid, setUid] = useState(walletTxs.newId)
+  const uid = useRef('')
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const offered = book.accounts.filter(({ active }) => active)
   // An edited transaction keeps its account, even a deleted one, until the user picks another.
@@ -119,12 +120,25 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     if (!values) return
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return
-    const stored = await storeWalletTx(shop, uid, values, edited)
-    if (then === 'next') {
-      setUid(walletTxs.newId())
-      change(emptyDraft(values.type, values.accountId))
-    } else page.close()
+    uid.current ||= walletTxs.newId()
+    const stored = await (then === 'next' ? storeBehind(values) : storeWalletTx(shop, uid.current, values, edited))
+    if (then !== 'next') page.close()
     tellSaved(shop, stored, { isNew: !edited, prints: then === 'print' })
+  }
+
+  /** Empties the form first: the next amount may be typed before this transaction is stored. */
+  async function storeBehind(values: WalletTxValues) {
+    const [typed, key] = [form.latest(), uid.current]
+    uid.current = ''
+    // drawn before the next key, which would go behind the old amount
+    flushSync(() => change(emptyDraft(values.type, values.accountId)))
+    try {
+      return await storeWalletTx(shop, key, values)
+    } catch (error) {
+      uid.current = key
+      form.set(typed)
+      throw error
+    }
   }
 
   async function fillFromReceipt() {
