@@ -64,6 +64,8 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a word that is missing', matchesSearch('chai 950')('Chai Patti 190 g'), false],
   ['a phone written otherwise', matchesSearch('0300 0001234')('Haji Saleem', '0300-0001234'), true],
   ['a phone from an Urdu keyboard', matchesSearch('۰۳۰۰۰۰۰۱۲۳۴')('Haji Saleem', '0300-0001234'), true],
+  ['a phone copied from WhatsApp', matchesSearch('\u202a+92 300 0001234\u202c')('Haji Saleem', '0300-0001234'), true],
+  ['a phone that was stored so', matchesSearch('0300 0001')('Haji Saleem', '+92 300 0001234'), true],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

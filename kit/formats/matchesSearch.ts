@@ -15,11 +15,14 @@ export function matchesSearch(query: string): (...texts: SearchedTexts) => boole
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
-  const number = /^[\d\s+-]{4,}$/.test(plain) ? digitsOf(plain) : ''
+  const number = /^[\d\s+()\p{Cf}-]{4,}$/u.test(plain) ? phoneDigits(plain) : ''
   return (...texts) => {
     if (words.length === 0) return true
     const lower = texts.map((text) => text?.toLowerCase() ?? '')
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
-    return number.length > 3 && lower.some((text) => digitsOf(text).includes(number))
+    return number.length > 3 && lower.some((text) => phoneDigits(text).includes(number))
   }
 }
+
+/** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */
+const phoneDigits = (text: string) => digitsOf(text).replace(/^(?:00)?92(?=3)/, '0')

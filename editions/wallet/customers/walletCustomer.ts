@@ -1,10 +1,11 @@
 import { memoize } from '#core/database/memoize.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { digitsOf, phoneKey, sameName } from '#core/formats/texts.ts'
+import { phoneKey, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
+import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
 
@@ -112,27 +113,16 @@ export function frequentWalletCustomers(book: WalletBook, now: number): WalletCu
     .slice(0, 8)
 }
 
-/** The test of a typed text: in the name, in the phone number however it was written, or in the CNIC. */
-function matchesCustomer(text: string): (customer: WalletCustomer) => boolean {
-  const query = text.trim().toLowerCase()
-  const digits = digitsOf(query)
-  return ({ name, phone, cnic }) =>
-    name.toLowerCase().includes(query) ||
-    phone.includes(query) ||
-    cnic.includes(query) ||
-    (digits !== '' && digitsOf(phone).includes(digits))
-}
-
 /** The first of these customers whom a typed text finds. */
 export function searchCustomers(
   customers: readonly WalletCustomer[],
   text: string,
   most = customers.length,
 ): WalletCustomer[] {
-  const matches = matchesCustomer(text)
+  const matches = matchesSearch(text)
   const found: WalletCustomer[] = []
   for (let at = 0; at < customers.length && found.length < most; at++)
-    if (matches(customers[at])) found.push(customers[at])
+    if (matches(customers[at].name, customers[at].phone, customers[at].cnic)) found.push(customers[at])
   return found
 }
 
