@@ -26,6 +26,7 @@ import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/report
 import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import type { ReportSection } from '#kit/data/report.ts'
+import { dateText } from '#kit/formats/dateText.ts'
 import { Random } from '../simulation/random.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
@@ -172,6 +173,23 @@ test('the receipt of an item knows what its buyer has paid since, and its vouche
   accepted(await calls.addPayment('pay_1', payment({ amount: 4_000 })))
   accepted(await calls.addPayment('pay_2', payment({ dir: 'out', party: supplier, amount: 2_000 })))
   expect(stamps()).toEqual(['PAID', 'PARTIAL'])
+})
+
+test('the statement of past days names its last day, and asks for nothing that was paid since', async () => {
+  const { shop, source, calls, issue, payment } = await testAgency()
+  await issue('tix_1')
+  const lastDay = { start: 0, end: source.time }
+  source.time += 40 * 86_400_000
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  const paper = statementDocument(shop, agent, 'agent', lastDay)
+  expect(paper.subtitle).toContain(dateText(lastDay.end))
+  expect(paper.receipt).toMatchObject({ total: 10_000, paidRows: [['Aaj ka balance', 'Rs 0']], stamp: 'CLEAR' })
+  expect(paper.text).toContain('Aaj ka balance: Rs 0')
+  const pdf = () => JSON.stringify(statementDocument(shop, agent, 'agent', lastDay).pdf?.())
+  expect(pdf()).toContain('Aaj ka balance')
+  expect(pdf()).not.toContain('PLEASE PAY TO')
+  accepted(await calls.editPayment('pay_1', { amount: 4_000 }))
+  expect(pdf()).toContain('PLEASE PAY TO')
 })
 
 test('a receipt that is given again tells the balance that the payment left, and a long statement begins with what it leaves out', async () => {

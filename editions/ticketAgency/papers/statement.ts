@@ -14,7 +14,7 @@ import { allTime } from '../ledger/entries.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { tableOf } from '../reports/tables.ts'
-import { agencyBalanceText, balanceSide, plainBalanceText } from '../texts.ts'
+import { agencyBalanceText, balanceSide, periodText, plainBalanceText } from '../texts.ts'
 import { agencyReceiptData, pairs } from './agencyReceipt.ts'
 import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
@@ -24,7 +24,13 @@ function statementOf(shop: ShopController, partyId: string, wanted: Side, range:
   const account = ledger.accountOf(partyId)
   const side = isTwoSided(account.party) ? wanted : ''
   const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
-  return { ledger, account, side, typeLabel, range, ...windowRows(ledgerRows(ledger, partyId, side), range) }
+  const part = windowRows(ledgerRows(ledger, partyId, side), range)
+  const today = account.balances[side]
+  /** where the period ended with another balance than today's */
+  const balanceToday = pairs(
+    !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), agencyBalanceText(today)],
+  )
+  return { ledger, account, side, typeLabel, range, ...part, today, balanceToday }
 }
 
 /** in a picture, which has the newest */
@@ -40,11 +46,11 @@ export function statementDocument(
   range = allTime,
 ): AgencyDocument {
   const statement = statementOf(shop, partyId, wanted, range)
-  const { ledger, account, side, typeLabel, closing } = statement
+  const { ledger, account, side, typeLabel, closing, today, balanceToday } = statement
   const { party } = account
   const { shopName, phone } = companyOf(shop)
-  const period =
-    range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : say('Full account', 'Poora hisaab')
+  const upTo = range.end < allTime.end ? periodText(range) : say('Full account', 'Poora hisaab')
+  const period = range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : upTo
   const headers = ['Date', 'Ref', 'Detail', say('Receivable', 'Lena'), say('Payable', 'Dena'), 'Balance']
   const ifAny = (amount: number) => (amount > 0 ? amountText(amount) : '')
   const rows = statement.rows.map((row) => {
@@ -60,8 +66,8 @@ export function statementDocument(
     [say('Total receivable', 'Total lena'), money(statement.debit)],
     [say('Total payable', 'Total dena'), money(statement.credit)],
   )
-  const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)])
-  const settled = showsAsZero(closing)
+  const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)], ...balanceToday)
+  const settled = showsAsZero(today)
   const open = [...(side === 'sup' ? [] : account.receivable.open), ...(side === 'agent' ? [] : account.payable.open)]
   const heading = `*Account Statement: ${party.name}${side && ` (${typeLabel})`}*`
   return {
@@ -83,8 +89,9 @@ export function statementDocument(
       summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
       totalLabel: `Balance (${balanceSide(closing || 1)})`,
       total: Math.abs(closing),
+      paidRows: balanceToday,
       settled,
-      stamp: settled ? 'CLEAR' : balanceSide(closing).toUpperCase(),
+      stamp: settled ? 'CLEAR' : balanceSide(today).toUpperCase(),
     }),
     pdf: () => partyStatementPdf(shop, statement),
     text: [
@@ -93,6 +100,7 @@ export function statementDocument(
       period,
       ...totals.map((pair) => pair.join(': ')),
       `*Balance: ${agencyBalanceText(closing)}*`,
+      ...balanceToday.map((pair) => pair.join(': ')),
       '',
       phone,
     ].join('\n'),

@@ -119,12 +119,12 @@ function ageingCards({ open }: AccountSide): Block {
 }
 
 export function partyStatementPdf(shop: ShopController, statement: Statement): PdfLayout {
-  const { ledger, account, side, typeLabel, range, rows, opening, closing } = statement
+  const { ledger, account, side, typeLabel, range, rows, opening, closing, today, balanceToday } = statement
   const { party } = account
   const { shopName, bank, phone } = companyOf(shop)
-  const isReceivable = side ? side !== 'sup' : closing >= 0
+  const isReceivable = side ? side !== 'sup' : today >= 0
   // who owes nothing is not asked to pay
-  const isAsked = isReceivable && isDue(closing)
+  const isAsked = isReceivable && isDue(today)
   const end = range.end < allTime.end ? range.end : (rows.at(-1)?.date ?? Date.now())
   const period = `${dateText(range.start || (rows[0]?.date ?? 0))} — ${dateText(end)}`
   const lines = rows.map((entry) => entryLine(ledger, entry))
@@ -157,6 +157,7 @@ export function partyStatementPdf(shop: ShopController, statement: Statement): P
         ['Account type', accountType],
         ['Currency', 'PKR'],
         ['Prepared by', shopName],
+        ...balanceToday,
       ],
       'right',
     ),
