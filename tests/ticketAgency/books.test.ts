@@ -24,6 +24,7 @@ import { statementDocument } from '#editions/ticketAgency/papers/statement.ts'
 import { parties } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { dayBookRows } from '#editions/ticketAgency/reports/dayBook.ts'
+import { fullDataSheets } from '#editions/ticketAgency/settings/agencyBackup.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
 import type { ReportSection } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -173,6 +174,8 @@ test('the receipt of an item knows what its buyer has paid since, and its vouche
   accepted(await calls.addPayment('pay_1', payment({ amount: 4_000 })))
   accepted(await calls.addPayment('pay_2', payment({ dir: 'out', party: supplier, amount: 2_000 })))
   expect(stamps()).toEqual(['PAID', 'PARTIAL'])
+  const [items] = fullDataSheets(shop).filter(({ name }) => name === 'Saman (Buys)')
+  expect(items.rows[0][items.header!.indexOf('Paid')]).toBe('2000')
 })
 
 test('the statement of past days names its last day, and asks for nothing that was paid since', async () => {

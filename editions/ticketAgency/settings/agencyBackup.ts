@@ -9,6 +9,7 @@ import { activities } from '../activity/activity.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ticketAgencyData } from '../data.ts'
 import { buyProfit } from '../expenses/expense.ts'
+import { showsBuyRate } from '../expenses/expenseActions.tsx'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels } from '../ledger/account.ts'
 import { partyTypes } from '../parties/party.ts'
@@ -104,7 +105,7 @@ export function fullDataSheets(shop: ShopController): WorksheetSpec[] {
       seesProfit && ['Buy', ({ buy }) => buy],
       ['Sale', ({ sale }) => sale],
       seesProfit && ['Profit', buyProfit],
-      ['Paid', ({ paid }) => paid],
+      ['Paid', (buy) => (showsBuyRate(shop, buy) ? ledger.itemPaid(buy) : '')],
       ['Mode', ({ mode }) => mode],
       ['Ref', ({ ref }) => ref],
     ]),
