@@ -37,7 +37,8 @@ const sell: Step = (world, choices) => {
 }
 
 /** A bill of one amount, without goods. Its cost was paid beforehand, so no purchase goes with it. */
-const quickBill: Step = (world, [amount, customer, paidNow]) => {
+const quickBill: Step = (world, [amount, customer, paidNow, way]) => {
+  const byBank = way % 3 === 0
   const sale = done(
     world.shop.do.saveService({
       ...{ uid: serviceRecords.keyOf(world.newKey()), saleUid: world.newKey() },
@@ -46,9 +47,10 @@ const quickBill: Step = (world, [amount, customer, paidNow]) => {
       charge: (amount % 900) + 1,
       customerName: pick(['', 'Ali', 'Sana'], customer),
       paid: paidNow % 2 ? paidNow : undefined,
+      byBank,
     }),
   )
-  if (sale) world.drawer += sale.cashReceived
+  if (sale && !byBank) world.drawer += sale.cashReceived
 }
 
 const returnBill: Step = (world, [choice]) => {
@@ -60,7 +62,8 @@ const returnBill: Step = (world, [choice]) => {
 }
 
 const exchange: Step = (world, choices) => {
-  const [choice, back, mode, paidNow] = choices.slice(3)
+  const [choice, back, mode, paidNow, way] = choices.slice(3)
+  const byBank = way % 3 === 0
   const sale = pick([undefined, ...world.sales()], choice)
   if (!sale) return
   const items = world.all(saleItems).filter((item) => item.saleId === sale.id)
@@ -75,9 +78,10 @@ const exchange: Step = (world, choices) => {
       onKhata,
       paidNow,
       refundMode: mode % 2 ? 'credit' : 'cash',
+      byBank,
     }),
   )
-  if (result) world.drawer += (onKhata ? Math.min(paidNow, result.toPay) : result.toPay) - result.cashBack
+  if (result && !byBank) world.drawer += (onKhata ? Math.min(paidNow, result.toPay) : result.toPay) - result.cashBack
 }
 
 /** What every shop can do; only the phone shop bills services. */
