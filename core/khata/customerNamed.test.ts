@@ -18,6 +18,8 @@ test.each([
   ['haji', undefined],
   ['03001234567', 'Haji Saleem'],
   ['+92 300 1234567', 'Haji Saleem'],
+  // copied from WhatsApp
+  ['\u202a+92 300 1234567\u202c', 'Haji Saleem'],
   // two have this number, so it means neither
   ['0321-7654321', undefined],
   ['0300111', '0300111'],

@@ -10,7 +10,7 @@ export const customerCalled = (shop: ShopController, name: string): Customer | u
 export function customerNamed(shop: ShopController, typed: string): Customer | undefined {
   const { rows } = shop.customers
   const named = typed.trim() ? customerCalled(shop, typed) : undefined
-  if (named || !/^[\d\s+()-]{7,}$/.test(typed.trim())) return named
+  if (named || !/^[\d\s+()\p{Cf}-]{7,}$/u.test(typed.trim())) return named
   const number = phoneKey(typed)
   const withNumber = rows.filter(({ phone }) => phoneKey(phone) === number)
   return withNumber.length === 1 ? withNumber[0] : undefined
