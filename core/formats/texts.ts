@@ -16,6 +16,9 @@ export const digitsOf = (text: string): string => text.replace(/\D/g, '')
  */
 export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
 
+/** Whether somebody typed a phone number in place of a name. */
+export const isPhoneNumber = (typed: string): boolean => /^[\d\s+()\p{Cf}-]{7,}$/u.test(typed.trim())
+
 /** Behind Urdu letters it keeps digits in their order: 0300-1234567 would be shown as 1234567-0300. */
 export const leftToRightMark = '\u200e'
 

@@ -10,6 +10,7 @@ const rows = [
   { name: 'Nasreen', phone: '0321 7654321' },
   { name: 'Nasreen ka beta', phone: '+92 321 7654321' },
   { name: '0300111', phone: '' },
+  { name: '0333-1112223', phone: '' },
 ]
 
 test.each([
@@ -23,6 +24,7 @@ test.each([
   // two have this number, so it means neither
   ['0321-7654321', undefined],
   ['0300111', '0300111'],
+  ['03331112223', '0333-1112223'],
   ['', undefined],
 ])('%s means %s', (typed, name) => {
   const shop = { customers: { rows } } as unknown as ShopController

@@ -1,4 +1,4 @@
-import { phoneKey } from '../formats/texts.ts'
+import { isPhoneNumber, phoneKey } from '../formats/texts.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Customer } from './party.ts'
 import { partyCalled } from './partyCalled.ts'
@@ -6,12 +6,12 @@ import { partyCalled } from './partyCalled.ts'
 export const customerCalled = (shop: ShopController, name: string): Customer | undefined =>
   partyCalled(shop.customers.rows, name)
 
-/** Finds a customer by typed text: by name, or by a phone number that only one customer has. */
+/** Finds a customer by typed text: by name, or by a phone number that only one customer has, or is called by. */
 export function customerNamed(shop: ShopController, typed: string): Customer | undefined {
   const { rows } = shop.customers
   const named = typed.trim() ? customerCalled(shop, typed) : undefined
-  if (named || !/^[\d\s+()\p{Cf}-]{7,}$/u.test(typed.trim())) return named
+  if (named || !isPhoneNumber(typed)) return named
   const number = phoneKey(typed)
-  const withNumber = rows.filter(({ phone }) => phoneKey(phone) === number)
+  const withNumber = rows.filter(({ phone, name }) => phoneKey(phone || name) === number)
   return withNumber.length === 1 ? withNumber[0] : undefined
 }

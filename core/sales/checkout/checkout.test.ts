@@ -68,6 +68,14 @@ test('a bill that the stock does not cover leaves nothing behind, not even its n
   expect(stockOf(tea)).toBe(-1)
 })
 
+test('a khata that opens under a mobile number can be reminded there', () => {
+  const { shop, sugar, bill } = counter()
+  stored(shop.do.checkout(bill([[sugar, 1]], { customer: '0300-1234567', paymentMethod: 'Udhaar' })))
+  expect(shop.tx((tx) => tx.list(customers, 'name', '0300-1234567'))).toMatchObject([
+    { phone: '0300-1234567', balanceToGet: 100 },
+  ])
+})
+
 test('the next number is above every stored bill of this device', () => {
   const { shop, sugar, bill } = counter()
   shop.do.setPreferences({ bill_device_code: 'K7M', bill_sequence: 12 })

@@ -2,6 +2,7 @@ import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { isPhoneNumber } from '../../formats/texts.ts'
 import { exceeds, isPositive, isSettled, onePaisa } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
@@ -58,7 +59,7 @@ function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): P
     uid: bill.uid,
     paymentMethod: bill.paymentMethod,
     customerName: bill.customer,
-    customerPhone: customer?.phone ?? '',
+    customerPhone: customer?.phone ?? (isPhoneNumber(bill.customer) ? bill.customer : ''),
     customerUid: customer?.uid ?? '',
   }
 }
