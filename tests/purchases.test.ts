@@ -152,7 +152,7 @@ async function checkBooks(): Promise<void> {
   await shows('Parties', 'Lena hai PKR 800 Dena hai PKR 2,000')
   await open('Purchase Bills')
   await press(page, 'All Time')
-  await shows('Purchase Bills', 'Khareed PKR 6,150 Diye PKR 1,150')
+  await shows('Purchase Bills', 'Khareed PKR 6,150 Diye PKR 4,150 Baqi PKR 2,000')
   await open(/Store Reports/)
   await press(page, 'Supplier')
   await press(page, 'All Time')

@@ -1,6 +1,8 @@
+import { memoize } from '../database/memoize.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive, isSettled } from '../formats/tolerances.ts'
+import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
@@ -89,4 +91,16 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   const balance = (customer ?? formerOnPage(shop, sale, bills)).balanceToGet
   const balanceDue = openBills(balance, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
+}
+
+const newestFirst = memoize((bills: readonly PurchaseBill[]) => bills.toReversed())
+const unpaidPurchase = (bill: PurchaseBill) => Math.max(purchaseDue(bill), 0)
+
+/** What a supplier is still owed of his bill: what he got since, or had in advance, has paid it. */
+export function purchaseOpen(shop: ShopController, bill: PurchaseBill): number {
+  const { uid, supplierUid } = bill
+  if (!supplierUid) return unpaidPurchase(bill)
+  const balance = shop.suppliers.byUid(supplierUid)?.balanceToGive ?? 0
+  const bills = newestFirst(shop.docs.of(purchaseBills).where('supplierUid', supplierUid))
+  return openBills(balance, bills, unpaidPurchase).bills.get(uid)?.left ?? 0
 }

@@ -1,7 +1,9 @@
 import { useMemo } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { type PurchaseBill, purchaseBills, purchaseDue } from '#core/purchases/purchaseBill.ts'
+import { purchaseOpen } from '#core/khata/openBills.ts'
+import { type PurchaseBill, purchaseBills } from '#core/purchases/purchaseBill.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
@@ -23,6 +25,8 @@ export function PurchaseBillsScreen() {
   const bills = useDocs(purchaseBills)
   const language = useShop((shop) => shop.prefs.language)
   const rows = useMemo(() => bills.rows.toReversed(), [bills])
+  // a payment changes what is open of the bills
+  useShop((shop) => shop.suppliers)
   return (
     <ListPage
       title={uiText('purchase_bills', language)}
@@ -35,7 +39,7 @@ export function PurchaseBillsScreen() {
         texts: ({ supplierName, ref, note, lines }) => [supplierName, ref, note, ...lines.map((line) => line.n)],
       }}
       period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}
-      figures={(found) => <Sums bills={found} />}
+      figures={(found) => <Sums shop={shop} bills={found} />}
       actions={() => [{ label: 'Maal wapas', icon: 'return', run: () => openPurchaseBill({ isReturn: true }) }]}
       row={(bill) => <BillRow bill={bill} />}
       add={{ label: 'Naya purchase bill', icon: 'add', run: () => openPurchaseBill() }}
@@ -44,24 +48,24 @@ export function PurchaseBillsScreen() {
   )
 }
 
-function Sums({ bills }: { bills: readonly PurchaseBill[] }) {
+function Sums({ shop, bills }: { shop: ShopController; bills: readonly PurchaseBill[] }) {
   const total = sumOf(bills, (bill) => bill.total)
-  const paid = sumOf(bills, (bill) => bill.paid)
+  const open = sumOf(bills, (bill) => purchaseOpen(shop, bill))
   return (
     <Grid columns={[3, 3]}>
       <StatTile label="Khareed" value={<Money amount={total} />} />
-      <StatTile label="Diye" value={<Money amount={paid} />} valueTone="success" />
-      <StatTile label="Baqi" value={<Money amount={total - paid} />} valueTone="danger" />
+      <StatTile label="Diye" value={<Money amount={total - open} />} valueTone="success" />
+      <StatTile label="Baqi" value={<Money amount={open} />} valueTone="danger" />
     </Grid>
   )
 }
 
 function BillRow({ bill }: { bill: PurchaseBill }) {
   const isReturn = bill.kind === 'return'
-  const due = purchaseDue(bill)
+  const open = useShop((shop) => purchaseOpen(shop, bill))
   const hasLines = bill.lines.length > 0
   const details = [dateText(bill.at), hasLines ? `${bill.lines.length} items` : 'sirf raqam']
-  if (due > 0) details.push(`baqi ${amountText(due)}`)
+  if (open > 0) details.push(`baqi ${amountText(open)}`)
   return (
     <>
       <IconBadge

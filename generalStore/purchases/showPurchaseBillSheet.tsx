@@ -2,9 +2,11 @@ import { accepted } from '#core/database/refusal.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { purchaseOpen } from '#core/khata/openBills.ts'
 import { wayText } from '#core/khata/partyPayment.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseDue } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -43,6 +45,9 @@ export async function showPurchaseBillSheet(shop: ShopController, bill: Purchase
 
 function BillContent({ bill }: { bill: PurchaseBill }) {
   const sum = (amount: number) => <Money amount={amount} decimals={2} />
+  const due = purchaseDue(bill)
+  const open = useShop((shop) => purchaseOpen(shop, bill))
+  const since = due > 0 ? roundMoney(due - open) : 0
   return (
     <Stack gap={8}>
       {bill.lines.map((line, place) => (
@@ -57,7 +62,8 @@ function BillContent({ bill }: { bill: PurchaseBill }) {
       <Stack gap={0}>
         <KeyValueRow label="Total" value={sum(bill.total)} />
         <KeyValueRow label={dotted('Diye', bill.paid !== 0 && wayText(bill))} value={sum(bill.paid)} />
-        <KeyValueRow total label={restLabel(bill)} value={sum(Math.abs(purchaseDue(bill)))} />
+        {since > 0 && <KeyValueRow label="Khate se ada" value={sum(since)} />}
+        <KeyValueRow total label={restLabel(bill)} value={sum(Math.abs(due - since))} />
       </Stack>
     </Stack>
   )
