@@ -34,14 +34,20 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
   const [selected, setSelected] = useState(given)
   const [likeStock, setLikeStock] = useState(false)
   const chosen = products.rows.filter(({ id }) => selected.has(id))
-  const allChosen = chosen.length > 0 && chosen.length === products.rows.length
   const matching = findProducts(shop, search, Number.POSITIVE_INFINITY)
   const found = [...matching.filter(({ id }) => given.has(id)), ...matching.filter(({ id }) => !given.has(id))]
+  const allChosen = found.length > 0 && found.every(({ id }) => selected.has(id))
 
   function toggle({ id }: Product): void {
     const next = new Set(selected)
     if (!next.delete(id)) next.add(id)
     setSelected(next)
+  }
+
+  /** Only what the search has found. */
+  function toggleAll(): void {
+    const listed = new Set(found.map(({ id }) => id))
+    setSelected(new Set(allChosen ? [...selected].filter((id) => !listed.has(id)) : [...selected, ...listed]))
   }
 
   return (
@@ -53,7 +59,7 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
         {
           label: allChosen ? 'None' : 'All',
           icon: allChosen ? 'clear_all' : 'check',
-          run: () => setSelected(new Set(allChosen ? [] : products.rows.map(({ id }) => id))),
+          run: toggleAll,
         },
       ]}
       band={
