@@ -15,6 +15,7 @@ export interface OrderCart
 }
 
 const newKey = () => timedKey('t', Date.now(), systemSource.newUid())
+const newLineId = () => systemSource.newUid().slice(0, 10)
 
 const emptyCart = (type: OrderType): OrderCart => ({
   key: newKey(),
@@ -35,8 +36,19 @@ export const orderCart = sharedValue(emptyCart('dine'))
 
 export const changeCart = (change: Partial<OrderCart>): void => changeShared(orderCart, change)
 
-/** The type stays, since a counter mostly takes orders of one type. */
-export const clearCart = (): void => orderCart.set(emptyCart(orderCart.get().type))
+/**
+ * The type stays, since a counter mostly takes orders of one type. What was added while the lines `taken` were being sent is
+ * the next order's.
+ */
+export function clearCart(taken = orderCart.get().lines): void {
+  const { type, lines } = orderCart.get()
+  const since = lines.flatMap((line) => {
+    const before = taken.find(({ id }) => id === line.id)
+    const q = line.q - (before?.q ?? 0)
+    return q > 0 ? [before ? { ...line, id: newLineId(), q } : line] : []
+  })
+  orderCart.set({ ...emptyCart(type), lines: since, latest: since.at(-1)?.id ?? '' })
+}
 
 export const attachCart = ({ uid, type, table, tableName, customer, phone, address }: RestaurantOrder): void =>
   changeCart({ attached: uid, type, table, tableName, customer, phone, address })
@@ -58,7 +70,7 @@ export function addToCart(added: Omit<OrderLine, 'id' | 'r'>): void {
   const same = lines.find((line) =>
     (['m', 'n', 's', 'p', 'note', 'st'] as const).every((key) => line[key] === added[key]),
   )
-  const latest = same?.id ?? systemSource.newUid().slice(0, 10)
+  const latest = same?.id ?? newLineId()
   if (same) changeCartLine(latest, { q: same.q + added.q })
   else changeCart({ lines: [...lines, { ...added, id: latest, r: 1 }] })
   changeCart({ latest })

@@ -23,8 +23,9 @@ export async function sendToKitchen(shop: ShopController, printsTicket: boolean)
     if (!(await hasDestination(shop))) return undefined
     const { autoPrintKot, kitchen } = restaurantSettingsOf(shop)
     const isPrinted = printsTicket || autoPrintKot
-    const sent = await sendCart(shop, orderCart.get(), isPrinted || kitchen)
-    clearCart()
+    const cart = orderCart.get()
+    const sent = await sendCart(shop, cart, isPrinted || kitchen)
+    clearCart(cart.lines)
     if (sent.ticket && isPrinted) void printKot(shop, sent.ticket)
     return sent
   } finally {
