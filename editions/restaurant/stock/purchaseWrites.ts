@@ -7,7 +7,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
   inventoryItems,
@@ -86,7 +86,8 @@ function payPurchase(tx: Tx, uid: string, amount: number, id: string): Restauran
   const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
   if (stored.payments.some((payment) => payment.id === id)) return stored
   if (!(amount > 0)) refuse('Raqam likhein')
-  if (exceeds(amount, purchaseDue(stored))) refuse(`Sirf ${amountText(purchaseDue(stored))} baqi hain`)
+  const due = purchaseDue(stored)
+  if (due === 0 || isOverpaid(amount, due)) refuse(`Sirf ${amountText(due)} baqi hain`)
   return changeDoc(tx, restaurantPurchases, uid, { payments: [...stored.payments, { id, amount, at: tx.now }] })!
 }
 

@@ -84,9 +84,20 @@ test('a corrected purchase changes the stock unless it was counted since, and is
   // as an earlier version reads it
   expect(shop.all(restaurantPurchases)).toMatchObject([{ total: 3600 }])
   for (const press of [1, 2]) expect([press, shop.do.payPurchase('pur_1', 600, 'a')]).toMatchObject([press, {}])
-  expect(refusalOf(shop.do.payPurchase('pur_1', 3001, 'b'))).toBe('Sirf 3,000 baqi hain')
+  expect(refusalOf(shop.do.payPurchase('pur_1', 3010, 'b'))).toBe('Sirf 3,000 baqi hain')
   shop.do.payPurchase('pur_1', 3000, 'c')
   expect(due()).toEqual([0])
+  expect(refusalOf(shop.do.payPurchase('pur_1', 1, 'd'))).toBe('Sirf 0 baqi hain')
+})
+
+test('a purchase is paid in whole rupees', () => {
+  const shop = withChicken()
+  shop.count(10)
+  const buy = (uid: string, paid: number) =>
+    shop.do.savePurchase(uid, { supplier: 'Noor', note: '', paid, lines: [{ s: 'stock_c', q: 1.25, r: 185 }] })
+  expect(purchaseDue(buy('pur_1', 231))).toBe(0)
+  buy('pur_2', 0)
+  expect(purchaseDue(shop.do.payPurchase('pur_2', 235, 'a'))).toBe(0)
 })
 
 test('a payment, and a line, that somebody saved while a purchase was open in a form both stay', () => {

@@ -14,7 +14,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { nearZero } from '#core/formats/tolerances.ts'
+import { isDue, nearZero } from '#core/formats/tolerances.ts'
 import { countLoss } from '#core/products/stock/countLoss.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
@@ -93,8 +93,11 @@ export const purchaseTotal = ({ lines }: Pick<RestaurantPurchase, 'lines'>): num
 export const purchasePaid = ({ paid, payments }: RestaurantPurchase): number =>
   roundMoney(paid + sumOf(payments, ({ amount }) => amount))
 
-export const purchaseDue = (purchase: RestaurantPurchase): number =>
-  Math.max(roundMoney(purchaseTotal(purchase) - purchasePaid(purchase)), 0)
+/** Nobody pays the paisas of 1.25 kg. */
+export function purchaseDue(purchase: RestaurantPurchase): number {
+  const due = roundMoney(purchaseTotal(purchase) - purchasePaid(purchase))
+  return isDue(due) ? due : 0
+}
 
 export const isLowStock = (item: InventoryItem, balance: number): boolean =>
   item.low > 0 && balance <= item.low + nearZero
