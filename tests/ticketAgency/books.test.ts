@@ -164,6 +164,26 @@ test('what was bought for own use is an expense', async () => {
   expect(periodSummary(ledger(), allTime)).toMatchObject({ profit: 500, expenses: 12_000, net: -11_500 })
 })
 
+test.each([
+  ['with the ticket', 10_000, 0, [10_000, 0], [-9_000, 0]],
+  ['later', 0, 10_000, [10_000, 0], [-9_000, 0]],
+  ['by nobody', 0, 0, [0, 1_000], [0, 0]],
+])(
+  'the sale report keeps what was paid %s for a ticket that is refunded a month later',
+  async (_, received, amount, sold, refunded) => {
+    const { issue, refund, calls, payment, ledger, source } = await testAgency()
+    const ticket = await issue('tix_1', { received })
+    if (amount > 0) accepted(await calls.addPayment('pay_1', payment({ amount })))
+    const lastMonth = { start: 0, end: source.time }
+    source.time += 40 * 86_400_000
+    accepted(await refund(ticket, { rfCust: 9_000 }))
+    const totals = (range: DateRange) =>
+      buildAgencyReport('sale', { ledger: ledger(), range, seesProfit: true }).sections[0].total?.slice(-3)
+    expect(totals(lastMonth)).toEqual([10_000, ...sold])
+    expect(totals({ start: lastMonth.end + 1, end: source.time })).toEqual([-9_000, ...refunded])
+  },
+)
+
 test('the receipt of an item knows what its buyer has paid since, and its voucher what the supplier got', async () => {
   const { shop, calls, payment, source } = await testAgency()
   const values = { date: source.time, supplier, soldTo: agent, item: 'Visa', detail: '', ref: '', mode: 'Cash' }

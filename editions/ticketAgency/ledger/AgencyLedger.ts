@@ -44,6 +44,7 @@ export class AgencyLedger {
   private readonly accounts = new Map<string, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
+  private readonly unrefunded = new Map<string, PartyAccount>()
   private pending?: AirTicket[]
 
   constructor(records: Records, earlier?: AgencyLedger) {
@@ -111,6 +112,18 @@ export class AgencyLedger {
     return roundMoney(
       netSale(ticket) + paidBack(ticket) - this.ticketOutstanding(ticket) + this.ticketRefundDue(ticket),
     )
+  }
+
+  /** What its buyer had paid for a ticket before any of it was refunded: payments name no ticket, so it is worked out anew. */
+  paidBeforeRefunds({ uid, soldTo, sell }: AirTicket): number {
+    let account = this.unrefunded.get(soldTo)
+    if (!account) {
+      const records = this.recordsOf(soldTo)
+      const sold = records.sold.map((ticket): AirTicket => ({ ...ticket, status: 'issued' }))
+      account = buildAccount({ ...records, sold, payments: records.payments.filter(({ dir }) => dir === 'in') })
+      this.unrefunded.set(soldTo, account)
+    }
+    return roundMoney(sell - (account.outstanding.get(uid) ?? 0))
   }
 
   /** What is still open of an item, on its buyer's account or on its supplier's. */

@@ -22,7 +22,17 @@ import {
   ticketMoves,
 } from '../ledger/periodFigures.ts'
 import { ownUseLabel, periodText } from '../texts.ts'
-import { type AirTicket, dueDate, marginPct, netSale, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
+import {
+  type AirTicket,
+  dueDate,
+  inRefundState,
+  marginPct,
+  netSale,
+  refundMoment,
+  refundsOf,
+  refundWord,
+  routeCode,
+} from '../tickets/ticket.ts'
 import { type DayBookKind, dayBookRows } from './dayBook.ts'
 import { type TableColumn, tableOf } from './tables.ts'
 
@@ -81,6 +91,18 @@ const pnrOf = ({ ticket, isRefund }: TicketMove) => (isRefund ? `${ticket.pnr} (
 const leftToPayBack = (ledger: AgencyLedger, refund: AirTicket): number =>
   ledger.records.tickets.get(refund.uid)?.statusAt === refund.statusAt ? ledger.ticketRefundDue(refund) : 0
 
+/** What a sale brought until it was refunded, or below 0 what a refund took of that. */
+function receivedBy(ledger: AgencyLedger, { ticket: { uid, rfCust, statusAt }, isRefund }: TicketMove): number {
+  const ticket = ledger.records.tickets.get(uid)!
+  if (!inRefundState(ticket)) return ledger.ticketPaid(ticket)
+  const paid = ledger.paidBeforeRefunds(ticket)
+  if (!isRefund) return paid
+  // The first refunds lower what is still owed.
+  const later = roundedSum(refundsOf(ticket), (refund) => (refund.statusAt > statusAt ? refund.rfCust : 0))
+  const taken = paid - (netSale(ticket) - ledger.ticketOutstanding(ticket)) - later
+  return -roundMoney(Math.max(0, Math.min(rfCust, taken)))
+}
+
 function saleReport({ ledger, range }: ReportInput): Built {
   const records = recordsIn(ledger, range)
   const { tickets, buys } = records
@@ -107,12 +129,7 @@ function saleReport({ ledger, range }: ReportInput): Built {
           ['Passenger', ({ ticket }) => ticket.pax],
           ['Party', ({ ticket }) => ledger.partyName(ticket.soldTo)],
           ['Sale', ({ sale }) => sale, 'sum'],
-          [
-            'Received',
-            ({ ticket, isRefund }) =>
-              isRefund ? -ticket.rfPaid - leftToPayBack(ledger, ticket) : ledger.ticketPaid(ticket),
-            'sum',
-          ],
+          ['Received', (move) => receivedBy(ledger, move), 'sum'],
           ['Pending', ({ ticket, isRefund }) => (isRefund ? 0 : ledger.ticketOutstanding(ticket)), 'sum'],
         ],
         'Tickets',

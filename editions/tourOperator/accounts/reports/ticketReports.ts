@@ -2,9 +2,10 @@ import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
-import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
+import { ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
+import { creditNoteAmounts } from '../../travel/tickets/papers/printCreditNote.tsx'
 import {
   creditNoteNumber,
   isRefunded,
@@ -36,6 +37,19 @@ export const ticketsIn = (shop: ShopController, range: DayRange): TicketInPeriod
     return { ticket, date: counted[0].date, sale, profit: sale - sumOf(counted, ({ cost }) => cost) }
   })
 
+/**
+ * What was paid of the sale in the period, and what is still owed for it. A refund takes what was given back off the period
+ * of its own day, where the period of the sale keeps it.
+ */
+function moneyIn(shop: ShopController, range: DayRange, ticket: Ticket): { received: number; pending: number } {
+  const pending = ticketPending(shop, ticket)
+  const kept = ticketNetSale(shop, ticket) - pending
+  const isSoldIn = isInRange(range, ticket.posting_date)
+  if (isSoldIn && isInRange(range, refundDay(ticket))) return { received: kept, pending }
+  const paid = isRefunded(ticket) && ticket.rf_cust !== undefined ? creditNoteAmounts(shop, ticket).paid : kept
+  return isSoldIn ? { received: paid, pending } : { received: kept - paid, pending: 0 }
+}
+
 const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ticket)?.name ?? 'Walk-in'
 
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
@@ -52,8 +66,8 @@ export const saleReport = ({ shop, range }: ReportQuestion): TourReport =>
     textColumn('Route', ({ ticket }) => ticketRouteText(ticket)),
     textColumn('Party', ({ ticket }) => partyName(shop, ticket)),
     sumColumn('Sale', ({ sale }) => sale),
-    sumColumn('Received', ({ ticket }) => ticketPaid(shop, ticket)),
-    sumColumn('Pending', ({ ticket }) => ticketPending(shop, ticket)),
+    sumColumn('Received', ({ ticket }) => moneyIn(shop, range, ticket).received),
+    sumColumn('Pending', ({ ticket }) => moneyIn(shop, range, ticket).pending),
   ])
 
 export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
@@ -69,8 +83,8 @@ export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
 export const groupedTicketReport =
   (header: string, keyOf: (ticket: Ticket) => string) =>
   ({ shop, range, showsProfit }: ReportQuestion): TourReport => {
-    const sum = (figure: typeof ticketPaid) => (group: { own: TicketInPeriod[] }) =>
-      sumOf(group.own, ({ ticket }) => figure(shop, ticket))
+    const sum = (figure: 'received' | 'pending') => (group: { own: TicketInPeriod[] }) =>
+      sumOf(group.own, ({ ticket }) => moneyIn(shop, range, ticket)[figure])
     const sold = ({ own }: { own: TicketInPeriod[] }) =>
       own.flatMap(({ ticket, date }) => (date === ticket.posting_date ? ticket : []))
     const groups = [...Map.groupBy(ticketsIn(shop, range), ({ ticket }) => keyOf(ticket).trim() || '—')]
@@ -81,8 +95,8 @@ export const groupedTicketReport =
       sumColumn('Tickets', (group) => sold(group).length),
       sumColumn('Pax', (group) => sumOf(sold(group), (ticket) => Math.max(1, ticket.pax_count))),
       sumColumn('Sale', ({ sale }) => sale),
-      sumColumn('Received', sum(ticketPaid)),
-      sumColumn('Pending', sum(ticketPending)),
+      sumColumn('Received', sum('received')),
+      sumColumn('Pending', sum('pending')),
       showsProfit && sumColumn('Profit', ({ own }) => sumOf(own, ({ profit }) => profit)),
     ])
   }
