@@ -143,7 +143,7 @@ function customersReport(khata: PrintKhata, listed: readonly PrintCustomer[]): R
     subtitle: dateText(Date.now()),
     summary: [
       ['Customers', String(listed.length)],
-      ['Kul baqi', money(khata.totalReceivable())],
+      ['Kul baqi', money(khata.totalReceivable(listed))],
     ],
     sections: [
       {

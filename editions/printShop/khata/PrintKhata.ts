@@ -135,9 +135,10 @@ export class PrintKhata {
     return this.balance(cust) - (order?.cust === cust ? this.openAmount(order) : 0)
   }
 
-  totalReceivable(): number {
-    const ids = new Set(this.shop.tallies.of(customerBooks.work).sums.keys())
-    for (const { uid } of this.all(customers)) ids.add(uid)
+  /** What all customers owe, or these. */
+  totalReceivable(listed?: readonly PrintCustomer[]): number {
+    const ids = new Set(listed ? [] : this.shop.tallies.of(customerBooks.work).sums.keys())
+    for (const { uid } of listed ?? this.all(customers)) ids.add(uid)
     return sumOf([...ids], (cust) => Math.max(0, this.balance(cust)))
   }
 

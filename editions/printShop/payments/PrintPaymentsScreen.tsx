@@ -20,16 +20,12 @@ import { type PrintPayment, payments } from './payment.ts'
 import { methodChoices, PrintPaymentTile, showPaymentMenu } from './paymentParts.tsx'
 import { takePayment } from './takePayment.tsx'
 
+const sumsByMethod = (listed: readonly PrintPayment[]) => new Map(amountsBy(listed, ({ method }) => method))
+
 export function PrintPaymentsScreen({ sub }: EntryProps) {
   const khata = useKhata()
   const [chosen, choose] = useState('')
-  const sumsIn = (range: DateRange) =>
-    new Map(
-      amountsBy(
-        khata.all(payments).filter(({ date }) => isWithin(range, date)),
-        ({ method }) => method,
-      ),
-    )
+  const sumsIn = (range: DateRange) => sumsByMethod(khata.all(payments).filter(({ date }) => isWithin(range, date)))
   const methods = methodChoices.map(({ value, label }) => ({
     value,
     label,
@@ -59,12 +55,8 @@ export function PrintPaymentsScreen({ sub }: EntryProps) {
       foot={(found, { filters }) =>
         dotted(counted(found.length, 'payment'), chosen && filters[0], money(totalAmount(found)))
       }
-      actions={(found, { period, range }) => [
-        {
-          label: 'Export',
-          icon: 'share',
-          run: () => exportReport(khata.shop, paymentsReport(khata, found, period, sumsIn(range))),
-        },
+      actions={(found, { period }) => [
+        { label: 'Export', icon: 'share', run: () => exportReport(khata.shop, paymentsReport(khata, found, period)) },
       ]}
       add={{ label: 'Payment lein', icon: 'add', run: () => takePayment(khata) }}
       empty={{ icon: 'payments', title: 'Is muddat mein koi payment nahi' }}
@@ -100,13 +92,8 @@ function MethodTiles({
   )
 }
 
-function paymentsReport(
-  khata: PrintKhata,
-  listed: readonly PrintPayment[],
-  period: string,
-  sums: Map<string, number>,
-): Report {
-  const sum = totalAmount(listed)
+function paymentsReport(khata: PrintKhata, listed: readonly PrintPayment[], period: string): Report {
+  const [sum, sums] = [totalAmount(listed), sumsByMethod(listed)]
   const rows = listed.map((payment) => paymentCells(khata, payment))
   return {
     title: 'Payments (Wusooli)',
