@@ -4,7 +4,7 @@ import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { sales } from '../sales/sale.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
 import { installmentPlans } from './installmentPlan.ts'
-import { finalizeKhata, owedSince } from './khata.ts'
+import { finalizeKhata } from './khata.ts'
 import { customers, suppliers } from './party.ts'
 import { customerPayments, supplierPayments } from './partyPayment.ts'
 import { buildSupplierKhata, supplierKhataText } from './supplierKhata.ts'
@@ -56,8 +56,6 @@ describe('a customer khata', () => {
       [sale({ ...partly, uid: 's' })],
     )
     expect(renamed.map((row) => row.title)).toEqual(['Bill #1', 'Qist mili'])
-    expect(owedSince(ledger)).toBeUndefined()
-    expect(owedSince(ledger.slice(0, 3))).toBe(40)
   })
 })
 

@@ -1,5 +1,5 @@
 import { roundMoney } from '../formats/rounding.ts'
-import { isSettled, showsAsZero } from '../formats/tolerances.ts'
+import { showsAsZero } from '../formats/tolerances.ts'
 import type { PurchaseBill } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { InstallmentPlan } from './installmentPlan.ts'
@@ -52,10 +52,6 @@ export function finalizeKhata(rows: readonly KhataRow[], storedBalance: number, 
     return { ...row, balance }
   })
 }
-
-/** Since when a customer owes: the first row after the account was last settled. None when nothing is owed. */
-export const owedSince = (ledger: KhataLedger): number | undefined =>
-  ledger[ledger.findLastIndex((row) => isSettled(row.balance)) + 1]?.at
 
 /** A payment in one direction is a credit, in the other a debit. */
 export const paymentSides = (amount: number): Pick<KhataRow, 'debit' | 'credit'> => ({

@@ -54,7 +54,7 @@ export function openBills<Bill extends { uid: string }>(
 export const advanceOf = (customer: Pick<Customer, 'balanceToGet'> | undefined): number =>
   Math.max(-(customer?.balanceToGet ?? 0), 0)
 
-const unpaidOf = ({ isReturned, balanceDue }: Sale) => (isReturned ? 0 : balanceDue)
+export const unpaidOf = ({ isReturned, balanceDue }: Sale): number => (isReturned ? 0 : balanceDue)
 
 /** A customer who was deleted since, as what he bought and paid had left him: his balance went with him. */
 export function formerCustomer(

@@ -11,6 +11,7 @@ import { extras } from '#core/products/productExtras.ts'
 import { garmentVariants } from '#core/products/variants.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
+import { testBill } from '#core/sales/checkout/testBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
@@ -189,8 +190,31 @@ test('the purchase report takes returns off, and lists no deleted bill', () => {
   expect(total).toEqual(['Kul', '', '', '', 980, 230])
 })
 
-test('udhaar is as old as the first bill after the khata was last settled', () => {
+test('udhaar is as old as the oldest bill that is still open', () => {
   expect(udhaarAges(shop, now)).toMatchObject([{ customer: { name: 'Ali' }, days: 5, lastPaymentAt: march(3) }])
+})
+
+test('who keeps paying but never all owes his last bill, since its goods were sold', async () => {
+  const { do: press, store, source } = testShop()
+  const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 300 } })
+  for (const uid of ['1', '2', '3']) {
+    source.time += 10 * 86_400_000
+    press.checkout(testBill(uid, [[egg, 100]], { customer: 'Ali', paymentMethod: 'Udhaar' }))
+    if (uid !== '1') press.receiveCustomerPayment({ uid, customerId: 1, amount: 100, note: '' })
+  }
+  source.time += 5 * 86_400_000
+  const back = {
+    oldSaleId: 3,
+    returned: { 3: 40 },
+    newLines: [],
+    onKhata: true,
+    paidNow: 0,
+    refundMode: 'cash',
+  } as const
+  press.completeExchange({ uid: '4', currency: 'PKR', ...back })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(udhaarAges(shop, source.time)).toMatchObject([{ customer: { balanceToGet: 60 }, days: 5 }])
 })
 
 test('a balance from before the program is old udhaar from the first day', async () => {

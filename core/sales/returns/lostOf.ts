@@ -19,7 +19,7 @@ interface KhataRecords {
 }
 
 /** The bill, and before it those from which its goods came. */
-function withEarlier(bill: Sale, records: KhataRecords): Sale[] {
+function withEarlier(bill: Sale, records: Pick<KhataRecords, 'bills' | 'exFromOf'>): Sale[] {
   const from = records.exFromOf(bill)
   const earlier = from ? records.bills.find(({ billNumber }) => billNumber === from) : undefined
   return earlier && earlier.timestamp < bill.timestamp ? [bill, ...withEarlier(earlier, records)] : [bill]
@@ -61,6 +61,15 @@ export function lostOn(shop: ShopController, sale: Sale): number {
     bills: shop.sales.where('customerUid', customer.uid),
     payments: shop.docs.of(customerPayments).rows,
     plans: shop.docs.of(installmentPlans).rows,
-    exFromOf: ({ uid }) => exchangesOf(shop.docs.get(saleExtras, saleExtrasUid(uid)))[0]?.exFrom,
+    exFromOf: exFromOn(shop),
   })
 }
+
+const exFromOn =
+  (shop: ShopController): KhataRecords['exFromOf'] =>
+  ({ uid }) =>
+    exchangesOf(shop.docs.get(saleExtras, saleExtrasUid(uid)))[0]?.exFrom
+
+/** When the oldest goods on one of the customer's `bills` were sold. */
+export const goodsSoldAt = (shop: ShopController, bill: Sale, bills: readonly Sale[]): number =>
+  withEarlier(bill, { bills, exFromOf: exFromOn(shop) }).at(-1)!.timestamp
