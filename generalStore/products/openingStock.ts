@@ -1,7 +1,7 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import type { ProductEntry } from '#core/products/saveProduct.ts'
-import { money } from '#kit/formats/money.ts'
+import { supplierPaidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 
 /** Where the first stock of a new product or article comes from. */
@@ -44,10 +44,8 @@ export function openingStockProblem(
   if (total <= 0) return { field: 'purchase', text: 'Purchase bill ke liye khareed rate likhein' }
   if (!entry.supplier.trim()) return { field: 'supplier', text: 'Supplier ka naam likhein' }
   // what is paid beyond the bill, and not only rounded, would be in no khata
-  if (entry.payment === 'part' && isOverpaid(numberIn(entry.paid), total)) {
-    const text = `Bill ${money(total)} ka hai. Baqi paise supplier ke khate mein "Payment dein" se likhein.`
-    return { field: 'supplier', text }
-  }
+  if (entry.payment === 'part' && isOverpaid(numberIn(entry.paid), total))
+    return { field: 'supplier', text: supplierPaidTooMuch(total) }
   return undefined
 }
 

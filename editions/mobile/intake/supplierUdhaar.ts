@@ -3,9 +3,9 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { supplierPaidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { agreesToSameAmount } from '#generalStore/purchases/agreesToSameAmount.ts'
 import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
-import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 
 /** What is typed about a purchase from a supplier. */
@@ -31,7 +31,7 @@ export function supplierUdhaarOf({ isPurchase, payment, paidNow }: SupplierPayme
 export function checkSupplierPayment(typed: SupplierPayment, price: number): void {
   const isPart = typed.isPurchase && typed.payment === 'part'
   if (isPart && price > 0 && isOverpaid(numberIn(typed.paidNow), price))
-    refuse(`Sirf ${money(price)} dene hain. Baqi paise supplier ke khate mein "Payment dein" se likhein.`, paidNowLabel)
+    refuse(supplierPaidTooMuch(price), paidNowLabel)
   if (supplierUdhaarOf(typed, price) > 0 && !typed.supplier.trim()) refuse('Udhaar ke liye supplier ka naam likhein.')
 }
 
