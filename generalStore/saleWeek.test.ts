@@ -99,7 +99,7 @@ async function openWeek(kind: BusinessType, goods: Record<string, Partial<Produc
       ...how,
     }
     const records = recordsOnPage(shop)
-    const { toPay, refund } = exchangeFigures(records, readSoldBill(records, sale, items), input)
+    const { toPay, refund } = exchangeFigures(records, readSoldBill(records, sale, items, []), input)
     const result = accepted(await shop.db.completeExchange(input))
     expect([result.toPay, result.cashBack + (result.creditNote?.amount ?? 0)]).toEqual([toPay, refund])
     return shop.sales.get(result.newSaleId ?? 0)!

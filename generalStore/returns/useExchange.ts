@@ -60,8 +60,9 @@ export function useExchange(sale: Sale, takesAll = false) {
   )
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
-  // as it was before the exchange, which changes it behind its result
+  // as they were before the exchange, which changes them behind its result
   const [khata] = useState(() => ({ settled: settledOnKhata(shop, sale), paid: paidOnKhata(shop, sale) }))
+  const [soldUnits] = useState(() => units.where('saleUid', sale.uid))
   const usual = usualTerms(policy, sale)
   const input: ExchangeInput = {
     uid,
@@ -80,7 +81,7 @@ export function useExchange(sale: Sale, takesAll = false) {
     refundMode: choices.refundMode ?? usual.refundMode,
   }
   const records = recordsOnPage(shop)
-  const old = readSoldBill(records, sale, items)
+  const old = readSoldBill(records, sale, items, soldUnits)
   const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
   /** One more comes back of the line whose barcode, IMEI or serial this is; false when the bill has none left of it. */
   function scanBack(code: string): boolean {

@@ -62,13 +62,13 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   if (!old) refuse('Ye bill nahi mila.')
   if (old.isReturned) refuse('Ye bill pehle hi wapas ho chuka hai.')
   const items = tx.list(saleItems, 'saleId', old.id)
+  const units = old.uid ? unitsOfSale(tx, old.uid) : []
   const records = recordsIn(tx)
-  const figures = exchangeFigures(records, readSoldBill(records, old, items), input)
+  const figures = exchangeFigures(records, readSoldBill(records, old, items, units), input)
   if (!figures.isChosen) refuse('Wapas aane wali ya nayi cheez chunein.')
   if (input.onKhata && figures.toPay > 0 && isWalkInName(old.customerName)) refuse(udhaarNeedsName)
   checkAddedUdhaar(tx, old, figures, input.currency)
 
-  const units = old.uid ? unitsOfSale(tx, old.uid) : []
   const back = returnedUnitsOf(units, items, figures.kept, input.returnedUnits ?? [])
   if (!back) refuse('Wapas aane wale IMEI / serial chunein.')
   returnSale(tx, old.id)

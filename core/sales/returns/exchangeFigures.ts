@@ -1,6 +1,7 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
+import { imeiUnits } from '../../serials/imeiRecord.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
@@ -119,7 +120,10 @@ export function paidForUnit(old: SoldBill, line: SoldLine): number {
 const returnedQuantity = ({ item }: SoldLine, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
-/** Goods taken for some that came back, of the same article or the very same product. A phone or laptop has its own price. */
+/**
+ * Goods taken for some that came back, of the same article or the very same product. Phones and laptops are compared by their
+ * own prices: one that had none, as after a trade-in, says nothing about the next.
+ */
 interface Swap {
   old: SoldLine
   /** at the old line's rate and today's difference of the two */
@@ -134,15 +138,18 @@ function findSwaps(records: ExchangeRecords, old: readonly SoldLine[], choice: E
   const fresh: BillLine[] = []
   for (const line of choice.newLines) {
     const goods = goodsOf(records, line)
-    const isSame = ({ product }: SoldLine) => product !== undefined && product.id === goods.product?.id
+    const isSame = ({ product, unitPrice }: SoldLine) =>
+      product !== undefined && product.id === goods.product?.id && (!line.units || unitPrice > 0)
     const isSameArticle = ({ article }: SoldLine) => article !== '' && sameName(article, goods.article)
+    const ownPrice = line.units?.[0] && records.doc(imeiUnits, line.units[0])?.salePrice
+    const price = ownPrice || (goods.product?.salePrice ?? 0)
     let used = 0
-    for (const match of line.units ? [] : [isSame, isSameArticle]) {
+    for (const match of [isSame, isSameArticle]) {
       for (const sold of old.filter(match)) {
         const quantity = Math.min(free.get(sold)!, roundTo3Decimals(line.quantity - used))
         if (quantity <= 0) continue
         free.set(sold, roundTo3Decimals(free.get(sold)! - quantity))
-        const wanted = (goods.product?.salePrice ?? 0) - (sold.product?.salePrice ?? 0)
+        const wanted = price - (line.units ? sold.unitPrice : (sold.product?.salePrice ?? 0))
         const rate = sold.item.quantity > 0 ? sold.item.totalPrice / sold.item.quantity : 0
         const difference = sold.product ? Math.max(wanted, -rate) : 0
         const part = partOfLine(line, used, quantity)

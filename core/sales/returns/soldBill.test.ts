@@ -53,7 +53,7 @@ test.each<[string, OfferRule[], paid: number, Sold[], worth: number]>([
   ],
 ])('%s', (_, rules, paid, sold, worth) => {
   const lines = sold.map(([category, salePrice, quantity], id) => ({
-    ...{ category, article: '', soldAs: '', taxPercent: 0, hasNoOffer: false, nameFor: () => '' },
+    ...{ category, article: '', soldAs: '', taxPercent: 0, hasNoOffer: false, unitPrice: 0, nameFor: () => '' },
     item: saleItems.make({ id, salePrice, quantity, totalPrice: salePrice * quantity }),
   }))
   const totalAmount = lines.reduce((sum, { item }) => sum + item.totalPrice, 0)

@@ -11,6 +11,8 @@ import { type Product, products } from '../../products/product.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
 import { garmentVariants, variantName } from '../../products/variants.ts'
+import type { ImeiRecord } from '../../serials/imeiRecord.ts'
+import { unitsOfItem } from '../../serials/imeiUnits.ts'
 import { shopProfiles } from '../../shop/shopProfile.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -67,6 +69,8 @@ export function chargesTax(records: ExchangeRecords): boolean {
 
 export interface SoldLine extends Goods {
   item: SaleItem
+  /** what its phone or laptop was marked with, whatever was paid; 0 without a price of its own */
+  unitPrice: number
   /** the category and the name by which the bill's offers know the article: it may have others today */
   category: string
   soldAs: string
@@ -87,7 +91,13 @@ export interface SoldBill {
   gst: number
 }
 
-export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readonly SaleItem[]): SoldBill {
+/** `units` are the phones or laptops that the bill sold. */
+export function readSoldBill(
+  records: ExchangeRecords,
+  sale: Sale,
+  items: readonly SaleItem[],
+  units: readonly ImeiRecord[],
+): SoldBill {
   const addOns = records.doc(billAddOns, billAddOnsUid(sale.uid))
   const additions = additionsOf(sale)
   const gst = Math.min(addOns?.gst ?? 0, additions)
@@ -96,14 +106,19 @@ export function readSoldBill(records: ExchangeRecords, sale: Sale, items: readon
   const extras = records.doc(saleExtras, saleExtrasUid(sale.uid))
   return {
     sale,
-    lines: items.map((item) => soldLine(records, item, extras)),
+    lines: items.map((item) => soldLine(records, item, extras, units)),
     rules: extras?.offerRules ?? [],
     charges: sumOfAmounts(named) === charged ? named : [{ n: 'Charges', a: charged }],
     gst,
   }
 }
 
-function soldLine(records: ExchangeRecords, item: SaleItem, extras: SaleExtras | undefined): SoldLine {
+function soldLine(
+  records: ExchangeRecords,
+  item: SaleItem,
+  extras: SaleExtras | undefined,
+  units: readonly ImeiRecord[],
+): SoldLine {
   const goods = goodsOf(records, item)
   const offered = extras?.offerRules.flatMap(({ articles }) => articles) ?? []
   const { product } = goods
@@ -116,6 +131,7 @@ function soldLine(records: ExchangeRecords, item: SaleItem, extras: SaleExtras |
     ...goods,
     category: extras?.offerIn[item.productUid] ?? goods.category,
     item,
+    unitPrice: unitsOfItem(units, item)[0]?.salePrice ?? 0,
     soldAs: offered.find((article) => sameName(nameOf(article) ?? '', item.productName)) ?? goods.article,
     hasNoOffer: extras?.offerWithout.includes(item.productUid) ?? false,
     nameFor: (quantity) => (isPack && named(quantity)) || item.productName,

@@ -157,18 +157,23 @@ describe('selling units', () => {
     expect(shop.sell({ uid: 'again', units: [{ uid: '1', price: 1200 }] })).toMatchObject({ grandTotal: 1200 })
   })
 
-  it('takes the difference for a dearer phone of the same model', () => {
+  it.each([
+    ['of the same price costs nothing', 1200, 1200, false, 0],
+    ['of the same price costs nothing at wholesale', 1200, 1200, true, 0],
+    ['that is dearer costs the difference', 1200, 1500, false, 300],
+    ['costs its whole price when the first had none of its own', 0, 1500, false, 400],
+  ])('for a phone that was haggled down, another of its model %s', (_, first, second, wholesale, toPay) => {
     const shop = phoneShop()
-    shop.takeIn(undefined, { imei: '1' }, { imei: '2', purchasePrice: 1400, salePrice: 1500 })
-    const sale = shop.sell({ units: [{ uid: '1', price: 1200 }] })
+    shop.takeIn(undefined, { imei: '1', salePrice: first }, { imei: '2', purchasePrice: 900, salePrice: second })
+    shop.do.saveProductEntry({ product: { id: shop.model().id, wholesalePrice: 1000 } })
+    const sale = shop.sell({ units: [{ uid: '1', price: 1100 }] })
     const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
-    const newLines = unitParts({ product: shop.model(), quantity: 1, wholesale: false }, [shop.unit('2')!]).map(
-      billLineOf,
-    )
+    const newLines = unitParts({ product: shop.model(), quantity: 1, wholesale }, [shop.unit('2')!]).map(billLineOf)
     const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: false, paidNow: 0, currency: '' }
     const exchange = { ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' } as const
-    expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay: 300 })
-    expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject({ grandTotal: 1500, totalProfit: 100 })
+    expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay, cashBack: 0 })
+    const bill = { grandTotal: 1100 + toPay, totalProfit: 200 + toPay }
+    expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject(bill)
   })
 
   it('keeps to a limit that blocks, on udhaar and on installments', () => {

@@ -14,10 +14,12 @@ import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
+import { unitParts } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { totalIn } from '#core/sales/saleQueries.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
@@ -27,8 +29,8 @@ import { type Counter, type Goods, NotForThisKind, type Terms, type Way } from '
 import { databaseBackup } from './backups.ts'
 import { dueOn, result } from './read.ts'
 
-/** The general store, and all kinds that sell through its counter. */
-export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
+/** The general store, and all kinds that sell through its counter. Of phones, `inHand` gives those that are taken next. */
+export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (pieces: number) => ImeiRecord[]): Counter {
   const { db } = shop
   const key = systemSource.newUid
   const product = (wanted: Goods = 'usual') =>
@@ -131,8 +133,10 @@ export function mainShell(shop: ShopController, goods = 'Cheeni'): Counter {
     asks: (uid) => dueOn(buildSaleReceipt(shop, bill(uid))),
     takeBack: async (uid) => accepted(await db.returnBill(bill(uid).id)),
     takeBackPart: (uid, pieces, wanted = 'usual') => exchange(uid, pieces, wanted, []),
-    exchange: (uid, quantity, wanted) =>
-      exchange(uid, quantity, 'usual', [billLineOf({ product: product(wanted), quantity, wholesale: false })]),
+    exchange(uid, quantity, wanted) {
+      const line = { product: product(wanted), quantity, wholesale: false }
+      return exchange(uid, quantity, 'usual', unitParts(line, inHand?.(quantity)).map(billLineOf))
+    },
 
     receive,
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),

@@ -18,9 +18,11 @@ import { type Counter, NotForThisKind } from '../Counter.ts'
 import { mainShell } from './mainShell.ts'
 import { whole } from './read.ts'
 
+type InHand = Parameters<typeof mainShell>[2]
+
 /** Accessories go over the general store's counter, but the day has figures of its own. */
-export function accessories(shop: ShopController, goods?: string): Counter {
-  const counter = mainShell(shop, goods)
+export function accessories(shop: ShopController, ...phones: [goods?: string, inHand?: InHand]): Counter {
+  const counter = mainShell(shop, ...phones)
   return {
     ...counter,
     figures(day) {
@@ -45,8 +47,6 @@ let [counters, numbers] = [0, 0]
 
 /** Phones, each with its IMEI. */
 export function phones(shop: ShopController): Counter {
-  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
-    accessories(shop, 'Nova 5')
   const calls = mobileCalls(shop)
   const key = systemSource.newUid
   const inStock = () => shop.docs.of(imeiUnits).rows.filter(({ status }) => status === 'stock')
@@ -56,6 +56,8 @@ export function phones(shop: ShopController): Counter {
     inStock()
       .filter(({ imei }) => Number(imei.at(-1)) % 2 === shelf)
       .slice(0, pieces)
+  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
+    accessories(shop, 'Nova 5', inHand)
   const stock = async (pieces: number, bill: string, more: object, method?: string) => {
     const phone = () => ({ uid: imeiUnits.newId(), imei: `${Date.now()}${++numbers}`, model: 'Nova 5', ...more })
     const units = Array.from({ length: pieces }, () => ({ ...phone(), purchasePrice: 600, salePrice: 1_000 }))
@@ -85,6 +87,10 @@ export function phones(shop: ShopController): Counter {
     },
     sellOnPlan: (pieces, down) =>
       sell(pieces, { customerName: 'Ali', phone: '0300', payment: 'qist', months: 3, paidNow: String(down) }),
+    exchange(bill, pieces, wanted) {
+      if (wanted === 'dearer') throw new NotForThisKind('all phones are of one model')
+      return exchange!(bill, pieces, wanted)
+    },
     async payInstallment(bill, amount) {
       const at = Date.now()
       accepted(await calls.receiveInstallment(`qist_${bill}`, at, amount))
