@@ -261,6 +261,18 @@ test('what a distributor got with his bill stays paid when an advance pays the r
   expect([books.purchases.rows[0].paid, supplierBalance(books, 'dist_m')]).toEqual([400, -400])
 })
 
+test('what another counter wrote down as paid, while the bill was open here, is no advance', async () => {
+  const { books, calls, buy } = await openPharmacy()
+  const bill = await buy({ exp: late, qty: 250 })
+  accepted(await calls.changePurchase(bill.uid, { paid: 400 }))
+  const draft = openDraft(books, { stored: books.purchases.get(bill.uid) })
+  accepted(await calls.changePurchase(bill.uid, { paid: 1000 }))
+  vi.mocked(chooseOption).mockReset().mockResolvedValue('advance')
+  vi.mocked(confirm).mockReset().mockResolvedValue(true)
+  expect(await saveDraft(books, sharedValue({ ...draft, paid: '1000' }))).toBe(true)
+  expect([books.purchases.rows[0].paid, vi.mocked(chooseOption).mock.calls.length]).toEqual([1000, 0])
+})
+
 test('a photo added to an old bill brings no old prices back, and asks about none', async () => {
   const { books, calls, buy } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, qty: 100, tpUnit: 4, rate: 5 })

@@ -148,7 +148,8 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     paid: numberIn(typed.paid),
   }
   if (values.paid !== stored?.paid) {
-    const paid = await askNewlyPaid(books, paidOf(values), stored && paidOf(stored))
+    const now = books.purchases.get(uid)
+    const paid = await askNewlyPaid(books, paidOf(values), now && paidOf(now))
     if (paid === undefined) return 'Abhi diya likhein'
     values.paid = paid
   }

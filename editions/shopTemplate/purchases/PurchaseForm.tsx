@@ -83,7 +83,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     const typed = purchaseOfDraft(draft)
     const earlier = typed.sup ? books.purchases.where('supplier', typed.sup) : []
     if (!(await agreesToSecondBill(earlier, { ...typed, uid }, goodsTotal, stored))) return billIsTaken
-    const newlyPaid = form.changed.includes('paid') ? await askPaid(books, typed, stored) : typed.paid
+    const newlyPaid = form.changed.includes('paid') ? await askPaid(books, typed, uid) : typed.paid
     if (newlyPaid === undefined) return 'Diya likhein'
     const values = { ...typed, paid: newlyPaid }
     // What the driver got is a part of what was paid.
@@ -130,7 +130,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
 type Paid = Pick<TradePurchase, 'sup' | 'date' | 'lines' | 'kiraya' | 'mazdoori' | 'toDriver' | 'paid'>
 
 /** What was paid, with freight and labour, once the user has been asked about it. Nothing when he went back. */
-async function askPaid(books: TradeStore, typed: Paid, stored?: Paid): Promise<number | undefined> {
+async function askPaid(books: TradeStore, typed: Paid, uid: string): Promise<number | undefined> {
+  const stored = books.purchases.get(uid)
   const paid = await askNewlyPaid(books, supplierPart(typed), stored && supplierPart(stored))
   return paid === undefined ? undefined : paid + paidToDriver(typed)
 }

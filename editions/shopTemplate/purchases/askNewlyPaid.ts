@@ -14,7 +14,8 @@ interface PaidPurchase {
 
 /**
  * What a supplier was paid for a purchase, of what was typed: an advance that he had is not paid again, and what he gets later
- * is no money of the purchase's day. Nothing when the user went back. `stored` is the purchase as it was before a change.
+ * is no money of the purchase's day. Nothing when the user went back. `stored` is the purchase as the khata has it now, and not
+ * as a form was opened with it: another counter may have changed it since.
  */
 export async function askNewlyPaid(
   books: BooksStore,
