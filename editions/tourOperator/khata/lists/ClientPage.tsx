@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
-import { dotted } from '#core/formats/texts.ts'
+import { dotted, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -31,7 +31,7 @@ import { receiptRights } from '../../access/rights.ts'
 import { navigateTo } from '../../access/routes.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
-import { type Party, type PartyReceipt, partyReceipts } from '../../parties/party.ts'
+import { type Party, type PartyReceipt, parties, partyReceipts } from '../../parties/party.ts'
 import { groups } from '../../travel/groups/group.ts'
 import { partOfReceipt } from '../../travel/payments/cashVouchers.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
@@ -66,13 +66,19 @@ export function ClientPage({ client }: { client?: Party }) {
 
 const mostShown = 20
 
-/** The newest tickets and pilgrims with the client's name or passport, and the tickets that were sold to him. */
-function journeysOf(shop: ShopController, client: Party) {
+/**
+ * The newest tickets and pilgrims with the client's name or passport, and the tickets that were sold to him. What another client
+ * of his name has bought is not his.
+ */
+export function journeysOf(shop: ShopController, client: Party) {
   const [name, passport] = [client.name.trim().toLowerCase(), client.passport_no.trim().toUpperCase()]
   const isClient = (traveller: string, number: string) =>
     traveller.trim().toLowerCase() === name || (passport !== '' && number.trim().toUpperCase() === passport)
-  const isHis = (ticket: Ticket) =>
-    ticket.client_id === client.uid || isClient(ticket.passenger_name, ticket.passport_no)
+  const isHis = (ticket: Ticket) => {
+    if (ticket.client_id === client.uid) return true
+    const buyer = findRecord(shop, parties, ticket.client_id)
+    return isClient(ticket.passenger_name, ticket.passport_no) && !(buyer && sameName(buyer.name, client.name))
+  }
   return {
     flown: listAgencyRecords(shop, tickets).filter(isHis).slice(0, mostShown),
     pilgrimages: listAgencyRecords(shop, pilgrims)
