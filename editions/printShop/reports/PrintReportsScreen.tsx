@@ -1,12 +1,11 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { Chips } from '#kit/buttons/Chips.tsx'
+import { PeriodBar, type ReportPeriod, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { BarChart } from '#kit/charts/BarChart.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { money } from '#kit/formats/money.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -21,7 +20,6 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { useToday } from '#shell/home/useToday.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
 import { buildPrintReport, materialLabel, printReports, type ReportKey, summaryReport } from './printReports.ts'
@@ -30,8 +28,7 @@ const reportKeys = Object.keys(printReports) as ReportKey[]
 
 export function PrintReportsScreen() {
   const khata = useKhata()
-  const [period, setPeriod] = useState<Period>('month')
-  useToday()
+  const period = usePeriod('month', datedPeriods)
   if (!khata.loaded) return <LoadingPage title="Reports" />
   return (
     <Page
@@ -45,7 +42,7 @@ export function PrintReportsScreen() {
           run: () => exportReport(khata.shop, summaryReport(khata, period)),
         },
       ]}
-      band={<Chips label="Period" choices={datedPeriods} value={period} onChange={setPeriod} />}
+      band={<PeriodBar period={period} choices={datedPeriods} />}
     >
       <Panes shares={[3, 2]} stackBelow={700} gap={14}>
         <Summary khata={khata} period={period} />
@@ -71,9 +68,8 @@ export function PrintReportsScreen() {
   )
 }
 
-function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
-  const range = periodRange(period)
-  const { work, received, sqFt, spent, material, profit } = periodFigures(khata, range)
+function Summary({ khata, period }: { khata: PrintKhata; period: ReportPeriod }) {
+  const { work, received, sqFt, spent, material, profit } = periodFigures(khata, period)
   return (
     <Card>
       <Stack gap={16}>
@@ -96,7 +92,7 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
         <BarChart bars={workBars(khata, period)} names={['Kaam']} valueText={(amount) => money(amount)} />
         <Grid gap={8}>
           <StatTile label="Print hua" value={`${amountText(sqFt)} sq ft`} />
-          <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, range)} />} />
+          <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, period)} />} />
           <StatTile label="Kharcha" value={<Money amount={spent} />} />
           {material > 0 && <StatTile label={materialLabel} value={<Money amount={material} />} />}
           <StatTile label="Munafa (andaza)" valueTone={signTone(profit)} value={<Money amount={profit} />} />
@@ -106,22 +102,16 @@ function Summary({ khata, period }: { khata: PrintKhata; period: Period }) {
   )
 }
 
-function PrintReportView({ report: key, start }: { report: ReportKey; start: Period }) {
+function PrintReportView({ report: key, start }: { report: ReportKey; start: ReportPeriod }) {
   const khata = useKhata()
-  const [period, setPeriod] = useState(start)
-  const today = useToday()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the periods end today
-  const report = useMemo(() => buildPrintReport(khata, key, period), [khata, key, period, today])
+  const period = usePeriod(start.preset ?? start, datedPeriods)
+  const report = useMemo(() => buildPrintReport(khata, key, period), [khata, key, period])
   return (
     <ReportPage
       title={report.title}
       subtitle={report.subtitle}
       report={report}
-      band={
-        !('hasNoPeriod' in printReports[key]) && (
-          <Chips label="Period" choices={datedPeriods} value={period} onChange={setPeriod} />
-        )
-      }
+      band={!('hasNoPeriod' in printReports[key]) && <PeriodBar period={period} choices={datedPeriods} />}
       actions={[{ label: 'Export', icon: 'share', kind: 'primary', run: () => exportReport(khata.shop, report) }]}
     />
   )

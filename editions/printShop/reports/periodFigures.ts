@@ -1,6 +1,8 @@
 import { type DateRange, daysLaterAt, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { periodChoices, sevenDays } from '#editions/shared/dashboard/periods.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
+import type { ReportPeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import type { Bar } from '#kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
@@ -36,9 +38,13 @@ export const listPeriod = (start = 'month') => ({
   chipsOnly: true,
 })
 
-export function reportPeriodLabel(period: Period, now = Date.now()): string {
-  if (period === 'month') return formatDate(now, 'MMMM yyyy')
-  return period === 'year' ? `Saal ${formatDate(now, 'yyyy')}` : dashboardLabels[period]
+/** The period of a report: one of the chips, or the user's own dates. */
+export type ChosenRange = Pick<ReportPeriod, 'start' | 'end' | 'name' | 'preset'>
+
+export function reportPeriodLabel({ start, name, preset }: ChosenRange): string {
+  if (preset === 'month') return formatDate(start, 'MMMM yyyy')
+  if (preset === 'year') return `Saal ${formatDate(start, 'yyyy')}`
+  return preset ? dashboardLabels[preset as Period] : name
 }
 
 export function periodFigures(khata: PrintKhata, range: DateRange) {
@@ -73,29 +79,33 @@ export const newCredit = (khata: PrintKhata, range: DateRange): number =>
     sign > 0 ? khata.openAmount(khata.get(orders, order.uid) ?? order) : 0,
   )
 
-/** The work by month for the year, by day for the month, else of the last seven days. */
-export function workBars(khata: PrintKhata, period: Period, now = Date.now()): Bar[] {
-  const today = new Date(now)
-  const [year, month] = [today.getFullYear(), today.getMonth()]
-  const span = (label: string, start: Date, next: Date) => ({ label, start: start.getTime(), end: next.getTime() - 1 })
-  const months = Array.from({ length: 12 }, (_, at) =>
-    span('JFMAMJJASOND'[at], new Date(year, at), new Date(year, at + 1)),
-  )
-  const days = Array.from({ length: today.getDate() }, (_, at) =>
-    span(String(at + 1), new Date(year, month, at + 1), new Date(year, month, at + 2)),
-  )
-  const spans = period === 'year' ? months : period === 'month' ? days : sevenDays(now)
-  const billed = khata.recordsIn({ start: spans[0].start, end: periodRange('today', now).end }).work
-  const sums = spans.map((range) =>
+/** The work by month for a year or more than two months, by day for a month or fewer days, else of the last seven days. */
+export function workBars(khata: PrintKhata, { start, end, preset }: ChosenRange): Bar[] {
+  const [first, last] = [new Date(start), new Date(end)]
+  const [year, month, day] = [first.getFullYear(), first.getMonth(), first.getDate()]
+  const days = Math.round((end - start) / dayLength)
+  const months = preset === 'year' ? 12 : (last.getFullYear() - year) * 12 + last.getMonth() - month + 1
+  const isByMonth = preset === 'year' || days > 62
+  const spans = Array.from({ length: isByMonth ? months : days }, (_, at) => {
+    const [from, next] = [at, at + 1].map((at) =>
+      isByMonth ? new Date(year, month + at) : new Date(year, month, day + at),
+    )
+    const label = isByMonth ? 'JFMAMJJASOND'[from.getMonth()] : String(from.getDate())
+    return { label, start: from.getTime(), end: next.getTime() - 1 }
+  })
+  const isOfWeek = preset === 'today' || preset === 'week'
+  const shown = isOfWeek ? sevenDays(end) : spans
+  const billed = khata.recordsIn({ start: isOfWeek ? shown[0].start : start, end }).work
+  const sums = shown.map((range) =>
     sumOfWork(
       billed.filter(({ date }) => isWithin(range, date)),
       orderTotal,
     ),
   )
   const largest = Math.max(1, ...sums)
-  return spans.map(({ label }, at) => ({
+  return shown.map(({ label }, at) => ({
     label,
     values: [sums[at]],
-    marked: at === spans.length - 1 || sums[at] === largest,
+    marked: at === shown.length - 1 || sums[at] === largest,
   }))
 }

@@ -11,7 +11,7 @@ import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orders, orderTotal, sumOfWork, workOf } from '../orders/order.ts'
 import { payments } from '../payments/payment.ts'
 import { testPrintShop } from '../testPrintShop.ts'
-import { datedPeriods, periodFigures, workBars } from './periodFigures.ts'
+import { type ChosenRange, datedPeriods, periodFigures, workBars } from './periodFigures.ts'
 import { buildPrintReport, type ReportKey } from './printReports.ts'
 import { totalAmount } from './recordCells.ts'
 
@@ -29,7 +29,8 @@ test('the reports and the bill of a small day agree with figures worked out by h
   await pay(200)
   accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: now, cat: 'Bijli', amount: 100 }))
 
-  const rows = (key: ReportKey, section = 0) => buildPrintReport(khata, key, 'today', now).sections[section].rows
+  const rows = (key: ReportKey, section = 0) =>
+    buildPrintReport(khata, key, chosen('today', now)).sections[section].rows
   expect(rows('day').map((row) => row.slice(1))).toEqual([[1, 2800, 1000, 100, 900]])
   expect(rows('cat')).toEqual([
     ['Flex', 1, 30, 1915.79],
@@ -79,16 +80,18 @@ test('sales tax is in the bill and not in the profit', async () => {
   expect(orderTotal(taxed)).toBe(4680)
   const { work, profit } = periodFigures(khata, periodRange('today', source.time))
   expect([work, profit]).toEqual([4680, 1500])
-  const rows = () => buildPrintReport(khata, 'profit', 'today', source.time).sections[0].rows
+  const rows = () => buildPrintReport(khata, 'profit', chosen('today', source.time)).sections[0].rows
   expect(rows()).toContainEqual(['Sales tax (aap ka nahi)', -680])
   source.time += 86_400_000
   accepted(await khata.db.changeOrder(taxed.uid, { cancelled: true }))
   expect(rows()).toContainEqual(['Sales tax (aap ka nahi)', 680])
 })
 
+const chosen = (preset: Period, now: number) => ({ ...periodRange(preset, now), preset, name: preset })
+
 /** What stands in more than one report of a period, and on the papers of its days. */
-function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
-  const { start, end } = periodRange(period, now)
+function checkPeriod(khata: PrintKhata, range: ChosenRange): void {
+  const { start, end, name } = range
   const dated = <Row extends { date: number }>(rows: readonly Row[]) =>
     rows.filter(({ date }) => date >= start && date <= end)
   const billed = dated(khata.all(orders).flatMap(workOf))
@@ -102,10 +105,10 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
     Math.round(((sumOf(lines, (line) => line.price * line.qty) - disc) * taxPct) / 100),
   )
   const sum = (key: ReportKey, column: number, section = 0) =>
-    columnSum(buildPrintReport(khata, key, period, now).sections[section].rows, column)
+    columnSum(buildPrintReport(khata, key, range).sections[section].rows, column)
   const figures = periodFigures(khata, { start, end })
   const profit = work - tax - cost - spent
-  const [{ rows }] = buildPrintReport(khata, 'profit', period, now).sections
+  const [{ rows }] = buildPrintReport(khata, 'profit', range).sections
   const parts = rows.filter(([name]) => !/^(Discount|Munafa)/.test(String(name)))
   const found = [
     [
@@ -113,7 +116,7 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
       sum('day', 2),
       sum('cust', 2),
       sum('cat', 3),
-      sumOf(workBars(khata, period, now), ({ values }) => values[0]),
+      sumOf(workBars(khata, range), ({ values }) => values[0]),
     ],
     [figures.received, sum('day', 3), sum('pay', 1), sum('pay', 4, 1)],
     [figures.spent, sum('day', 4), sum('profit', 1, 1)],
@@ -122,8 +125,8 @@ function checkPeriod(khata: PrintKhata, period: Period, now: number): void {
   const expected = [work, received, spent, profit]
   found.forEach((same, at) => {
     // the bars of a single day are those of its week
-    const places = at === 0 && (period === 'today' || period === 'yesterday') ? same.slice(0, 4) : same
-    for (const figure of places) expect(Number(figure), `${period}, ${at}`).toBeCloseTo(expected[at], 2)
+    const places = at === 0 && name === 'today' ? same.slice(0, 4) : same
+    for (const figure of places) expect(Number(figure), `${name}, ${at}`).toBeCloseTo(expected[at], 2)
   })
 }
 
@@ -155,7 +158,13 @@ test('after months of any work the reports of each period agree with each other 
         accepted(await khata.db.changeOrder(khata.all(orders)[n % khata.all(orders).length].uid, { cancelled: true }))
     }
     for (const now of [dayAt(0, 59), dayAt(31, 59), dayAt(91, 59)])
-      for (const { value } of datedPeriods) checkPeriod(khata, value, now)
+      for (const { value } of datedPeriods) checkPeriod(khata, chosen(value, now))
+    for (const days of [1, 29, 100])
+      checkPeriod(khata, {
+        start: periodRange('today', dayAt(days + 9, 0)).start,
+        end: periodRange('today', dayAt(10, 0)).end,
+        name: `${days} days`,
+      })
   })
   await fc.assert(holds, { numRuns: 10 })
 })

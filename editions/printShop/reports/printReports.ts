@@ -4,7 +4,6 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { ageText } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
@@ -25,7 +24,7 @@ import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
-import { newCredit, periodFigures, reportPeriodLabel } from './periodFigures.ts'
+import { type ChosenRange, newCredit, periodFigures, reportPeriodLabel } from './periodFigures.ts'
 import { amountsBy, paymentCells, paymentHeaders, totalAmount } from './recordCells.ts'
 
 interface ReportKind {
@@ -59,15 +58,13 @@ export const materialLabel = 'Us mein Material / Ink (laagat mein shamil)'
 
 export type ReportKey = keyof typeof printReports
 
-export function buildPrintReport(khata: PrintKhata, key: ReportKey, period: Period, now = Date.now()): Report {
+export function buildPrintReport(khata: PrintKhata, key: ReportKey, range: ChosenRange): Report {
   const { title, hasNoPeriod, sections }: ReportKind = printReports[key]
-  const subtitle = hasNoPeriod ? 'Aaj tak' : reportPeriodLabel(period, now)
-  return { title, subtitle, sections: sections(khata, periodRange(period, now)) }
+  return { title, subtitle: hasNoPeriod ? 'Aaj tak' : reportPeriodLabel(range), sections: sections(khata, range) }
 }
 
 /** The figures of the reports page, for its export. */
-export function summaryReport(khata: PrintKhata, period: Period): Report {
-  const range = periodRange(period)
+export function summaryReport(khata: PrintKhata, range: ChosenRange): Report {
   const { bills, work, received, sqFt, cost, spent, material, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills)': work,
@@ -81,7 +78,7 @@ export function summaryReport(khata: PrintKhata, period: Period): Report {
   })
   return {
     title: 'Report',
-    subtitle: reportPeriodLabel(period),
+    subtitle: reportPeriodLabel(range),
     summary: [
       ['Bills', String(bills)],
       ['Kaam', money(work)],

@@ -1,7 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '#kit/fields/DateRangeBar.tsx'
-import type { Period } from '#kit/formats/periodRange.ts'
 import { useToday } from '#shell/home/useToday.ts'
 
 export const reportPeriods: readonly PeriodChoice[] = [
@@ -20,8 +19,11 @@ export interface ReportPeriod extends DateRange {
   choose: (range: DateRange, preset?: PeriodChoice) => void
 }
 
-/** The period of a report. It stays the same object until the user changes it, or a preset moves on at midnight. */
-export function usePeriod(start: Period, choices = reportPeriods): ReportPeriod {
+/**
+ * The period of a report, which begins with a preset's `value` or with dates. It stays the same object until the user
+ * changes it, or a preset moves on at midnight.
+ */
+export function usePeriod(start: string | DateRange, choices = reportPeriods): ReportPeriod {
   const [picked, setPicked] = useState<string | DateRange>(start)
   const today = useToday()
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preset's range depends on the day
