@@ -137,8 +137,8 @@ test('goods are bought twice and sold at their average cost, by keyboard alone',
 
   await goTo(page, 'POS Sale')
   await shows('Sale #POS-0001')
-  // Enter in the empty search goes to the money
-  await type(page, 'sim', 'sim', 'sim', '')
+  // Enter in the empty search goes to the money; what is too little gives way to the next amount
+  await type(page, 'sim', 'sim', 'sim', '', '800')
   await page.keyboard.type('8000')
   await shows('Wapas (change) 500')
   await page.keyboard.press('Enter')

@@ -10,10 +10,11 @@ import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
-import { hasKeyboard } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -23,6 +24,7 @@ import { photoSource } from '../../papers/photos.ts'
 import { isService } from '../inventory/item.ts'
 import { isLow, isOut, itemIcon, type StockedItem, stockedItems, useItemFilter } from '../inventory/itemParts.tsx'
 import { showBuyStockDialog } from '../inventory/showBuyStockDialog.tsx'
+import { noWalkInCredit } from './posSale.ts'
 import { RecentSales } from './RecentSales.tsx'
 import { SaleCard } from './SaleCard.tsx'
 import { type Counter, useCounter } from './useCounter.ts'
@@ -45,6 +47,11 @@ export function PosCounterScreen({ id }: Route) {
 
   async function charge() {
     if (isCharging.current) return
+    // Said before the next key: what a quick cashier types on is the right amount.
+    if (counter.isShort) {
+      notice(noWalkInCredit, true)
+      return focusField(receivedField.current)
+    }
     isCharging.current = true
     await counter.charge().finally(() => {
       isCharging.current = false

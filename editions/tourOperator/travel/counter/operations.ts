@@ -17,6 +17,7 @@ import { bringBackParty } from '../payments/partyBalance.ts'
 import {
   type counterModes,
   isStanding,
+  noWalkInCredit,
   type PosReceipt,
   type PosSale,
   posReceipts,
@@ -52,7 +53,7 @@ function paymentValues({ mode, received, partyId }: CounterSale, total: number) 
   if (mode === 'Udhaar' && isDue(received - total)) refuse('Udhaar mein mila hua amount total se zyada nahi ho sakta.')
   const paid_now = Math.min(Math.max(0, received), total)
   const isOpen = isDue(total - paid_now)
-  if (isOpen && !partyId) refuse('Walk-in ko udhaar nahi — poori raqam lein ya Agent / Customer chunein.')
+  if (isOpen && !partyId) refuse(noWalkInCredit)
   const pay_mode = mode === 'Udhaar' ? 'Cash' : mode
   const onCredit = paid_now > 0 ? `${pay_mode} + Udhaar` : 'Udhaar'
   return { paid_now, pay_mode, mode: isOpen ? onCredit : pay_mode, acc: accountForMode(pay_mode) }

@@ -9,6 +9,8 @@ import { itemKind } from '../inventory/item.ts'
 
 export const counterModes = ['Cash', 'Bank', 'EasyPaisa', 'Udhaar'] as const
 
+export const noWalkInCredit = 'Walk-in ko udhaar nahi — poori raqam lein ya Agent / Customer chunein.'
+
 export const posSales = agencyRecords(
   'jd_ord',
   'pos_',

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
@@ -92,6 +93,8 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   const [latest, setLatest] = useState(openedFor)
   const figures = figuresOf(cart, items)
   const clear = () => setCart(emptyCart())
+  /** what a walk-in customer gives is not the whole total */
+  const isShort = cart.customer === 'walk' && isDue(figures.total - figures.received)
 
   const tellStock = ({ name, stock, unit }: StockedItem) =>
     notice(`${name}: stock mein sirf ${quantityText(stock, unit)} hain.`, true)
@@ -143,6 +146,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   return {
     cart,
     figures,
+    isShort,
     latest,
     add,
     setPieces,
