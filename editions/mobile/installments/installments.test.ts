@@ -68,3 +68,12 @@ it('an installment that was a mistake is owed again, also where an older list of
   await shop.page.db.upsertDoc(installmentPlans.write({ payments }, 'qist_sale'))
   expect(shop.open()).toEqual([700, 700])
 })
+
+it('a plan has the name and number of its customer as they were corrected since', async () => {
+  const { page } = await shopWithPlan()
+  const { id } = page.customers.rows[0]
+  await page.db.updateCustomer(id, { name: 'Ali Khan', phone: '0301-7654321' })
+  expect(planStates(page).get('qist_sale')!.plan).toMatchObject({ customerName: 'Ali Khan', phone: '0301-7654321' })
+  await page.db.updateCustomer(id, { phone: '' })
+  expect(planStates(page).get('qist_sale')!.plan.phone).toBe('0300')
+})

@@ -70,7 +70,9 @@ export function planStates(shop: ShopController): ReadonlyMap<string, PlanState>
     const customer = sale?.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
     const own = (inKhata.get(plan.uid) ?? []).map(({ payment }) => payment)
     const left = customer ? (owed.get(customer.uid) ?? Math.max(customer.balanceToGet, 0)) : Number.POSITIVE_INFINITY
-    const state = stateOf(plan, own, left, sale?.isReturned === true)
+    // he may have another number by now, or the one on the bill was wrong: his reminders go where his khata says
+    const buyer = customer && { customerName: customer.name, phone: customer.phone || plan.phone }
+    const state = stateOf({ ...plan, ...buyer }, own, left, sale?.isReturned === true)
     if (customer) owed.set(customer.uid, roundMoney(left - state.remaining))
     states.set(plan.uid, state)
   }
