@@ -180,7 +180,13 @@ test.each([
     const totals = (range: DateRange) =>
       buildAgencyReport('sale', { ledger: ledger(), range, seesProfit: true }).sections[0].total?.slice(-3)
     expect(totals(lastMonth)).toEqual([10_000, ...sold])
-    expect(totals({ start: lastMonth.end + 1, end: source.time })).toEqual([-9_000, ...refunded])
+    const thisMonth = { start: lastMonth.end + 1, end: source.time }
+    expect(totals(thisMonth)).toEqual([-9_000, ...refunded])
+    source.time += 86_400_000
+    await issue('tix_2')
+    accepted(await calls.addPayment('pay_2', payment({ amount: 10_000 })))
+    expect(totals(lastMonth), 'once his next ticket is paid').toEqual([10_000, sold[0] || 1_000, 0])
+    expect(totals(thisMonth)).toEqual([-9_000, ...refunded])
   },
 )
 
@@ -355,6 +361,7 @@ function checkFigures(ledger: AgencyLedger, range: DateRange): void {
   }
   const [[sold, items], [profit], [loss], [dayBook]] = (['sale', 'profit', 'pnl', 'all'] as const).map(sections)
   near(column(sold, 'Sale'), netSales, 'sale report')
+  if (range === allTime) near(column(sold, 'Received') + column(sold, 'Pending'), netSales, 'received and pending')
   near(column(items, 'Sale'), itemSales, 'items of the sale report')
   near(column(profit, 'Profit'), ticketProfit, 'profit report')
   near(column(loss, 'Amount'), net, 'profit and loss')

@@ -9,18 +9,21 @@ import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import {
   type AirTicket,
+  beforeRefund,
   buyerOwes,
   dueDate,
   inRefundState,
   netSale,
   paidBack,
+  refundMoment,
   refundStates,
+  refundsOf,
   type TicketStatus,
   tickets,
 } from '../tickets/ticket.ts'
 import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
 import { docNumberText, numbersOfSeries, type Series } from './documentNumbers.ts'
-import { roundedSum } from './entries.ts'
+import { entriesIn, roundedSum } from './entries.ts'
 
 export type PayState = 'refund_due' | 'paid' | 'overdue' | 'partial' | 'credit' | Exclude<TicketStatus, 'issued'>
 
@@ -44,7 +47,7 @@ export class AgencyLedger {
   private readonly accounts = new Map<string, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
-  private readonly unrefunded = new Map<string, PartyAccount>()
+  private readonly mostPaidOf = new Map<string, number>()
   private pending?: AirTicket[]
 
   constructor(records: Records, earlier?: AgencyLedger) {
@@ -114,16 +117,26 @@ export class AgencyLedger {
     )
   }
 
-  /** What its buyer had paid for a ticket before any of it was refunded: payments name no ticket, so it is worked out anew. */
-  paidBeforeRefunds({ uid, soldTo, sell }: AirTicket): number {
-    let account = this.unrefunded.get(soldTo)
-    if (!account) {
-      const records = this.recordsOf(soldTo)
-      const sold = records.sold.map((ticket): AirTicket => ({ ...ticket, status: 'issued' }))
-      account = buildAccount({ ...records, sold, payments: records.payments.filter(({ dir }) => dir === 'in') })
-      this.unrefunded.set(soldTo, account)
-    }
-    return roundMoney(sell - (account.outstanding.get(uid) ?? 0))
+  /**
+   * The most that its buyer had ever paid for a ticket, also when it was given back since. Payments name no ticket, so his
+   * account is worked out as it was before each refund: what he paid later was for something else.
+   */
+  mostPaid(ticket: AirTicket): number {
+    const { uid, soldTo } = ticket
+    const known = this.mostPaidOf.get(uid)
+    if (known !== undefined) return known
+    const records = this.recordsOf(soldTo)
+    const paid = refundsOf(ticket).map((refund) => {
+      const until = { start: 0, end: refundMoment(refund) }
+      const then = beforeRefund(ticket, until.end)
+      if (!this.records.parties.get(soldTo)) return netSale(then) - Math.max(0, buyerOwes(then))
+      const sold = entriesIn(records.sold, until).map((one) => beforeRefund(one, until.end))
+      const { outstanding } = buildAccount({ ...records, sold, payments: entriesIn(records.payments, until) })
+      return netSale(then) - (outstanding.get(uid) ?? 0)
+    })
+    const most = roundMoney(Math.max(netSale(ticket) - this.ticketOutstanding(ticket), ...paid))
+    this.mostPaidOf.set(uid, most)
+    return most
   }
 
   /** What is still open of an item, on its buyer's account or on its supplier's. */

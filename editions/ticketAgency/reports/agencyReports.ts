@@ -95,7 +95,7 @@ const leftToPayBack = (ledger: AgencyLedger, refund: AirTicket): number =>
 function receivedBy(ledger: AgencyLedger, { ticket: { uid, rfCust, statusAt }, isRefund }: TicketMove): number {
   const ticket = ledger.records.tickets.get(uid)!
   if (!inRefundState(ticket)) return ledger.ticketPaid(ticket)
-  const paid = ledger.paidBeforeRefunds(ticket)
+  const paid = ledger.mostPaid(ticket)
   if (!isRefund) return paid
   // The first refunds lower what is still owed.
   const later = roundedSum(refundsOf(ticket), (refund) => (refund.statusAt > statusAt ? refund.rfCust : 0))

@@ -154,6 +154,13 @@ export function refundsOf(ticket: AirTicket): readonly AirTicket[] {
   })
 }
 
+/** The ticket as it was before a refund of this moment. */
+export function beforeRefund(ticket: AirTicket, at: number): AirTicket {
+  if (!inRefundState(ticket) || refundMoment(ticket) < at) return ticket
+  const last = ticket.rfBefore.findLast(({ statusAt }) => statusAt < at)
+  return last ? { ...ticket, ...last } : { ...ticket, status: 'issued' }
+}
+
 export const refundMoment = (t: AirTicket): number => (t.statusAt > 0 ? t.statusAt : t.date)
 
 export const refundWord = ({ status }: { status: TicketStatus }): string =>
