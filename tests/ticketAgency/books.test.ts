@@ -216,7 +216,7 @@ test('the statement of past days names its last day, and asks for nothing that w
   expect(paper.text).toContain('Aaj ka balance: Rs 0')
   const pdf = () => JSON.stringify(statementDocument(shop, agent, 'agent', lastDay).pdf?.())
   expect(pdf()).toContain('Aaj ka balance')
-  expect(pdf()).not.toContain('PLEASE PAY TO')
+  expect(pdf()).not.toMatch(/PLEASE PAY TO|BALANCE DUE/)
   accepted(await calls.editPayment('pay_1', { amount: 4_000 }))
   expect(pdf()).toContain('PLEASE PAY TO')
 })

@@ -76,7 +76,7 @@ function entryLine(ledger: AgencyLedger, entry: PartyLedgerRow): TableLine {
   }
 }
 
-function summaryCards({ opening, debit, credit, closing }: Statement): Block {
+function summaryCards({ opening, debit, credit, closing, balanceToday }: Statement): Block {
   const card = (label: string, value: string, colour: string, isDark = false) =>
     box(
       stack([
@@ -94,7 +94,12 @@ function summaryCards({ opening, debit, credit, closing }: Statement): Block {
       card('OPENING BALANCE', markedBalance(opening), colours.dark),
       card('TOTAL DEBIT (SALES)', amountText(debit), colours.accent),
       card('TOTAL CREDIT (RECEIVED)', amountText(credit), colours.paid),
-      card('CLOSING BALANCE DUE', markedBalance(closing), colours.white, true),
+      card(
+        balanceToday.length > 0 ? 'CLOSING BALANCE' : 'CLOSING BALANCE DUE',
+        markedBalance(closing),
+        colours.white,
+        true,
+      ),
     ],
     { gap: 8, align: 'stretch' },
   )
