@@ -14,11 +14,14 @@ import { billPartyName } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { type BooksBill, billNet, billNumberText } from './bill.ts'
 
+/** How a bill was paid. What was on udhaar is none any more. */
+const paidLabel = ({ method }: BooksBill) => (method === 'udhaar' ? 'Ada' : methodLabel(method))
+
 /** A bill as the content of a list's row. */
 export function BillTile({ books, bill }: { books: BooksStore; bill: BooksBill }) {
   const { cancelled } = bill
   const open = billOpen(books, bill)
-  const status = cancelled ? 'Cancel' : isDue(open) ? `Udhaar ${money(open)}` : methodLabel(bill.method)
+  const status = cancelled ? 'Cancel' : isDue(open) ? `Udhaar ${money(open)}` : paidLabel(bill)
   return (
     <>
       <IconBadge
@@ -48,6 +51,6 @@ export function BillStatus({ books, bill }: { books: BooksStore; bill: BooksBill
   return isDue(billOpen(books, bill)) ? (
     <Pill tone="warning">Udhaar</Pill>
   ) : (
-    <Pill tone="success">{methodLabel(bill.method)}</Pill>
+    <Pill tone="success">{paidLabel(bill)}</Pill>
   )
 }
