@@ -118,8 +118,9 @@ test('who has paid in advance reads so on every paper', async () => {
   const akram = books.customers.get('cust_akram')!
   const payment = { kind: 'cust', party: akram.uid, amount: 6_300, method: 'cash' }
   const receipt = booksPaymentReceipt(books, accepted(await books.db.addPayment('pay_more', payment)))
-  for (const { blocks } of [receipt, customerStatement(books, akram)])
-    expect(blocks[0].lines).toEqual(['Advance baqi: Rs 1,000'])
+  const ofVehicle = customerStatement(books, akram, { site: 'LEA-1234' })
+  for (const { blocks } of [receipt, customerStatement(books, akram), ofVehicle])
+    expect(blocks.at(-1)?.lines).toEqual(['Advance baqi: Rs 1,000'])
   expect(khataReminderText(books, akram)).toMatch(/advance: \*Rs\.? 1,000\*/)
 })
 

@@ -35,6 +35,8 @@ interface Statement {
   rows: readonly Running<Movement & { title: string }>[]
   /** today's */
   balance: number
+  /** where the rows are of one part of a khata: the whole one's balance today, for who is ahead there is asked for nothing */
+  whole?: number
   days?: DateRange
   /** after the statement's number and date */
   metaRows?: readonly LabelValue[]
@@ -47,13 +49,14 @@ export const clearText = (currency: string, balance: number, text = 'Khata clear
 
 /** A party's khata as a paper. */
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
-  const { name, isSupplier, days, balance, now = Date.now() } = statement
+  const { name, isSupplier, days, balance, whole = balance, now = Date.now() } = statement
   const part = days && windowRows(statement.rows, days)
   const rows = part?.rows ?? statement.rows
   const atEnd = part?.closing ?? balance
   const carried = part?.opening ?? rows.at(-printedRows - 1)?.balance
   const number = `ST-${formatDate(now, 'MMdd')}`
-  const isOwed = balance > halfRupee
+  const owed = Math.min(balance, whole)
+  const isOwed = owed > halfRupee
   const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
   const money = (amount: number) => moneyText(letterhead.currency, amount)
   const sum = (side: 'debit' | 'credit') => money(sumOf(rows, (row) => row[side]))
@@ -101,7 +104,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     blocks: [
       linesBlock(
         'Guzarish',
-        ...(isOwed ? [] : [clearText(letterhead.currency, balance)]),
+        ...(isOwed ? [] : [clearText(letterhead.currency, owed)]),
         ...(isSupplier ? ['Hisaab check kar ke confirm karein.'] : isOwed ? ['Baqi raqam jald ada farma dein.'] : []),
       ),
     ],

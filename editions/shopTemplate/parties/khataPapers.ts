@@ -37,6 +37,7 @@ export function customerStatement(
     phone,
     rows: customerKhata(books, uid, site),
     balance: customerBalance(books, uid, site),
+    whole: customerBalance(books, uid),
     days,
     metaRows: [[word, site]],
   })
