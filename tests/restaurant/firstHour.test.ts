@@ -123,7 +123,11 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Billing / Orders')
   await page.getByText(/^#1 • /).click()
   await shows(page, 'Takeaway • Rehmat Ali')
-  await press(page, 'Generate Bill & Print')
+  // What is too little gives way to the next amount.
+  await typeFrom(page, 'Customer ne diye (Rs)', '200')
+  await page.keyboard.type('2500')
+  await shows(page, 'Wapsi Rs 500')
+  await page.keyboard.press('Enter')
   await leaveSlip()
 
   await goTo(page, 'Reports')

@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { type RefObject, useRef, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -12,7 +13,7 @@ import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
-import { hasKeyboard } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -27,10 +28,12 @@ import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { cancelBill, mergeIntoBill, moveBill, printUnpaid, splitBill } from './billActions.tsx'
 import { type BillTerms, mayDiscount } from './billTerms.ts'
-import type { BillPayment } from './operations.ts'
+import { type BillPayment, cashTooLittle } from './operations.ts'
 import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
 import { splitsSince, unbilledLines } from './unbilled.ts'
+
+type Field = HTMLInputElement & HTMLTextAreaElement
 
 interface Props {
   order: RestaurantOrder
@@ -45,6 +48,7 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
   const { discount, setDiscount, delivery, setDelivery, draft } = terms
   const [received, setReceived] = useState('')
   const [method, setMethod] = useState('Cash')
+  const cashField = useRef<Field>(null)
   const [isBusy, setBusy] = useState(false)
   const [subtotal, tax, total] = [orderSubtotal(draft), orderTax(draft), orderTotal(draft)]
 
@@ -52,6 +56,11 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
     if (isBusy) return
     const problem = [discount, delivery, received].map(numberProblem).find(Boolean)
     if (problem) return notice(problem, true)
+    if (method === 'Cash' && numberIn(received) > 0 && fallsShort(numberIn(received), total)) {
+      // the next amount takes its place
+      notice(cashTooLittle, true)
+      return focusField(cashField.current)
+    }
     setBusy(true)
     const payment = { discount: draft.discount, delivery: draft.delivery, method, received: numberIn(received), total }
     await takePayment(shop, order, payment, close).finally(() => setBusy(false))
@@ -80,7 +89,9 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
         decimals={0}
       />
       <Chips label="Payment ka tareeqa" form="tile" choices={paymentMethods} value={method} onChange={setMethod} />
-      {method === 'Cash' && <CashTaken total={total} received={received} onChange={setReceived} onSubmit={pay} />}
+      {method === 'Cash' && (
+        <CashTaken field={cashField} total={total} received={received} onChange={setReceived} onSubmit={pay} />
+      )}
       <div className={css.foot}>
         {method === 'Cash' && (
           <KeyValueRow
@@ -104,6 +115,7 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
 }
 
 interface CashProps {
+  field: RefObject<Field | null>
   total: number
   /** as typed */
   received: string
@@ -111,10 +123,11 @@ interface CashProps {
   onSubmit: () => void
 }
 
-function CashTaken({ total, received, onChange, onSubmit }: CashProps) {
+function CashTaken({ field, total, received, onChange, onSubmit }: CashProps) {
   return (
     <>
       <NumberField
+        ref={field}
         label="Customer ne diye (Rs)"
         hint={money(total)}
         autoFocus={hasKeyboard()}
