@@ -7,12 +7,11 @@ import { wayText } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
+import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { uiText } from '#kit/texts/uiText.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -21,24 +20,13 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useEdition } from '#shell/Edition.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
-const inPeriod = (period: Period, label: string) => ({
-  value: period,
-  label,
-  keeps: ({ dateTimestamp }: Expense) => {
-    const { start, end } = periodRange(period)
-    return dateTimestamp >= start && dateTimestamp <= end
-  },
-})
-
-const periods: ListFilter<Expense> = {
-  label: 'Period',
-  choices: [
-    inPeriod('month', 'This Month'),
-    inPeriod('today', 'Today'),
-    inPeriod('week', 'Last 7 Days'),
-    { value: 'all', label: 'All Time' },
-  ],
-}
+const periods: readonly PeriodChoice[] = [
+  { value: 'month', label: 'This Month' },
+  { value: 'today', label: 'Today' },
+  { value: 'week', label: 'Last 7 Days' },
+  // also one that is dated ahead
+  { value: 'all', label: 'All Time', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
+]
 
 /** What the shop has spent besides its goods. */
 export function ExpensesScreen() {
@@ -58,8 +46,8 @@ export function ExpensesScreen() {
         hint: 'Kharcha dhoondein',
         texts: ({ title, category, note }) => [title, category, note],
       }}
-      filters={[periods]}
-      figures={(found, { filters: [period] }) => (
+      period={{ dateOf: ({ dateTimestamp }) => dateTimestamp, choices: periods }}
+      figures={(found, { period }) => (
         <StatTile
           form="kpi"
           icon="expense"
