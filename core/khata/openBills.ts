@@ -93,14 +93,21 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
 
-const newestFirst = memoize((bills: readonly PurchaseBill[]) => bills.toReversed())
-const unpaidPurchase = (bill: PurchaseBill) => Math.max(purchaseDue(bill), 0)
+/** Those that are owed, and those that left the supplier owing, such as returned goods. */
+const bySide = memoize((bills: readonly PurchaseBill[]) =>
+  Map.groupBy(bills.toReversed(), (bill) => Math.sign(purchaseDue(bill))),
+)
 
-/** What a supplier is still owed of his bill: what he got since, or had in advance, has paid it. */
+/**
+ * What a supplier is still owed of his bill: what he got since, or had in advance, has paid it. Below 0 what he still owes
+ * of it.
+ */
 export function purchaseOpen(shop: ShopController, bill: PurchaseBill): number {
   const { uid, supplierUid } = bill
-  if (!supplierUid) return unpaidPurchase(bill)
-  const balance = shop.suppliers.byUid(supplierUid)?.balanceToGive ?? 0
-  const bills = newestFirst(shop.docs.of(purchaseBills).where('supplierUid', supplierUid))
-  return openBills(balance, bills, unpaidPurchase).bills.get(uid)?.left ?? 0
+  const due = purchaseDue(bill)
+  if (!supplierUid) return due
+  const side = Math.sign(due)
+  const balance = side * (shop.suppliers.byUid(supplierUid)?.balanceToGive ?? 0)
+  const bills = bySide(shop.docs.of(purchaseBills).where('supplierUid', supplierUid)).get(side) ?? []
+  return side * (openBills(balance, bills, (one) => Math.abs(purchaseDue(one))).bills.get(uid)?.left ?? 0)
 }
