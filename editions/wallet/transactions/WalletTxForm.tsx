@@ -121,22 +121,28 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return
     uid.current ||= walletTxs.newId()
-    const stored = await (then === 'next' ? storeBehind(values) : storeWalletTx(shop, uid.current, values, edited))
-    if (then !== 'next') page.close()
+    // not waited for: on a slow computer the next one may be saved before this one is stored
+    if (then === 'next') return void storeBehind(values)
+    const stored = await storeWalletTx(shop, uid.current, values, edited)
+    page.close()
     tellSaved(shop, stored, { isNew: !edited, prints: then === 'print' })
   }
 
-  /** Empties the form first: the next amount may be typed before this transaction is stored. */
+  /** Empties the form first, for the next transaction. One that is refused comes back into it. */
   async function storeBehind(values: WalletTxValues) {
     const [typed, key] = [form.latest(), uid.current]
     uid.current = ''
     // drawn before the next key, which would go behind the old amount
-    flushSync(() => change(emptyDraft(values.type, values.accountId)))
+    const fill = (draft: TxDraft) => {
+      flushSync(() => form.set(draft))
+      focusField(amountField.current)
+    }
+    fill(emptyDraft(values.type, values.accountId))
     try {
-      return await storeWalletTx(shop, key, values)
+      tellSaved(shop, await storeWalletTx(shop, key, values), { isNew: true, prints: false })
     } catch (error) {
       uid.current = key
-      form.set(typed)
+      fill(typed)
       throw error
     }
   }
