@@ -165,6 +165,7 @@ async function distributorKhataExcel(books: PharmacyStore, distributor: Distribu
   await untilLoaded(books)
   const { uid, name } = distributor
   const { aging } = duesTo(books, distributor)
+  const owed = supplierBalance(books, uid)
   const rows = supplierKhata(books, uid).map(({ id, date, title, detail, debit, credit, balance }) => [
     dateText(date),
     `${title} ${detail}`.trim(),
@@ -180,7 +181,7 @@ async function distributorKhataExcel(books: PharmacyStore, distributor: Distribu
       { title: 'Khata', headers: ['Tareekh', 'Tafseel', 'Bill #', 'Maal', 'Diye', 'Baqi'], rows, amounts: [3, 4, 5] },
     ],
     summary: [
-      ['Dena hai', money(supplierBalance(books, uid))],
+      [owed < 0 ? 'Advance diya hua' : 'Dena hai', money(Math.abs(owed))],
       ...ages.map((label, at) => [label, money(aging[at])] as const),
     ],
   }

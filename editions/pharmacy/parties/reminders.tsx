@@ -2,7 +2,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
-import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { customerBalance, khataText } from '#editions/shopTemplate/parties/balances.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -54,7 +54,7 @@ export async function reminderSheet(books: PharmacyStore): Promise<void> {
         {({ uid, name, phone }) => (
           <ListRow height={56}>
             <Avatar name={name} />
-            <TwoLineText title={name} sub={`${phone} • baqi ${money(customerBalance(books, uid))}`} />
+            <TwoLineText title={name} sub={`${phone} • ${khataText('baqi', customerBalance(books, uid))}`} />
             <IconBadge icon="whatsapp" tone="success" size={32} round />
           </ListRow>
         )}

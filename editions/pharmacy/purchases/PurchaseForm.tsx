@@ -6,7 +6,7 @@ import { confirmImport, goodRows } from '#documents/import/ImportPreview.tsx'
 import { pickSheet } from '#documents/import/pickSheet.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { type KeptDrafts, useKeptDraft } from '#editions/shopTemplate/counter/useDraft.ts'
-import { supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { khataText, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
 import { IntoKhata } from '#editions/shopTemplate/purchases/IntoKhata.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -17,7 +17,6 @@ import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { PhotoField } from '#kit/fields/PhotoField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useUnsaved } from '#kit/frame/unsaved.ts'
@@ -137,7 +136,7 @@ function BillHead({ form, stored }: { form: FormState<PurchaseDraft>; stored?: P
   const add = async () => form.set({ dist: (await showDistributorEditor(books)) ?? dist })
   const terms =
     distributor &&
-    `Payment terms: ${distributor.terms} din (${dateText(date + distributor.terms * dayLength)}) • Pehle ka baqi: ${money(before)}`
+    `Payment terms: ${distributor.terms} din (${dateText(date + distributor.terms * dayLength)}) • ${khataText('Pehle ka baqi:', before)}`
   return (
     <Card>
       <Stack gap={8}>
