@@ -1,3 +1,4 @@
+import { isCounted } from '../closing/drawer.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -37,8 +38,11 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   return liveDoc(tx, customerPayments, uid)!
 }
 
-/** The payment is taken back: the customer owes it again. */
-export function deleteCustomerPayment(tx: Tx, uid: string): void {
+/**
+ * The payment is taken back: the customer owes it again. What the drawer of its day got all the same, as `cash`, stays there and
+ * goes out of today's, where the right payment is written down.
+ */
+export function deleteCustomerPayment(tx: Tx, uid: string, cash = 0): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
   onlyOnce(tx, payment, `${payment.customerName}: wasooli delete`, payment.amount)
@@ -47,4 +51,7 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
     : customerByName(tx, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
+  if (cash === 0 || !isCounted(tx, payment.at)) return
+  upsertDoc(tx, customerPayments.write({ amount: cash, at: payment.at }, customerPayments.keyOf(`${uid}_was`)))
+  upsertDoc(tx, customerPayments.write({ amount: -cash, at: tx.now }, customerPayments.keyOf(`${uid}_back`)))
 }

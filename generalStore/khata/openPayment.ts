@@ -7,6 +7,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { askCashThen } from './askCashThen.tsx'
 import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
 
 /** What can be done with a payment in a customer's khata: its receipt again, or taking it back. */
@@ -49,5 +50,6 @@ export async function deletePayment(shop: ShopController, payment: CustomerPayme
     yes: 'Delete',
     danger: true,
   })
-  if (wanted) accepted(await shop.db.deleteCustomerPayment(uid))
+  const cash = wanted ? await askCashThen(payment, amount > 0) : undefined
+  if (cash !== undefined) accepted(await shop.db.deleteCustomerPayment(uid, cash))
 }

@@ -17,6 +17,7 @@ import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
+import { askCashThen } from '../khata/askCashThen.tsx'
 import { agreesToSameAmount } from '../purchases/agreesToSameAmount.ts'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
@@ -133,12 +134,14 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
   })
 }
 
-export async function confirmDeleteSupplierPayment(shop: ShopController, { uid, at, amount }: SupplierPayment) {
+export async function confirmDeleteSupplierPayment(shop: ShopController, payment: SupplierPayment) {
+  const { uid, at, amount } = payment
   const wanted = await confirmDelete({
     title: 'Payment delete?',
     text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
   })
-  if (wanted) accepted(await shop.db.deleteSupplierPayment(uid))
+  const cash = wanted ? await askCashThen(payment, amount < 0) : undefined
+  if (cash !== undefined) accepted(await shop.db.deleteSupplierPayment(uid, cash))
 }
 
 /** True when the supplier is gone. His bills and payments stay. */

@@ -106,6 +106,8 @@ export interface Counter {
   /** from Ali, on his khata */
   receive?(amount: number, way: Way): Promise<string>
   deletePayment?(payment: string): Promise<unknown>
+  /** it was Sana's */
+  movePaymentToSana?(payment: string): Promise<unknown>
   /** to Ali, in cash, of what the shop owes him */
   payOut?(amount: number): Promise<unknown>
   /** Ali will never pay so much of his udhaar */

@@ -587,6 +587,15 @@ const ofPartsOfYesterday: Laws = {
     sleep()
     shop.says({ drawer: 10_000 })
   },
+  'a payment that stood in the wrong khata changes no drawer when it is moved the next day': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const payment = await shop.receive(5_000, 'cash')
+    await shop.closeDay(5_000)
+    const yesterday = sleep()
+    await shop.movePaymentToSana(payment)
+    shop.says({ drawer: 5_000 }, yesterday)
+    shop.says({ drawer: 5_000, owes: 5_000, receivable: 5_000 })
+  },
   'a part of a bill taken back the next day counts then, and not yesterday': async (shop) => {
     const bill = await shop.sell(5, 'cash')
     const { sale, profit } = shop.figures()

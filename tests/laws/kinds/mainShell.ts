@@ -5,6 +5,7 @@ import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { Customer } from '#core/khata/party.ts'
+import { customerPayments } from '#core/khata/partyPayment.ts'
 import { customerKhata, supplierKhata, totalReceivable } from '#core/khata/shopKhata.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
@@ -65,8 +66,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
   const count = (counted: Product, pieces: number) =>
     applyStockCount(shop, new Map([[counted.id, productCount(typedCount(counted, String(pieces)))]]))
-  async function receive(amount: number, way: Way | 'loss'): Promise<string> {
-    const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
+  async function receive(amount: number, way: Way | 'loss', name?: string): Promise<string> {
+    const payment = { uid: key(), customerId: customer(name)!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
   async function paySupplier(payment: number, way: Way): Promise<void> {
@@ -140,6 +141,11 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
 
     receive,
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),
+    async movePaymentToSana(uid) {
+      const { amount } = shop.docs.get(customerPayments, uid)!
+      accepted(await db.deleteCustomerPayment(uid, amount))
+      await receive(amount, 'cash', 'Sana')
+    },
     payOut: (amount) => receive(-amount, 'cash'),
     writeOff: (amount) => receive(amount, 'loss'),
     deleteAli: async () => accepted(await db.deleteCustomer(customer()!.id)),

@@ -1,0 +1,41 @@
+import { dayKey } from '#core/formats/dates.ts'
+import { quantityText } from '#core/formats/numberText.ts'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
+import { moneyIn } from '#kit/formats/typedNumber.ts'
+import { openForm } from '#kit/overlays/openForm.tsx'
+
+interface Payment {
+  at: number
+  amount: number
+  method: string
+}
+
+/**
+ * Asks what of a wrong cash payment of an earlier day was really in the drawer, or left it: the right payment is written down
+ * today, and must not be counted again. Nothing when the user went back.
+ */
+export async function askCashThen({ at, amount, method }: Payment, cameIn: boolean): Promise<number | undefined> {
+  if (method !== 'cash' || dayKey(at) === dayKey(Date.now())) return 0
+  const word = cameIn ? 'aaye' : 'gaye'
+  let cash: number | undefined
+  await openForm({
+    title: `${dateText(at)} ko asal mein kitne ${word}?`,
+    width: 420,
+    values: { cash: quantityText(Math.abs(amount)) },
+    fields: ({ values, set }) => (
+      <NumberField
+        label={`Galle ${cameIn ? 'mein' : 'se'} ${word}`}
+        help="Sirf khata galat tha to yehi raqam rehne dein. Kuch nahi tha to 0 likhein. Phir sahi payment aaj likhein."
+        value={values.cash}
+        onChange={(cash) => set({ cash })}
+      />
+    ),
+    saveLabel: 'Delete',
+    save: async (values) => {
+      cash = Math.sign(amount) * moneyIn(values.cash)
+      return undefined
+    },
+  })
+  return cash
+}
