@@ -5,7 +5,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, recordIsGone, requireRecord } from '../../access/record.ts'
+import { findRecord, recordIsGone, recordsWhere, requireRecord } from '../../access/record.ts'
 import { parties, partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import {
   addActivity,
@@ -23,8 +23,10 @@ import {
   type DocumentPrefix,
   documentKindOf,
   documentKinds,
+  invoices,
   nextDocumentNo,
   nextDocumentSeq,
+  seatBlocks,
 } from './documentFamilies.ts'
 import {
   type DocumentReceipt,
@@ -80,6 +82,14 @@ export function postDocument(
   for (const one of before ? [before, document] : [document]) bringBackKhatas(tx, one)
 }
 
+/** The seats that were sold from a block earn less when its cost is corrected to more. `before` is that of one seat. */
+function correctSeatCosts(batch: Batch, block: string, before: number | undefined): void {
+  const { cost = before } = findRecord(batch.tx, seatBlocks, block) ?? {}
+  if (cost === before) return
+  for (const { uid, seat_cost } of recordsWhere(batch.tx, invoices, 'block_id', block))
+    if (seat_cost === before) stampRecord(batch, invoices, { seat_cost: cost }, uid)
+}
+
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */
 export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, receipt?: DocumentReceipt): LineDocument {
   const { tx } = batch
@@ -96,10 +106,12 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
     total_sell: documentSellTotal({ lines }),
   }
   const seatsBefore = stored ? seatsLeft(tx, stored.uid) : 0
+  const costBefore = stored && findRecord(tx, seatBlocks, stored.uid)?.cost
   const lists = listsWithIds(tx, family, stored?.uid, values)
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
+  correctSeatCosts(batch, document.uid, costBefore)
   postDocument(batch, document, stored, receipt)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document

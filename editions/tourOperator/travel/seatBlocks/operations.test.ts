@@ -39,4 +39,7 @@ test('a seat that is sold earns its price less its cost, and its block has cost 
   const thisMonth = sale.date.slice(0, 7)
   expect(['2025-01', thisMonth, ''].map((period) => periodProfit(shop, period))).toEqual([-200, 150, -50])
   expect(profitAndLoss(shop, { from: '2025-01-01', to: '2025-01-31' }).net).toBe(-200)
+  agency.do.saveDocument({ prefix: 'blk_', values: { cost: 120, lines: [pricedLine('ticket', 0, 360)] } }, block)
+  const corrected = await pageOf(agency)
+  expect(['2025-01', thisMonth, ''].map((period) => periodProfit(corrected, period))).toEqual([-240, 130, -110])
 })
