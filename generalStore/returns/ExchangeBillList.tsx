@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -50,14 +51,19 @@ export function ExchangeBillList() {
   )
 }
 
-/** A bill is also found by those that exchanges have ended for it: the customer may bring his first paper. */
+/**
+ * A bill is also found by those that exchanges have ended for it, as the customer may bring his first paper, and by the phones
+ * and laptops on it, as he may bring none.
+ */
 function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): typeof billSearch {
   const ended = new Map(sales.filter(({ isReturned }) => isReturned).map((sale) => [sale.billNumber, sale]))
   const earlierNumbers = ({ uid, timestamp }: Sale): string[] => {
     const from = ended.get(shop.docs.get(saleExtras, saleExtrasUid(uid))?.exFrom ?? '')
     return from && from.timestamp < timestamp ? [from.billNumber, ...earlierNumbers(from)] : []
   }
-  return { ...billSearch, texts: (sale) => [...billSearch.texts(sale), ...earlierNumbers(sale)] }
+  const unitsOf = ({ uid }: Sale) => (uid ? shop.docs.of(imeiUnits).where('saleUid', uid) : [])
+  const unitNumbers = (sale: Sale) => unitsOf(sale).flatMap(({ imei, imei2 }) => [imei, imei2])
+  return { ...billSearch, texts: (sale) => [...billSearch.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)] }
 }
 
 function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {

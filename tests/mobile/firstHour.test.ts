@@ -74,7 +74,9 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await user.reads('Ali Raza ke khate mein: 29,500')
   await press('Home')
   await user.open('Bill wapsi')
-  await page.getByRole('listitem').filter({ hasText: 'Ali Raza' }).press('Enter')
+  // he has brought the phone along, and not the bill
+  await user.heading('Exchange / Return')
+  await user.scan(imei)
   await firstButton(page, 'Wapas: Charger: +').press('Enter')
   await save()
   await user.reads('Customer ke khate mein: 29,000')
