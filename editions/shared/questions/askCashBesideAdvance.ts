@@ -25,6 +25,8 @@ export async function askCashBesideAdvance(bill: CashBill): Promise<number | und
   const chosen = await chooseOption({
     title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
     subtitle: supplier ?? customer,
+    // that he was paid has been typed, and an Enter too many on the form must not undo it
+    asksForChoice: supplier !== undefined,
     options: [
       {
         key: 'advance',
