@@ -30,6 +30,7 @@ import { counterKinds } from '../book/walletTxProblem.ts'
 import { walletCalls } from '../data.ts'
 import { printWalletSlip, txNow, walletSlipPaper } from '../slips/walletPapers.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
+import { tellAdvanceAfter } from './storeWalletTx.ts'
 import { WalletTxForm } from './WalletTxForm.tsx'
 
 const actions = {
@@ -50,7 +51,7 @@ const actions = {
   async delete(shop: ShopController, tx: WalletTx) {
     const text = 'Ye transaction hamesha ke liye delete ho jayegi.'
     if (!(await confirmDelete({ title: 'Delete?', text }))) return
-    accepted(await walletCalls(shop).deleteWalletTx(tx.uid))
+    await tellAdvanceAfter(shop, tx, async () => accepted(await walletCalls(shop).deleteWalletTx(tx.uid)))
     notice('Transaction delete ho gayi')
   },
 }

@@ -6,6 +6,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { notices } from '#kit/overlays/notice.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
@@ -13,17 +14,22 @@ import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 
+async function openWallet(...txs: [uid: string, values: Partial<WalletTxValues>][]) {
+  const data = testShop(walletData)
+  data.do.addWalletAccount('a', { name: 'A' })
+  for (const [uid, values] of txs) data.do.addWalletTx(uid, values)
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  return shop
+}
+
 test.each([
   ['from his advance', 'advance', 'sale', '0300', [5100, 0]],
   ['in cash beside it', 'cash', 'sale', '0300', [10_100, -5000]],
   ['by somebody else', undefined, 'sale', '0311', [10_100, -5000]],
   ['and cash is paid out', undefined, 'buy', '0300', [0, -5000]],
 ])('money that a customer has left at the shop is sent %s', async (_how, answer, type, phone, [drawer, owed]) => {
-  const data = testShop(walletData)
-  data.do.addWalletAccount('a', { name: 'A' })
-  data.do.addWalletTx('left', { type: 'wasooli', phone: '0300', amount: 5000 })
-  const shop = new ShopController(localLink(data.store), {} as Ports)
-  await shop.readLists().all
+  const shop = await openWallet(['left', { type: 'wasooli', phone: '0300', amount: 5000 }])
   vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
   const given = { type, phone, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
   const typed = readFields(walletTxs.fields, given) as WalletTxValues
@@ -31,4 +37,19 @@ test.each([
   await storeWalletTx(shop, 'sent', values!)
   expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
+})
+
+test.each([
+  ['to less', { amount: 3000, udhaar: 3000 }, ['Ali ka advance ab Rs 2,000 hai.']],
+  ['in his number', { phone: '0300' }, [expect.stringMatching(/^Ali ka advance ab Rs 5,000 hai.\nUs ki wasooli/)]],
+  ['in its note', { note: 'Bijli' }, []],
+])('who has paid an entry that is corrected %s keeps his money, and the user is told', async (_how, change, told) => {
+  const shop = await openWallet(
+    ['sent', { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 5000, udhaar: 5000 }],
+    ['paid', { type: 'wasooli', customerName: 'Ali', amount: 5000 }],
+  )
+  const sent = shop.docs.get(walletTxs, 'sent')!
+  notices.set([])
+  await storeWalletTx(shop, '', { ...sent, ...change }, sent)
+  expect(notices.get().map(({ text }) => text)).toEqual(told)
 })

@@ -1,7 +1,8 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { fallsShort } from '#core/formats/tolerances.ts'
+import { sameName } from '#core/formats/texts.ts'
+import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import {
@@ -17,6 +18,7 @@ import {
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
@@ -30,17 +32,35 @@ export function checkWalletTx(shop: ShopController, values: WalletTxValues, edit
   if (problem) refuse(problem)
 }
 
+/** What a customer has left at the shop. */
+const advanceOf = (shop: ShopController, tx: Pick<WalletTx, 'phone' | 'customerName'>): number =>
+  Math.max(-(walletBook(shop).owed.get(walletCustomerKey(tx)) ?? 0), 0)
+
+/** Corrects or deletes an entry. What its customer has paid for it stays in his khata, and the user must know. */
+export async function tellAdvanceAfter<Result>(
+  shop: ShopController,
+  tx: WalletTx,
+  correct: () => Promise<Result>,
+  hint = '',
+): Promise<Result> {
+  const before = advanceOf(shop, tx)
+  const result = await correct()
+  const advance = advanceOf(shop, tx)
+  if (isDue(advance - before))
+    warn(`${[tx.customerName, tx.phone].join(' ').trim()} ka advance ab ${money(advance)} hai.${hint}`)
+  return result
+}
+
 /**
  * What a customer has left at the shop in advance is no new cash: it goes on his khata, which the advance settles. Nothing when
  * the user went back.
  */
 export async function payByAdvance(shop: ShopController, values: WalletTxValues): Promise<WalletTxValues | undefined> {
   if (!isSendingKind(values.type)) return values
-  const owed = walletBook(shop).owed.get(walletCustomerKey(values)) ?? 0
   const toPay = walletTxTotal(values)
   const cash = await askCashBesideAdvance({
     customer: values.customerName || values.phone,
-    advance: Math.max(-owed, 0),
+    advance: advanceOf(shop, values),
     toPay,
     cash: walletPaidNow(values),
   })
@@ -89,5 +109,13 @@ export async function storeWalletTx(
 ): Promise<WalletTx> {
   const calls = walletCalls(shop)
   if (!edited) return accepted(await calls.addWalletTx(uid, values))
-  return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values), edited))
+  const isRenumbered =
+    walletCustomerKey(values) !== walletCustomerKey(edited) && sameName(values.customerName, edited.customerName)
+  return tellAdvanceAfter(
+    shop,
+    edited,
+    async () => accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values), edited)),
+    // khatas go by number, and each payment has its own
+    isRenumbered ? '\nUs ki wasooli mein bhi yehi mobile number likhein.' : '',
+  )
 }
