@@ -82,10 +82,12 @@ export function postDocument(
   for (const one of before ? [before, document] : [document]) bringBackKhatas(tx, one)
 }
 
-/** The seats that were sold from a block earn less when its cost is corrected to more. `before` is that of one seat. */
+const costOfSeat = (tx: Tx, block = '') => findRecord(tx, seatBlocks, block)?.cost
+
+/** The seats that were sold from a block have its corrected cost, and none once it is deleted. `before` is that of one seat. */
 function correctSeatCosts(batch: Batch, block: string, before: number | undefined): void {
-  const { cost = before } = findRecord(batch.tx, seatBlocks, block) ?? {}
-  if (cost === before) return
+  const cost = costOfSeat(batch.tx, block) ?? 0
+  if (before === undefined || cost === before) return
   for (const { uid, seat_cost } of recordsWhere(batch.tx, invoices, 'block_id', block))
     if (seat_cost === before) stampRecord(batch, invoices, { seat_cost: cost }, uid)
 }
@@ -106,7 +108,7 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
     total_sell: documentSellTotal({ lines }),
   }
   const seatsBefore = stored ? seatsLeft(tx, stored.uid) : 0
-  const costBefore = stored && findRecord(tx, seatBlocks, stored.uid)?.cost
+  const costBefore = costOfSeat(tx, stored?.uid)
   const lists = listsWithIds(tx, family, stored?.uid, values)
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
@@ -146,8 +148,10 @@ function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): v
 function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
   const { family, module } = requireKind(id)
   const batch = openBatch(tx, `${module}:d`)
+  const costBefore = costOfSeat(tx, id)
   const document = softDelete(batch, family, id)
   if (!document) return
+  correctSeatCosts(batch, id, costBefore)
   if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)

@@ -42,4 +42,7 @@ test('a seat that is sold earns its price less its cost, and its block has cost 
   agency.do.saveDocument({ prefix: 'blk_', values: { cost: 120, lines: [pricedLine('ticket', 0, 360)] } }, block)
   const corrected = await pageOf(agency)
   expect(['2025-01', thisMonth, ''].map((period) => periodProfit(corrected, period))).toEqual([-240, 130, -110])
+  agency.do.deleteDocument(block)
+  const deleted = await pageOf(agency)
+  expect(['2025-01', thisMonth].map((period) => periodProfit(deleted, period))).toEqual([0, 250])
 })
