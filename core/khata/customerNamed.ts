@@ -1,4 +1,5 @@
 import { isPhoneNumber, phoneKey } from '../formats/texts.ts'
+import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Customer } from './party.ts'
 import { partyCalled } from './partyCalled.ts'
@@ -14,4 +15,13 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
   const number = phoneKey(typed)
   const withNumber = rows.filter(({ phone, name }) => phoneKey(phone || name) === number)
   return withNumber.length === 1 ? withNumber[0] : undefined
+}
+
+type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
+
+/** Who bought, by his name and number of today: after he was renamed, another may have the name that the bill was made with. */
+export function buyerNow(shop: ShopController, sale: Buyer & Pick<Sale, 'customerUid'>): Buyer {
+  const { customerUid, customerName, customerPhone } = sale
+  const customer = customerUid ? shop.customers.byUid(customerUid) : undefined
+  return { customerName: customer?.name ?? customerName, customerPhone: customer?.phone || customerPhone }
 }

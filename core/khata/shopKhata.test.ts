@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { localLink } from '../database/localLink.ts'
 import { accepted } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
+import { billOnPaper } from '../receipts/billOnPaper.ts'
 import { testBill } from '../sales/checkout/testBill.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
@@ -29,6 +30,18 @@ it('knows what a deleted customer had paid by then, also when his goods come bac
     ['Ali', -90],
     ['Noor', 0],
   ])
+})
+
+it('names on a bill who bought it, also when he was renamed and another has his name', async () => {
+  const { do: press, store } = testShop()
+  const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 9 } })
+  press.checkout(testBill('1', [[egg, 1]], { customer: 'Ali', paymentMethod: 'Udhaar' }))
+  press.updateCustomer(1, { name: 'Ali Gali 5', phone: '0300-1112223' })
+  press.addCustomer({ name: 'Ali', phone: '0300-0000000' })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  const { customerName, customerPhone } = billOnPaper(shop, shop.sales.rows[0])
+  expect([customerName, customerPhone]).toEqual(['Ali Gali 5', '0300-1112223'])
 })
 
 it('follows each press: khata rows, balances and udhaar limits', async () => {

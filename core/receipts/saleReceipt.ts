@@ -79,8 +79,10 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
   // A sum over bills that are still being read would be too small.
   if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
   const date = new Date(sale.timestamp)
+  const isTheirs = ({ customerUid, customerName }: Sale) =>
+    customerUid && sale.customerUid ? customerUid === sale.customerUid : sameName(customerName, sale.customerName)
   const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
-    .filter((other) => !other.isReturned && sameName(other.customerName, sale.customerName))
+    .filter((other) => !other.isReturned && isTheirs(other))
     .reduce((total, other) => total + other.grandTotal, 0)
   return isPositive(sum) ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
 }

@@ -1,5 +1,6 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -17,7 +18,8 @@ interface Props {
 
 /** A stored bill in any list of bills; its list opens it with `openBill`. */
 export function SaleRow({ sale, ofOne }: Props) {
-  const { billNumber, customerName, timestamp, paymentMethod, grandTotal, isReturned } = sale
+  const { billNumber, timestamp, paymentMethod, grandTotal, isReturned } = sale
+  const customerName = useShop((shop) => buyerNow(shop, sale).customerName)
   const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
   const tone = isReturned ? 'danger' : balanceDue > 0 ? 'warning' : 'success'
   const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`

@@ -1,5 +1,6 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { daysOfBill, totalIn } from '#core/sales/saleQueries.ts'
@@ -11,11 +12,14 @@ import { Money } from '#kit/typography/Money.tsx'
 import { openBill } from './BillViewScreen.tsx'
 import { SaleRow } from './SaleRow.tsx'
 
-export const billSearch = {
+export const billSearch = (shop: ShopController) => ({
   hint: 'Bill number, customer ya phone',
-  texts: (sale: Sale) => [sale.billNumber, sale.customerName, sale.customerPhone],
+  texts(sale: Sale): string[] {
+    const { customerName, customerPhone } = buyerNow(shop, sale)
+    return [sale.billNumber, customerName, customerPhone, sale.customerName, sale.customerPhone]
+  },
   scans: true,
-}
+})
 
 export const billFilter = (shop: ShopController): ListFilter<Sale> => ({
   label: 'Bills',
@@ -39,7 +43,7 @@ export function SalesListScreen() {
       rows={sales.loaded ? sales.rows : undefined}
       rowKey={(sale) => sale.id}
       onOpen={openBill}
-      search={billSearch}
+      search={billSearch(shop)}
       filters={[billFilter(shop)]}
       period={{ dateOf: daysOfBill, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}

@@ -36,7 +36,7 @@ export function PurchaseBillsScreen() {
       onOpen={(bill) => showPurchaseBillSheet(shop, bill)}
       search={{
         hint: 'Supplier, bill no. ya item se dhoondein',
-        texts: ({ supplierName, ref, note, lines }) => [supplierName, ref, note, ...lines.map((line) => line.n)],
+        texts: (bill) => [purchaseTitle(shop, bill), bill.supplierName, bill.note, ...bill.lines.map((line) => line.n)],
       }}
       period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}
       figures={(found) => <Sums shop={shop} bills={found} />}
@@ -72,7 +72,7 @@ function BillRow({ bill }: { bill: PurchaseBill }) {
         icon={isReturn ? 'return' : hasLines ? 'purchase' : 'sales_list'}
         tone={isReturn ? 'danger' : 'kind'}
       />
-      <TwoLineText title={purchaseTitle(bill)} sub={details.join(' • ')} wrapsSub />
+      <TwoLineText title={useShop((shop) => purchaseTitle(shop, bill))} sub={details.join(' • ')} wrapsSub />
       <Text size="lineTotal" tone={isReturn ? 'danger' : undefined}>
         <Money amount={bill.total} />
       </Text>

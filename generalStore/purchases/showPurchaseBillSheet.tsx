@@ -20,14 +20,16 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 
-export const purchaseTitle = ({ kind, supplierName, ref }: PurchaseBill): string =>
-  (kind === 'return' ? 'Wapsi: ' : '') + (supplierName || 'Cash khareed') + (ref && ` • #${ref}`)
+export const purchaseTitle = (shop: ShopController, { kind, supplierUid, supplierName, ref }: PurchaseBill): string =>
+  (kind === 'return' ? 'Wapsi: ' : '') +
+  (shop.suppliers.byUid(supplierUid)?.name || supplierName || 'Cash khareed') +
+  (ref && ` • #${ref}`)
 
 /** One purchase bill, with tags for its goods and the way to take it back. */
 export async function showPurchaseBillSheet(shop: ShopController, bill: PurchaseBill): Promise<void> {
   const hasTags = bill.kind !== 'return' && bill.lines.length > 0
   const chosen = await openSheet<'tags'>({
-    title: purchaseTitle(bill),
+    title: purchaseTitle(shop, bill),
     subtitle: dateTimeText(bill.at),
     icon: 'purchase',
     width: 520,

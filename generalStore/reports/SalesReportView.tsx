@@ -117,7 +117,8 @@ function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean })
   const shop = useShopController()
   // a payment changes what is open of the bills
   const customers = useShop((shop) => shop.customers)
-  const list = useFoundRows(sales, { search: billSearch, filters: [billFilter(shop)], version: customers })
+  const search = billSearch(shop)
+  const list = useFoundRows(sales, { search, filters: [billFilter(shop)], version: customers })
   const found = isReady && (list.found?.hadRows || sales.length === 0) ? list.found?.rows : undefined
   const rows = useRef<HTMLDivElement>(null)
   const goToRows = () => rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
@@ -129,7 +130,7 @@ function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean })
   return (
     <Stack gap={8}>
       <SectionTitle>Bills ({found ? amountText(found.length) : '…'})</SectionTitle>
-      <ListToolbar list={list} search={billSearch} onEnter={openOnly} onLeave={goToRows} />
+      <ListToolbar list={list} search={search} onEnter={openOnly} onLeave={goToRows} />
       <div ref={rows}>
         {found?.length === 0 ? (
           <EmptyState

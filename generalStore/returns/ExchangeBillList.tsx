@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { buyerNow } from '#core/khata/customerNamed.ts'
 import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
@@ -55,7 +56,7 @@ export function ExchangeBillList() {
  * A bill is also found by those that exchanges have ended for it, as the customer may bring his first paper, and by the phones
  * and laptops on it, as he may bring none.
  */
-function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): typeof billSearch {
+function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): ReturnType<typeof billSearch> {
   const ended = new Map(sales.filter(({ isReturned }) => isReturned).map((sale) => [sale.billNumber, sale]))
   const earlierNumbers = ({ uid, timestamp }: Sale): string[] => {
     const from = ended.get(shop.docs.get(saleExtras, saleExtrasUid(uid))?.exFrom ?? '')
@@ -63,15 +64,17 @@ function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): typeof
   }
   const unitsOf = ({ uid }: Sale) => (uid ? shop.docs.of(imeiUnits).where('saleUid', uid) : [])
   const unitNumbers = (sale: Sale) => unitsOf(sale).flatMap(({ imei, imei2 }) => [imei, imei2])
-  return { ...billSearch, texts: (sale) => [...billSearch.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)] }
+  const search = billSearch(shop)
+  return { ...search, texts: (sale) => [...search.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)] }
 }
 
 function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {
+  const customerName = useShop((shop) => buyerNow(shop, sale).customerName)
   return (
     <>
       <IconBadge icon="sales_list" tone={isOld ? 'warning' : 'kind'} size={36} round />
       <TwoLineText
-        title={`${sale.billNumber} • ${sale.customerName}`}
+        title={`${sale.billNumber} • ${customerName}`}
         sub={dateTimeText(sale.timestamp) + (isOld ? ' • policy se purana' : '')}
         wrapsSub
       />

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
+import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
@@ -81,7 +82,8 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
     const payment = await askDifference(shop, exchange, exchange.figuresWith(newLines).toPay)
     if (!payment) return undefined
     const settled = exchange.figuresWith(newLines, payment)
-    if (!(await mayHaveUdhaar(shop, sale.customerName, settled.balanceDue - sale.balanceDue))) return undefined
+    if (!(await mayHaveUdhaar(shop, buyerNow(shop, sale).customerName, settled.balanceDue - sale.balanceDue)))
+      return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({
       ...input,
@@ -130,7 +132,8 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
 }
 
 function OldBill({ sale }: { sale: Sale }) {
-  const { customerName, customerPhone, timestamp, grandTotal, amountPaid, discountAmount } = sale
+  const { customerName, customerPhone } = buyerNow(useShopController(), sale)
+  const { timestamp, grandTotal, amountPaid, discountAmount } = sale
   return (
     <Card>
       <Text size="heading">{customerName + (customerPhone && ` • ${customerPhone}`)}</Text>
