@@ -100,6 +100,18 @@ it('gathers a customer by phone, however it was typed, and by name', () => {
   expect(customerByPhoneOrName(book, '', 'UMAR')?.name).toBe('Umar')
 })
 
+it('takes the Ali who was picked for no other Ali', () => {
+  const book = testBook(
+    [],
+    [
+      tx({ createdAt: 2, customerName: 'Ali', phone: '0300-1234567', udhaar: 900 }),
+      tx({ createdAt: 1, customerName: 'Ali', udhaar: 500 }),
+    ],
+  )
+  for (const { key, phone, name } of walletCustomers(book))
+    expect(customerByPhoneOrName(book, phone, name, key)?.key).toBe(key)
+})
+
 it('adds up a day: profit is charges less cost, with commission, less expenses', () => {
   const day = [
     { type: 'sale', amount: 5000, charges: 100, cost: 10, commission: 5, udhaar: 40 },

@@ -94,11 +94,18 @@ export function debtorsLike(book: WalletBook, typed: string): WalletCustomer[] {
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
-/** By phone number, else by name; of several with that name one who owes. */
-export function customerByPhoneOrName(book: WalletBook, phone: string, name: string): WalletCustomer | undefined {
+/** By phone number, else by name; of several with that name the one without a number whose key was `picked`, or one who owes. */
+export function customerByPhoneOrName(
+  book: WalletBook,
+  phone: string,
+  name: string,
+  picked = '',
+): WalletCustomer | undefined {
   const byPhone = customerByKey(book, phoneKey(phone))
   if (byPhone || !name.trim()) return byPhone
   const isNamed = (customer: WalletCustomer) => sameName(customer.name, name)
+  const known = customerByKey(book, picked)
+  if (known && !known.phone && isNamed(known)) return known
   return owingCustomers(book).find(isNamed) ?? walletCustomers(book).find(isNamed)
 }
 

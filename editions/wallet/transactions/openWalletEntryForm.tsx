@@ -63,7 +63,10 @@ const accountLabels: Record<string, string> = {
 
 const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
 
-type Entry = Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string>
+interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string> {
+  /** the key of a customer who was not typed but picked */
+  picked: string
+}
 
 const declined = 'Abhi save nahi hua.'
 
@@ -120,13 +123,19 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
     phone: edited?.phone ?? '',
     note: edited?.note ?? '',
     cat: edited?.cat ?? categories[0],
+    picked: edited ? walletCustomerKey(edited) : '',
   }
 }
 
 const fromCustomer = (customer: WalletCustomer) => ({
   customerName: customer.name,
   phone: customer.phone,
+  picked: customer.key,
 })
+
+/** The customer whose name or number stands in the form. */
+const payerOf = (book: WalletBook, { phone, customerName, picked }: Entry) =>
+  customerByPhoneOrName(book, phone, customerName, picked)
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
   const { createdAt: _, profit: __, ...before } = edited ?? (readFields(walletTxs.fields, { type }) as WalletTx)
@@ -139,7 +148,7 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
   }
   if (type !== 'wasooli') return values
   // Khatas go by phone number, so the payment gets the number of the customer whom the form has found, and his spelling.
-  const customer = customerByPhoneOrName(book, entry.phone, entry.customerName)
+  const customer = payerOf(book, entry)
   const typed = entry.customerName.trim()
   const customerName = customer && sameName(customer.name, typed) ? customer.name : typed
   return { ...values, customerName, phone: customer?.phone ?? entry.phone.trim() }
@@ -187,9 +196,8 @@ async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edit
 const dueText = (due: number) =>
   due < 0 ? `Is customer ka advance: ${money(-due)}` : `Is customer ka baqi udhaar: ${money(due)}`
 
-/** The customer whose name or number is typed, once all transactions are read. */
-const payerIn = (book: WalletBook, { phone, customerName }: Pick<Entry, 'phone' | 'customerName'>) =>
-  book.transactions.loaded ? customerByPhoneOrName(book, phone, customerName) : undefined
+/** The same once all transactions are read. */
+const payerIn = (book: WalletBook, entry: Entry) => (book.transactions.loaded ? payerOf(book, entry) : undefined)
 
 interface FieldsProps {
   form: FormState<Entry>
