@@ -1,3 +1,4 @@
+import { storeClosings } from '#core/closing/dayClosing.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { KhataEntry } from '#core/khata/khata.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -10,6 +11,7 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { useEdition } from '#shell/Edition.ts'
 import { openBill } from '../bills/BillViewScreen.tsx'
 import { CustomerBills } from './CustomerBills.tsx'
 import { CustomerCard } from './CustomerCard.tsx'
@@ -44,6 +46,7 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   // redraw when anything behind the khata changes
   useShop((shop) => shop.sales)
   useShop((shop) => shop.docs)
+  const { closings = storeClosings } = useEdition()
   const bills = customerBills(shop, customer)
   const { name, phone, address } = customer
 
@@ -58,10 +61,10 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   }
   const open = (entry: KhataEntry) => {
     if (entry.sale) void openBill(entry.sale)
-    else void openPayment(shop, customer, entry)
+    else void openPayment(shop, customer, entry, closings(shop))
   }
   const more = ({ customerPayment }: KhataEntry) => {
-    if (customerPayment) void deletePayment(shop, customerPayment)
+    if (customerPayment) void deletePayment(shop, customerPayment, closings(shop))
   }
   return (
     <KhataPage

@@ -1,3 +1,4 @@
+import type { Closing } from '#core/closing/drawer.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -11,12 +12,19 @@ interface Payment {
   method: string
 }
 
+const isCounted = (at: number, closings: readonly Closing[]) =>
+  dayKey(at) !== dayKey(Date.now()) || closings.some((closing) => closing.day === dayKey(at) && closing.at >= at)
+
 /**
- * Asks what of a wrong cash payment of an earlier day was really in the drawer, or left it: the right payment is written down
- * today, and must not be counted again. Nothing when the user went back.
+ * Asks what of a wrong cash payment was really in the drawer, or left it, when that was counted: the right payment is written
+ * down now, and must not be counted again. Nothing when the user went back.
  */
-export async function askCashThen({ at, amount, method }: Payment, cameIn: boolean): Promise<number | undefined> {
-  if (method !== 'cash' || dayKey(at) === dayKey(Date.now())) return 0
+export async function askCashThen(
+  { at, amount, method }: Payment,
+  cameIn: boolean,
+  closings: readonly Closing[],
+): Promise<number | undefined> {
+  if (method !== 'cash' || !isCounted(at, closings)) return 0
   const word = cameIn ? 'aaye' : 'gaye'
   let cash: number | undefined
   await openForm({

@@ -1,3 +1,4 @@
+import type { Closing } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { KhataEntry } from '#core/khata/khata.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -11,11 +12,16 @@ import { askCashThen } from './askCashThen.tsx'
 import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
 
 /** What can be done with a payment in a customer's khata: its receipt again, or taking it back. */
-export async function openPayment(shop: ShopController, customer: Customer, entry: KhataEntry): Promise<void> {
+export async function openPayment(
+  shop: ShopController,
+  customer: Customer,
+  entry: KhataEntry,
+  closings: readonly Closing[],
+): Promise<void> {
   const payment = entry.customerPayment
   if (!payment) return
   // nobody has paid anything
-  if (payment.method === 'loss') return deletePayment(shop, payment)
+  if (payment.method === 'loss') return deletePayment(shop, payment, closings)
   const chosen = await chooseOption({
     title: entry.title,
     subtitle: `${dateText(payment.at)} • ${money(payment.amount, { decimals: 2 })}`,
@@ -30,15 +36,19 @@ export async function openPayment(shop: ShopController, customer: Customer, entr
       },
     ],
   })
-  if (chosen === 'delete') return deletePayment(shop, payment)
+  if (chosen === 'delete') return deletePayment(shop, payment, closings)
   const balanceBefore = entry.balance + payment.amount
   const receipt = () => paymentReceipt(shop, customer, { amount: payment.amount, balanceBefore, at: payment.at })
   if (chosen === 'print') await printPaymentReceipt(shop, receipt())
   if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
 }
 
-/** Takes back a payment that was entered by mistake: it is owed again. */
-export async function deletePayment(shop: ShopController, payment: CustomerPayment): Promise<void> {
+/** Takes back a payment that was entered by mistake: it is owed again. `closings` are the days on which the drawer was counted. */
+export async function deletePayment(
+  shop: ShopController,
+  payment: CustomerPayment,
+  closings: readonly Closing[],
+): Promise<void> {
   const { uid, at, amount, method } = payment
   const what = method === 'loss' ? 'maafi' : amount < 0 ? 'wapsi' : 'wasooli'
   const then = amount < 0 ? 'customer ka advance ban jayegi' : 'udhaar mein jud jayegi'
@@ -50,6 +60,6 @@ export async function deletePayment(shop: ShopController, payment: CustomerPayme
     yes: 'Delete',
     danger: true,
   })
-  const cash = wanted ? await askCashThen(payment, amount > 0) : undefined
+  const cash = wanted ? await askCashThen(payment, amount > 0, closings) : undefined
   if (cash !== undefined) accepted(await shop.db.deleteCustomerPayment(uid, cash))
 }

@@ -1,3 +1,4 @@
+import type { Closing } from '#core/closing/drawer.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -134,13 +135,17 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
   })
 }
 
-export async function confirmDeleteSupplierPayment(shop: ShopController, payment: SupplierPayment) {
+export async function confirmDeleteSupplierPayment(
+  shop: ShopController,
+  payment: SupplierPayment,
+  closings: readonly Closing[],
+): Promise<void> {
   const { uid, at, amount } = payment
   const wanted = await confirmDelete({
     title: 'Payment delete?',
     text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
   })
-  const cash = wanted ? await askCashThen(payment, amount < 0) : undefined
+  const cash = wanted ? await askCashThen(payment, amount < 0, closings) : undefined
   if (cash !== undefined) accepted(await shop.db.deleteSupplierPayment(uid, cash))
 }
 
