@@ -66,6 +66,8 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a phone from an Urdu keyboard', matchesSearch('۰۳۰۰۰۰۰۱۲۳۴')('Haji Saleem', '0300-0001234'), true],
   ['a phone copied from WhatsApp', matchesSearch('\u202a+92 300 0001234\u202c')('Haji Saleem', '0300-0001234'), true],
   ['a phone that was stored so', matchesSearch('0300 0001')('Haji Saleem', '+92 300 0001234'), true],
+  ['the QR code of a bill', matchesSearch('TALLIVO|BILL|A1B-00421|5400|20260214')('A1B-00421', 'Ali'), true],
+  ['that of a repair slip', matchesSearch('TALLIVO|MOB|REPAIR|R-12|500')('R-12', 'Ali'), true],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

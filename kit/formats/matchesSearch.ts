@@ -1,4 +1,5 @@
 import { digitsOf } from '#core/formats/texts.ts'
+import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
 /** Where a search looks: a record's name, number, phone ... */
@@ -11,7 +12,8 @@ export type SearchedTexts = readonly (string | undefined)[]
  *     const matches = matchesSearch(query)
  *     products.filter((product) => matches(product.name, product.barcode))
  */
-export function matchesSearch(query: string): (...texts: SearchedTexts) => boolean {
+export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
+  const query = numberOnPaper(typed.trim())
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
