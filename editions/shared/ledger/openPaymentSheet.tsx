@@ -57,11 +57,10 @@ export interface PaymentSheet<More, Stored> {
    * refused anyway it gives 0, and nothing is asked.
    */
   owed?: (values: Values<More>) => number
-  /**
-   * What money can do while `due` is below 0: go back to whom it came from, with which the sheet begins and which gives an
-   * amount below 0, or come as usual.
-   */
+  /** What money can do while `due` is below 0: go back to whom it came from, which gives an amount below 0, or come as usual. */
   back?: readonly [back: string, usual: string]
+  /** the button that opens the sheet names the usual way, so it begins with that; else with `back` */
+  beginsAsUsual?: boolean
   /** faint text while the amount is empty */
   amountHint?: (values: Values<More>) => string
   /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
@@ -96,7 +95,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
   const start = {
-    amount: canGoBack(sheet) ? '-' : '',
+    amount: canGoBack(sheet) && !sheet.beginsAsUsual ? '-' : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),
