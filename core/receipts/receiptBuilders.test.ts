@@ -110,9 +110,10 @@ test('a returned udhaar bill of a phone names the phone, its warranty and the on
 })
 
 test('a payment above the balance clears the khata', () => {
-  const payment = { customerName: 'Ali', customerPhone: '', amount: 700, balanceBefore: 500 }
+  const payment = { customerName: 'Ali', customerPhone: '', amount: 700, balanceBefore: 500, method: 'bank' }
   expect(udhaarPaymentReceipt(shop, payment, soldAt)).toMatchObject({
     billNo: 'RCV-01311505',
+    paymentMethod: 'Bank / JazzCash',
     stamp: 'CLEAR',
     settled: true,
     dueRow: ['BAQI UDHAAR', 'PKR 0'],

@@ -1,5 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { showsAsZero } from '../formats/tolerances.ts'
+import { wayText } from '../khata/partyPayment.ts'
 import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
@@ -11,6 +12,7 @@ interface UdhaarPayment {
   amount: number
   /** what the customer owed before */
   balanceBefore: number
+  method: string
 }
 
 /** The receipt for udhaar that a customer has paid, or for an advance that he got back. */
@@ -33,7 +35,7 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
     date: now,
     customerName: payment.customerName,
     customerPhone: payment.customerPhone,
-    paymentMethod: 'Cash',
+    paymentMethod: wayText(payment) || 'Cash',
     metaRows: filledRows([
       ['Receipt No', `#${number}`],
       ['Tareekh', formatDate(now, receiptDateTime)],

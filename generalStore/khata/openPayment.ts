@@ -38,7 +38,8 @@ export async function openPayment(
   })
   if (chosen === 'delete') return deletePayment(shop, payment, closings)
   const balanceBefore = entry.balance + payment.amount
-  const receipt = () => paymentReceipt(shop, customer, { amount: payment.amount, balanceBefore, at: payment.at })
+  const { amount, method, at } = payment
+  const receipt = () => paymentReceipt(shop, customer, { amount, balanceBefore, method, at })
   if (chosen === 'print') await printPaymentReceipt(shop, receipt())
   if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
 }

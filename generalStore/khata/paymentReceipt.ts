@@ -12,6 +12,7 @@ interface Payment {
   amount: number
   /** what the customer owed before */
   balanceBefore: number
+  method: string
   at?: number
 }
 

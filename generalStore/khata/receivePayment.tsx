@@ -27,7 +27,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   if (!payment) return
   const { amount, method } = payment
   if (method === 'loss') return shop.ports.notice(`Maaf kiye: ${money(amount, { decimals: 2 })}`)
-  const receipt = paymentReceipt(shop, customer, { amount, balanceBefore })
+  const receipt = paymentReceipt(shop, customer, { amount, balanceBefore, method })
   if (amount < 0) {
     shop.ports.notice(`Wapas diye: ${money(-amount, { decimals: 2 })}`)
   } else {
