@@ -22,6 +22,6 @@ type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
 /** Who bought, by his name and number of today: after he was renamed, another may have the name that the bill was made with. */
 export function buyerNow(shop: ShopController, sale: Buyer & Pick<Sale, 'customerUid'>): Buyer {
   const { customerUid, customerName, customerPhone } = sale
-  const customer = customerUid ? shop.customers.byUid(customerUid) : undefined
+  const customer = shop.customers.byUid(customerUid)
   return { customerName: customer?.name ?? customerName, customerPhone: customer?.phone || customerPhone }
 }

@@ -3,6 +3,7 @@ import { type Field, flag, listOf, looseDecimal, text } from '../database/field.
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isUsablePack, type ProductPack } from '../products/productPack.ts'
+import type { ShopController } from '../shop/ShopController.ts'
 
 /**
  * `bill` goods bought, `return` goods sent back, `amount` a bill of an amount without lines, `imei` phones or laptops
@@ -61,6 +62,10 @@ export const purchaseTotal = (lines: readonly Pick<PurchaseLine, 'q' | 'r'>[]): 
 
 /** What a bill adds to the supplier's balance; negative for a return. */
 export const purchaseDue = (bill: Pick<PurchaseBill, 'total' | 'paid'>): number => roundMoney(bill.total - bill.paid)
+
+/** Who sold or got back the goods, by his name of today; empty where nobody was named. */
+export const supplierNow = (shop: ShopController, bill: Pick<PurchaseBill, 'supplierUid' | 'supplierName'>): string =>
+  shop.suppliers.byUid(bill.supplierUid)?.name || bill.supplierName
 
 /** A typed line as it is stored. Goods counted in packs become loose units at the rate of one unit. */
 export function purchaseLineOf(

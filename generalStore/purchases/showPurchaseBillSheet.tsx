@@ -4,7 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { purchaseOpen } from '#core/khata/openBills.ts'
 import { wayText } from '#core/khata/partyPayment.ts'
-import { type PurchaseBill, type PurchaseLine, purchaseDue } from '#core/purchases/purchaseBill.ts'
+import { type PurchaseBill, type PurchaseLine, purchaseDue, supplierNow } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -20,10 +20,10 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 
-export const purchaseTitle = (shop: ShopController, { kind, supplierUid, supplierName, ref }: PurchaseBill): string =>
-  (kind === 'return' ? 'Wapsi: ' : '') +
-  (shop.suppliers.byUid(supplierUid)?.name || supplierName || 'Cash khareed') +
-  (ref && ` • #${ref}`)
+export const purchaseTitle = (shop: ShopController, bill: PurchaseBill): string =>
+  (bill.kind === 'return' ? 'Wapsi: ' : '') +
+  (supplierNow(shop, bill) || 'Cash khareed') +
+  (bill.ref && ` • #${bill.ref}`)
 
 /** One purchase bill, with tags for its goods and the way to take it back. */
 export async function showPurchaseBillSheet(shop: ShopController, bill: PurchaseBill): Promise<void> {

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
+import { buyerNow } from '#core/khata/customerNamed.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { salesBetween, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -54,12 +55,13 @@ export function SalesReportView() {
   const sales = figures?.sales ?? noSales
   const counted = figures?.counted ?? noSales
   const disabled = counted.length === 0
+  const listed = () => counted.map((sale) => ({ ...sale, ...buyerNow(shop, sale) }))
   return (
     <Page
       title={text('reports')}
       actions={[
-        { label: 'PDF', icon: 'pdf', disabled, run: () => salesReportPdf(shop, period, counted) },
-        { label: 'Excel (CSV)', icon: 'excel', disabled, run: () => salesCsv(counted, period) },
+        { label: 'PDF', icon: 'pdf', disabled, run: () => salesReportPdf(shop, period, listed()) },
+        { label: 'Excel (CSV)', icon: 'excel', disabled, run: () => salesCsv(listed(), period) },
       ]}
       band={<PeriodBar period={period} />}
     >

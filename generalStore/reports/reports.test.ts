@@ -184,8 +184,8 @@ test('the purchase report takes returns off, and lists no deleted bill', () => {
   const [{ rows, total }] = result(storeReport(shop, 'purchase', period)).sections
   expect(rows.map((row) => [row[1], row[4]])).toEqual([
     ['Cash', 80],
-    ['Noor & Sons', -100],
-    ['Noor & Sons', 1000],
+    ['Noor', -100],
+    ['Noor', 1000],
   ])
   expect(total).toEqual(['Kul', '', '', '', 980, 230])
 })

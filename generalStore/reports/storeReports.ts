@@ -2,7 +2,7 @@ import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { udhaarAges } from '#core/khata/udhaarAges.ts'
-import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { purchaseBills, supplierNow } from '#core/purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -66,8 +66,10 @@ const supplier: Table = function* (shop, period) {
 /** Returns are listed too, with amounts below zero, so that the total is what was really bought. */
 const purchase: Table = function* (shop, period) {
   const rows: ReportRow[] = []
-  yield* visitAll(shop.docs.of(purchaseBills).rows, ({ at, supplierName, ref, lines, total, paid }) => {
-    if (isWithin(period, at)) rows.push([dateText(at), supplierName || 'Cash', ref, lines.length, total, paid])
+  yield* visitAll(shop.docs.of(purchaseBills).rows, (bill) => {
+    const { at, ref, lines, total, paid } = bill
+    if (isWithin(period, at))
+      rows.push([dateText(at), supplierNow(shop, bill) || 'Cash', ref, lines.length, total, paid])
   })
   const headers = ['Tareekh', 'Supplier', 'Bill #', 'Items', 'Total', 'Diye']
   return withTotal({ headers, rows: rows.reverse(), amounts: [4, 5] })
