@@ -4,8 +4,8 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
+import { creditNoteAmounts } from '../../travel/tickets/creditNoteAmounts.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
-import { creditNoteAmounts } from '../../travel/tickets/papers/printCreditNote.tsx'
 import {
   creditNoteNumber,
   isRefunded,

@@ -1,5 +1,4 @@
 import { amountText } from '#core/formats/numberText.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -7,20 +6,13 @@ import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../../access/agency.ts'
 import { hasAgencyRight } from '../../../access/agencyUser.ts'
 import { displayDate, todayText } from '../../../access/dates.ts'
-import { type AgencyBooks, recordsWhere } from '../../../access/record.ts'
 import { AmountBox, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
-import { ticketPaid, ticketRefundDue } from '../../payments/openDues.ts'
+import { ticketRefundDue } from '../../payments/openDues.ts'
+import { creditNoteAmounts } from '../creditNoteAmounts.ts'
 import { showPayRefundVoucher } from '../screens/moneyDialogs.tsx'
-import {
-  creditNoteNumber,
-  type Ticket,
-  ticketBalance,
-  ticketDisplayNumber,
-  ticketNetSale,
-  ticketPayments,
-} from '../ticket.ts'
+import { creditNoteNumber, type Ticket, ticketDisplayNumber, ticketPayments } from '../ticket.ts'
 import { ticketRouteText } from '../ticketFacts.ts'
 
 export async function printCreditNote(shop: ShopController, ticket: Ticket): Promise<void> {
@@ -35,17 +27,6 @@ export async function printCreditNote(shop: ShopController, ticket: Ticket): Pro
       ? [{ label: 'Pay Refund (PV)', icon: 'money_out', run: () => showPayRefundVoucher(shop, ticket) }]
       : [],
   })
-}
-
-/** What the customer has paid, less the charge and what has gone back or to his other bills, is what is still due. */
-export function creditNoteAmounts(books: AgencyBooks, ticket: Ticket) {
-  const payments = recordsWhere(books, ticketPayments, 'ticket_id', ticket.uid)
-  const paidBack = sumOf(payments, ({ amount_received }) => Math.max(0, -amount_received))
-  const due = ticketRefundDue(books, ticket)
-  // what his khata has paid of the ticket and gets back; below 0 what the credit note has paid of his other bills
-  const fromKhata = due + Math.min(0, ticketBalance(books, ticket))
-  const paid = ticketPaid(books, ticket) + paidBack + Math.max(0, fromKhata)
-  return { charge: ticketNetSale(books, ticket), paid, paidBack, used: Math.max(0, -fromKhata), due }
 }
 
 /** It follows the books, since the refund can be paid while it is shown. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { requireRecord } from '../../../access/record.ts'
-import { testAgency } from '../../../testAgency.ts'
-import { tickets } from '../ticket.ts'
-import { creditNoteAmounts } from './printCreditNote.tsx'
+import { requireRecord } from '../../access/record.ts'
+import { testAgency } from '../../testAgency.ts'
+import { creditNoteAmounts } from './creditNoteAmounts.ts'
+import { tickets } from './ticket.ts'
 
 // A ticket for 50,000 comes back with a charge of 5,000.
 test.each([
