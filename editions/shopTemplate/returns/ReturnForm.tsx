@@ -34,7 +34,7 @@ import { itemsByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
-import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
+import { billPartyName, customerBalance, customerName, supplierBalance, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { supplierRate } from '../purchases/lastPurchaseRate.ts'
 import { lineValue } from '../purchases/purchase.ts'
@@ -240,12 +240,14 @@ function Party({ form, bill, toSupplier }: CardProps) {
       return item ? { ...lineOfItem(books, item, toSupplier, party, line.unit), qty: line.qty } : line
     })
   if (toSupplier) {
-    const choose = (party: string) => form.set({ party, refund: usualRefundOf(books, party), lines: linesOf(party) })
+    const choose = (party: string) =>
+      form.set({ party, refund: usualRefundOf(supplierBalance(books, party)), lines: linesOf(party) })
     return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus value={party} onChange={choose} />
   }
   const choose = async () => {
     const chosen = await pickCustomer(books)
-    if (chosen) form.set({ party: chosen, lines: linesOf(chosen) })
+    if (chosen)
+      form.set({ party: chosen, refund: usualRefundOf(customerBalance(books, chosen)), lines: linesOf(chosen) })
   }
   return (
     <Button

@@ -18,9 +18,8 @@ export const refundWays = [
 export const usualRefund = (books: BooksStore, bill: BooksBill): string =>
   isDue(billOpen(books, bill)) ? 'khata' : isCash(bill.method) ? 'cash' : 'online'
 
-/** A supplier who is owed takes the goods off his khata. */
-export const usualRefundOf = (books: BooksStore, supplier: string): string =>
-  isDue(supplierBalance(books, supplier)) ? 'khata' : 'cash'
+/** Goods without a bill are taken off what is open with their customer or supplier, if there is anything. */
+export const usualRefundOf = (balance: number): string => (isDue(balance) ? 'khata' : 'cash')
 
 /** "Advance Rs. 2,000": what a party had paid for goods that are set off in his khata can be paid out there. */
 export function advanceAfter(books: BooksStore, { kind, party, refund }: BooksReturn): string {
