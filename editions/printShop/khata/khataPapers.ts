@@ -2,7 +2,7 @@ import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { kinds } from '#core/kinds.ts'
-import { filledRows, moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
+import { balanceToday, filledRows, moneyText, type ReceiptData } from '#core/receipts/receipt.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
@@ -110,6 +110,7 @@ function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer,
       ['Kul kaam', money(work)],
       ['Wusool', money(paid)],
       ['Baqi', money(balance)],
+      ...balanceToday(khata.letterhead.currency, balance, khata.balance(uid)),
     ]),
     sections: [{ headers: ['Tareekh', 'Tafseel', 'Bill', 'Wusool', 'Baqi'], rows, amounts: [2, 3, 4] }],
   }
