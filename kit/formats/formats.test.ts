@@ -68,6 +68,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a phone that was stored so', matchesSearch('0300 0001')('Haji Saleem', '+92 300 0001234'), true],
   ['the QR code of a bill', matchesSearch('TALLIVO|BILL|A1B-00421|5400|20260214')('A1B-00421', 'Ali'), true],
   ['that of a repair slip', matchesSearch('TALLIVO|MOB|REPAIR|R-12|500')('R-12', 'Ali'), true],
+  ["the barcode of another counter's bill", matchesSearch('INV-00421')('INV-0042.1', 'Ali'), true],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

@@ -18,13 +18,18 @@ export function matchesSearch(typed: string): (...texts: SearchedTexts) => boole
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
   const number = /^[\d\s+()\p{Cf}-]{4,}$/u.test(plain) ? phoneDigits(plain) : ''
+  // as a scanner reads it from a paper's barcode: of INV-0042.1 that is INV-00421
+  const code = /^(?=.*\d)[a-z\d-]+$/i.test(query) ? lettersAndDigits(query.toLowerCase()) : undefined
   return (...texts) => {
     if (words.length === 0) return true
     const lower = texts.map((text) => text?.toLowerCase() ?? '')
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
+    if (code && lower.some((text) => lettersAndDigits(text) === code)) return true
     return number.length > 3 && lower.some((text) => phoneDigits(text).includes(number))
   }
 }
+
+const lettersAndDigits = (lower: string) => lower.replace(/[^a-z\d]/g, '')
 
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */
 const phoneDigits = (text: string) => digitsOf(text).replace(/^(?:00)?92(?=3)/, '0')

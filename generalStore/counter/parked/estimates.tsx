@@ -60,7 +60,8 @@ function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
     return (text: string) => {
       const matches = matchesSearch(text)
       const found = all.filter((one) =>
-        matches(titleOf(one), one.phone, one.billNo, ...one.lines.map((line) => line.n)),
+        // the barcode on its paper has no dash
+        matches(titleOf(one), `E${one.no}`, one.phone, one.billNo, ...one.lines.map((line) => line.n)),
       )
       return found.slice(0, SHOWN)
     }
