@@ -108,6 +108,25 @@ const plain = {
   empty: { icon: 'sales_list', title: 'Abhi koi bill nahi' },
 }
 
+test('a scanned number opens its record, also where a filter leaves it out', async () => {
+  const open = vi.fn()
+  show(
+    <ListPage<Bill>
+      {...plain}
+      rows={bills}
+      search={{ hint: 'Bill #', texts: (bill) => [`B-${bill.no}`, bill.customer] }}
+      filters={[{ label: 'State', choices: [{ value: 'due', label: 'Udhaar', keeps: (bill) => bill.due > 0 }] }]}
+      onOpen={open}
+    />,
+  )
+  // several bills with udhaar begin like the first; the second has none
+  for (const typed of ['b-2', 'b-20', 'Nobody 1']) {
+    await userEvent.fill(page.getByLabelText('Bill #'), typed)
+    await userEvent.keyboard('{Enter}')
+  }
+  expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([20])
+})
+
 test('a table of periods limits the rows, and the screen is told the range', async () => {
   const [changed, exported] = [vi.fn(), vi.fn()]
   const choices = [

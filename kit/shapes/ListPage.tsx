@@ -92,10 +92,11 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const beside = previewed ? props.preview?.(previewed) : props.beside
   const content = useRef<HTMLDivElement>(null)
   const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
-  // a scanned code ends with Enter and means its record
+  // a scanned code ends with Enter and means its record, whatever the list is narrowed to
   const openOnly = () => {
     const matching = list.findNow().rows
-    return matching.length === 1 && props.onOpen ? props.onOpen(matching[0]) : goToRows()
+    const [only, ...others] = matching.length > 0 ? matching : list.withNumber()
+    return only && others.length === 0 && props.onOpen ? props.onOpen(only) : goToRows()
   }
   const runAction = (index: number) => {
     if (!isComplete) return notice(stillLoading(), true)

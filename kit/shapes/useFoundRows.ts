@@ -122,6 +122,12 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     found: result,
     /** the rows for exactly what is typed now, even if that takes a moment */
     findNow: finish,
+    /** the rows that have exactly what is typed as a number of theirs, also those that filters and the period leave out */
+    withNumber: () => {
+      const typed = criteria.text.toLowerCase()
+      const isTyped = (text: string | undefined) => text?.toLowerCase() === typed
+      return /\d/.test(typed) ? rows.filter((row) => limits.search?.texts?.(row).some(isTyped)) : []
+    },
     filters: filters.map((filter, index) => ({
       label: filter.label,
       form: filter.form,
