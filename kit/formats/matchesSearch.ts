@@ -18,15 +18,24 @@ export function matchesSearch(typed: string): (...texts: SearchedTexts) => boole
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
   const number = /^[\d\s+()\p{Cf}-]{4,}$/u.test(plain) ? phoneDigits(plain) : ''
-  // as a scanner reads it from a paper's barcode: of INV-0042.1 that is INV-00421
-  const code = /^(?=.*\d)[a-z\d-]+$/i.test(query) ? lettersAndDigits(query.toLowerCase()) : undefined
+  const isCode = isNumberTyped(query)
   return (...texts) => {
     if (words.length === 0) return true
     const lower = texts.map((text) => text?.toLowerCase() ?? '')
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
-    if (code && lower.some((text) => lettersAndDigits(text) === code)) return true
+    if (lower.some(isCode)) return true
     return number.length > 3 && lower.some((text) => phoneDigits(text).includes(number))
   }
+}
+
+/**
+ * Makes the test whether a text is the whole number that was typed, or that a scanner has read from a paper: of INV-0042.1 its
+ * barcode has INV-00421.
+ */
+export function isNumberTyped(typed: string): (text?: string) => boolean {
+  const query = numberOnPaper(typed.trim()).toLowerCase()
+  const code = /^(?=.*\d)[a-z\d-]+$/.test(query) ? lettersAndDigits(query) : undefined
+  return (text = '') => code !== undefined && lettersAndDigits(text.toLowerCase()) === code
 }
 
 const lettersAndDigits = (lower: string) => lower.replace(/[^a-z\d]/g, '')

@@ -3,7 +3,7 @@ import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
-import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { isNumberTyped, matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { useSlicedWork } from './useSlicedWork.ts'
 
 /** A filter of a list. A choice without `keeps` keeps every row; the first choice is selected at the start. */
@@ -124,9 +124,8 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     findNow: finish,
     /** the rows that have exactly what is typed as a number of theirs, also those that filters and the period leave out */
     withNumber: () => {
-      const typed = criteria.text.toLowerCase()
-      const isTyped = (text: string | undefined) => text?.toLowerCase() === typed
-      return /\d/.test(typed) ? rows.filter((row) => limits.search?.texts?.(row).some(isTyped)) : []
+      const isTyped = isNumberTyped(text)
+      return rows.filter((row) => limits.search?.texts?.(row).some(isTyped))
     },
     filters: filters.map((filter, index) => ({
       label: filter.label,
