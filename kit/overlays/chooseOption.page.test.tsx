@@ -11,11 +11,19 @@ beforeEach(() => {
 
 afterEach(() => unmount())
 
+const options = [
+  { key: 'strips', label: '9 strips' },
+  { key: 'boxes', label: '9 boxes' },
+]
+
+test('Enter chooses the usual answer', async () => {
+  const chosen = chooseOption({ title: 'On the shelf', options, asksForChoice: false })
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard('{Enter}')
+  expect(await chosen).toBe('strips')
+})
+
 test('where no answer is the usual one Enter chooses none, and the arrows lead to each', async () => {
-  const options = [
-    { key: 'strips', label: '9 strips' },
-    { key: 'boxes', label: '9 boxes' },
-  ]
   const chosen = chooseOption({ title: 'On the shelf', options, asksForChoice: true })
   await expect.element(page.getByRole('dialog')).toBeVisible()
   await userEvent.keyboard('{Enter}{Enter}')

@@ -34,7 +34,7 @@ export function chooseOption<K extends string>({
       <ul
         className={css.options}
         tabIndex={asksForChoice ? -1 : undefined}
-        data-autofocus={asksForChoice}
+        data-autofocus={asksForChoice || undefined}
         onKeyDown={({ key, target, currentTarget: list }) =>
           key === 'ArrowDown' && target === list && list.querySelector('button')?.focus()
         }
