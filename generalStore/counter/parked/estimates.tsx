@@ -99,7 +99,7 @@ function EstimateRow({ estimate }: { estimate: Estimate }) {
         iconOnly
         label="Share / print"
         enter="skip"
-        onPress={() => sendEstimate(shop, estimate)}
+        onPress={() => handOutEstimate(shop, estimate)}
       />
       <RemoveButton label="Hatayein" enter="skip" onPress={remove} />
     </>
@@ -128,11 +128,11 @@ export async function saveCartAsEstimate(shop: ShopController): Promise<void> {
   })
   if (!saved) return
   notice(`Estimate E-${saved.no} save ho gaya`)
-  await sendEstimate(shop, saved)
+  await handOutEstimate(shop, saved)
 }
 
-/** Lets the user choose how a quotation goes to the customer. */
-async function sendEstimate(shop: ShopController, estimate: Estimate): Promise<void> {
-  const { sendReceiptViaWhatsApp } = await import('#documents/share/sendReceiptViaWhatsApp.ts')
-  await sendReceiptViaWhatsApp(shop, buildEstimateSlip(shop, estimate))
+/** Shows a quotation's slip, to be printed or sent. */
+async function handOutEstimate(shop: ShopController, estimate: Estimate): Promise<void> {
+  const { openPaperSheet } = await import('#editions/shared/papers/paper.tsx')
+  await openPaperSheet(shop, { receipt: buildEstimateSlip(shop, estimate) })
 }
