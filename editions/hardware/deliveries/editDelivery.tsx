@@ -1,3 +1,4 @@
+import { dotted } from '#core/formats/texts.ts'
 import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { type DeliveryOrder, goodsSummary } from '#editions/shopTemplate/deliveries/delivery.ts'
@@ -10,6 +11,10 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 
+/** The driver is told how many more there are, lest he leaves them behind. */
+const firstGoods = ({ lines }: BooksBill) =>
+  dotted(goodsSummary(lines.slice(0, 4)), lines.length > 4 && `+ ${lines.length - 4} aur`)
+
 /** The form of a `delivery`, of a new one for a bill, or of one without a bill. */
 export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: DeliveryOrder): Promise<unknown> {
   const bill = forBill ?? books.bills.get(delivery?.bill ?? '')
@@ -21,7 +26,7 @@ export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: 
     width: 600,
     values: {
       cust: delivery?.cust ?? bill?.cust ?? '',
-      items: delivery?.items ?? goodsSummary(bill?.lines.slice(0, 4) ?? []),
+      items: delivery?.items ?? (bill ? firstGoods(bill) : ''),
       site: delivery?.site ?? bill?.site ?? '',
       address: delivery?.address ?? books.customers.get(bill?.cust ?? '')?.address ?? '',
       driver: delivery?.driver ?? '',
