@@ -1,5 +1,6 @@
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { nameKey } from '#core/formats/texts.ts'
 import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { udhaarAges } from '#core/khata/udhaarAges.ts'
 import { purchaseBills, supplierNow } from '#core/purchases/purchaseBill.ts'
@@ -82,7 +83,7 @@ const salesman: Table = function* (shop, period) {
     const count = countIn(period, sale)
     if (count === 0) return
     const name = addOns.get(billAddOnsUid(sale.uid))?.salesman.trim() || '(koi nahi)'
-    const sum = groupOf(salesmen, name, () => ({ name, bills: 0, sale: 0, profit: 0 }))
+    const sum = groupOf(salesmen, nameKey(name), () => ({ name, bills: 0, sale: 0, profit: 0 }))
     if (count > 0) sum.bills++
     sum.sale += count * sale.grandTotal
     sum.profit += count * sale.totalProfit
@@ -103,7 +104,7 @@ const category: Table = function* (shop, period) {
     // The id of a deleted product may have gone to a new one, so it counts only for a line that has no uid.
     const product = line.productUid ? products.byUid(line.productUid) : products.get(line.productId)
     const name = product?.category ?? 'Purane / deleted'
-    const sum = groupOf(categories, name, () => ({ name, quantity: 0, sale: 0, profit: 0 }))
+    const sum = groupOf(categories, nameKey(name), () => ({ name, quantity: 0, sale: 0, profit: 0 }))
     const share = shareOfBill(sale, line)
     sum.quantity += count * line.quantity
     sum.sale += count * share.sale
@@ -113,7 +114,7 @@ const category: Table = function* (shop, period) {
   yield* visitAll(salesOfPeriod(shop, period), (sale) => {
     const count = countIn(period, sale)
     if (count === 0 || sale.totalAmount > 0 || sale.grandTotal <= 0) return
-    groupOf(categories, 'Charges', () => ({ name: 'Charges', quantity: 0, sale: 0, profit: 0 })).sale +=
+    groupOf(categories, nameKey('Charges'), () => ({ name: 'Charges', quantity: 0, sale: 0, profit: 0 })).sale +=
       count * sale.grandTotal
   })
   const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
