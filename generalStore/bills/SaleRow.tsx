@@ -2,6 +2,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billNow } from '#core/khata/openBills.ts'
+import { isUdhaarMethod } from '#core/sales/billFigures.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { dateTimeText, shortDate } from '#kit/formats/dateText.ts'
@@ -23,17 +24,15 @@ export function SaleRow({ sale, ofOne }: Props) {
   const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
   const tone = isReturned ? 'danger' : balanceDue > 0 ? 'warning' : 'success'
   const udhaar = balanceDue > 0 && `Udhaar ${amountText(balanceDue)}`
+  // what was on udhaar is none any more once it is paid
+  const method = isUdhaarMethod(paymentMethod) && !isReturned ? !udhaar && 'Paid' : paymentMethod
   return (
     <>
       <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
       <TwoLineText
         wrapsSub
         title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
-        sub={dotted(
-          ...(ofOne
-            ? [shortDate(timestamp), udhaar || paymentMethod]
-            : [dateTimeText(timestamp), paymentMethod, udhaar]),
-        )}
+        sub={dotted(...(ofOne ? [shortDate(timestamp), udhaar || method] : [dateTimeText(timestamp), method, udhaar]))}
       />
       <Text size="lineTotal" align="end">
         <Money amount={grandTotal} struck={isReturned} />
