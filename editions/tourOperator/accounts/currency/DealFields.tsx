@@ -13,12 +13,13 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
+import { todayText } from '../../access/dates.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { hiddenFigure, useCostVisible } from '../../access/Profit.tsx'
 import { listAgencyRecords } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { paymentModes } from '../../posting/accounts.ts'
-import { type CurrencyDeal, currencyLabels, dealTypeLabels, forexPositions } from './currencyDeal.ts'
+import { type CurrencyDeal, costRateOn, currencyLabels, dealTypeLabels, forexPositions } from './currencyDeal.ts'
 import type { DealEntry } from './operations.ts'
 
 export const typedDeal = (deal?: CurrencyDeal) => ({
@@ -110,11 +111,12 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
 function RateAndValue({ form, edited }: Props) {
   const { shop } = useAgency()
   const seesCost = useCostVisible()
-  const { type, currency, amount, rate } = dealEntry(form.values)
+  const { type, currency, amount, rate, date } = dealEntry(form.values)
   const position = forexPositions(shop).find((position) => position.currency === currency)
   // The units of a sale that is being edited go back into the vault first.
   const returned = edited?.type === 'Sale' && edited.currency === currency ? edited : undefined
-  const average = position?.averageRate || returned?.cost_rate || 0
+  const today = todayText()
+  const average = (position && costRateOn(shop, position, date || today, today)) || returned?.cost_rate || 0
   const profit = (rate - average) * amount
   const guarded = (text: string) => (seesCost ? text : hiddenFigure)
   return (

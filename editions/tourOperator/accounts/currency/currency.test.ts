@@ -67,6 +67,22 @@ test('the average rate counts every purchase ever made', () => {
   expect(position().averageRate).toBe(76.2)
 })
 
+test('a sale that is corrected later keeps the cost of its day, and takes over that of a corrected purchase', () => {
+  const agency = testAgency()
+  const deal = (type: 'Buy' | 'Sale', date: string, rate: number, id = '') =>
+    agency.do.saveForexDeal({ type, currency: 'SAR', amount: 100, rate, date }, id)
+  const profit = () => agency.tx((tx) => periodProfit(tx, '2025-11'))
+  const bought = deal('Buy', '2025-11-03', 70)
+  const sold = deal('Sale', '2025-11-20', 75)
+  deal('Buy', '2025-12-05', 80)
+  expect(profit()).toBe(500)
+  const corrected = deal('Sale', '2025-11-20', 75, sold)
+  expect(profit()).toBe(500)
+  deal('Buy', '2025-11-03', 72, bought)
+  deal('Sale', '2025-11-20', 75, corrected)
+  expect(profit()).toBe(300)
+})
+
 test('no more is sold than the vault holds; an edit is tested without the old deal, and a refused one changes nothing', () => {
   const { agency, deal, position } = withVault()
   expect(deal('Sale', 1_000.002, 76)).toEqual({ refused: 'Vault me sirf 1,000 SAR mojood hai!' })

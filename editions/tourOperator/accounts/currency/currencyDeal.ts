@@ -1,8 +1,9 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, type ValuesOf } from '#core/database/field.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa } from '#core/formats/tolerances.ts'
-import { type AgencyBooks, agencyRecords, sumIn, sumsIn } from '../../access/record.ts'
+import { type AgencyBooks, agencyRecords, listAgencyRecords, sumIn, sumsIn } from '../../access/record.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'
 import type { PlannedLine } from '../../posting/ledgerLine.ts'
@@ -110,6 +111,23 @@ export function forexPosition(books: AgencyBooks, currency: string): ForexPositi
   const sum = (book: string) => sumIn(books, book, currency)
   const averageRate = sum(vault.bought) > 0 ? sum(vault.paid) / sum(vault.bought) : 0
   return { currency, stock: sum(vault.stock), averageRate, profit: sum(vault.profit) }
+}
+
+/**
+ * What one unit has cost for a sale of this day: who corrects a sale of an earlier month does not change its profit by what was
+ * bought since. `position` is that of now.
+ */
+export function costRateOn(
+  books: AgencyBooks,
+  { currency, averageRate }: ForexPosition,
+  day: string,
+  today: string,
+): number {
+  if (day >= today) return averageRate
+  const isEarlier = (deal: CurrencyDeal) => deal.type === 'Buy' && deal.currency === currency && deal.date <= day
+  const earlier = listAgencyRecords(books, currencyDeals).filter(isEarlier)
+  const amount = sumOf(earlier, (deal) => deal.amount)
+  return amount > 0 ? sumOf(earlier, (deal) => deal.total_pkr) / amount : averageRate
 }
 
 /** Of every currency that has a deal. */

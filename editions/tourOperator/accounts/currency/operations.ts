@@ -15,7 +15,7 @@ import {
   stampRecord,
 } from '../../posting/batch.ts'
 import { postRecordLine, postReversal } from '../../posting/ledgerLine.ts'
-import { type CurrencyDeal, currencyDeals, dealLines, dealText, forexPosition } from './currencyDeal.ts'
+import { type CurrencyDeal, costRateOn, currencyDeals, dealLines, dealText, forexPosition } from './currencyDeal.ts'
 
 export type DealEntry = Pick<CurrencyDeal, 'type' | 'currency' | 'amount' | 'rate'> &
   Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'description'>>
@@ -52,13 +52,15 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
   const before = stored && forexPosition(tx, stored.currency).stock
   // On its old day, which then holds no money of the mistake.
   if (stored) removeDeal(batch, stored.uid, stored.date)
-  const { stock, averageRate } = forexPosition(tx, currency)
+  const position = forexPosition(tx, currency)
+  const { stock } = position
   if (type === 'Sale' && fallsShort(stock, amount)) refuse(`Vault me sirf ${amountText(stock)} ${currency} mojood hai!`)
-  const cost_rate = type === 'Sale' ? averageRate : rate
+  const date = entry.date || batch.today
+  const cost_rate = type === 'Sale' ? costRateOn(tx, position, date, batch.today) : rate
   const pay_mode = entry.pay_mode || 'Cash'
   const values = {
     ...entry,
-    date: entry.date || batch.today,
+    date,
     customer_name: entry.customer_name || 'Walk-in',
     phone: entry.phone || undefined,
     total_pkr: amount * rate,
