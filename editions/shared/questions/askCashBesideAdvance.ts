@@ -11,6 +11,8 @@ interface CashBill {
   advance: number
   toPay: number
   cash: number
+  /** no form proposes this cash: somebody has typed that it came */
+  isTyped?: boolean
 }
 
 /**
@@ -18,15 +20,15 @@ interface CashBill {
  * user says whether it is new money or that advance, which was paid long ago. Nothing when he goes back.
  */
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
-  const { customer, supplier, advance, toPay, cash } = bill
+  const { customer, supplier, advance, toPay, cash, isTyped = supplier !== undefined } = bill
   const open = Math.max(toPay - advance, 0)
   const paidTwice = Math.min(advance, cash - open)
   if (!isDue(paidTwice) || (supplier !== undefined && paidTwice < smallestNote)) return cash
   const chosen = await chooseOption({
     title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
     subtitle: supplier ?? customer,
-    // that he was paid has been typed, and an Enter too many on the form must not undo it
-    asksForChoice: supplier !== undefined,
+    // an Enter too many on the form must not undo what has been typed
+    asksForChoice: isTyped,
     options: [
       {
         key: 'advance',
