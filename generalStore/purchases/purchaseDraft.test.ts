@@ -41,6 +41,14 @@ test('a product keeps one line, and a carton costs what its pieces cost', () => 
   ])
 })
 
+test.each([
+  [18.54, '890'],
+  [18.57, '891.36'],
+])('a carton of 48 pieces at %d costs %s', (purchasePrice, rate) => {
+  const [line] = withGoods([], { ...soap, purchasePrice }, 1)
+  expect(withPack(line, { ...carton, size: 48 }).rate).toBe(rate)
+})
+
 test.each<[Partial<PurchaseDraft>, string | undefined]>([
   [{ lines: [] }, 'Pehle maal add karein'],
   [{ paid: '499.99' }, 'Baqi (udhaar) ke liye supplier chunein.'],

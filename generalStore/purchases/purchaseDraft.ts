@@ -1,5 +1,5 @@
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
+import { halfPaisa, isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ProductPack } from '#core/products/productPack.ts'
 import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
@@ -32,6 +32,14 @@ export interface PurchaseDraft {
   note: string
 }
 
+/** The rate of one unit, or of a pack: that was a round one, though its pieces cost so many paisas. */
+function rateText(unitRate: number, pack: ProductPack | undefined): string {
+  if (!pack) return quantityOrNothing(unitRate)
+  const rate = unitRate * pack.size
+  const isRound = Math.abs(Math.round(rate) - rate) <= pack.size * halfPaisa
+  return quantityOrNothing(isRound ? Math.round(rate) : rate)
+}
+
 /** Adds goods to the lines: a product keeps its one line. A `rate` above 0 is that of one loose unit. */
 export function withGoods(lines: readonly DraftLine[], product: Product, quantity: number, rate = 0): DraftLine[] {
   const fresh = { product, quantity: '', rate: quantityOrNothing(product.purchasePrice), saleRate: '' }
@@ -41,7 +49,7 @@ export function withGoods(lines: readonly DraftLine[], product: Product, quantit
     return {
       ...line,
       quantity: quantityText(numberIn(line.quantity) + quantity),
-      rate: quantityOrNothing(rate * (line.pack?.size ?? 1)) || line.rate,
+      rate: rateText(rate, line.pack) || line.rate,
     }
   })
 }
@@ -50,13 +58,13 @@ export function withGoods(lines: readonly DraftLine[], product: Product, quantit
 export const withPack = (line: DraftLine, pack: ProductPack | undefined): DraftLine => ({
   ...line,
   pack,
-  rate: quantityOrNothing((numberIn(line.rate) / (line.pack?.size ?? 1)) * (pack?.size ?? 1)),
+  rate: rateText(numberIn(line.rate) / (line.pack?.size ?? 1), pack),
 })
 
 /** The draft with another supplier. Goods go back to him for what he had asked, whatever others ask; a typed rate stays. */
 export function withSupplier(shop: ShopController, draft: PurchaseDraft, supplierUid: string): Partial<PurchaseDraft> {
   const rateOf = ({ product, pack }: DraftLine, supplier: string) =>
-    quantityOrNothing((lastRateOf(shop, product, supplier) || product.purchasePrice) * (pack?.size ?? 1))
+    rateText(lastRateOf(shop, product, supplier) || product.purchasePrice, pack)
   const isProposed = (line: DraftLine) => draft.isReturn && line.rate === rateOf(line, draft.supplierUid)
   const lines = draft.lines.map((line) => (isProposed(line) ? { ...line, rate: rateOf(line, supplierUid) } : line))
   return { supplierUid, lines }
