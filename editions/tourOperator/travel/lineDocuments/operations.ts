@@ -85,11 +85,15 @@ export function postDocument(
 const costOfSeat = (tx: Tx, block = '') => findRecord(tx, seatBlocks, block)?.cost
 
 /** The seats that were sold from a block have its corrected cost, and none once it is deleted. `before` is that of one seat. */
-function correctSeatCosts(batch: Batch, block: string, before: number | undefined): void {
-  const cost = costOfSeat(batch.tx, block) ?? 0
-  if (before === undefined || cost === before) return
-  for (const { uid, seat_cost } of recordsWhere(batch.tx, invoices, 'block_id', block))
-    if (seat_cost === before) stampRecord(batch, invoices, { seat_cost: cost }, uid)
+function correctSeatCosts(
+  batch: Batch,
+  { uid: block, date: block_date }: LineDocument,
+  before: number | undefined,
+): void {
+  const seat_cost = costOfSeat(batch.tx, block) ?? 0
+  if (before === undefined || seat_cost === before) return
+  for (const sale of recordsWhere(batch.tx, invoices, 'block_id', block))
+    if (sale.seat_cost === before) stampRecord(batch, invoices, { seat_cost, block_date }, sale.uid)
 }
 
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */
@@ -113,7 +117,7 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
-  correctSeatCosts(batch, document.uid, costBefore)
+  correctSeatCosts(batch, document, costBefore)
   postDocument(batch, document, stored, receipt)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document
@@ -151,7 +155,7 @@ function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
   const costBefore = costOfSeat(tx, id)
   const document = softDelete(batch, family, id)
   if (!document) return
-  correctSeatCosts(batch, id, costBefore)
+  correctSeatCosts(batch, document, costBefore)
   if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)
