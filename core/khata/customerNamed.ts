@@ -19,9 +19,12 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
 
 type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
 
-/** Who bought, by his name and number of today: after he was renamed, another may have the name that the bill was made with. */
+/**
+ * Who bought, by his name of today: after he was renamed, another may have the name that the bill was made with. A number that was
+ * typed on the bill stays, for he may have another in his khata.
+ */
 export function buyerNow(shop: ShopController, sale: Buyer & Pick<Sale, 'customerUid'>): Buyer {
   const { customerUid, customerName, customerPhone } = sale
   const customer = shop.customers.byUid(customerUid)
-  return { customerName: customer?.name ?? customerName, customerPhone: customer?.phone || customerPhone }
+  return { customerName: customer?.name ?? customerName, customerPhone: customerPhone || (customer?.phone ?? '') }
 }

@@ -42,6 +42,8 @@ it('names on a bill who bought it, also when he was renamed and another has his 
   await shop.readLists().all
   const { customerName, customerPhone } = billOnPaper(shop, shop.sales.rows[0])
   expect([customerName, customerPhone]).toEqual(['Ali Gali 5', '0300-1112223'])
+  const withNumber = { ...shop.sales.rows[0], customerPhone: '0333-9999999' }
+  expect(billOnPaper(shop, withNumber).customerPhone).toBe('0333-9999999')
 })
 
 it('follows each press: khata rows, balances and udhaar limits', async () => {
