@@ -11,6 +11,8 @@ const rows = [
   { name: 'Nasreen ka beta', phone: '+92 321 7654321' },
   { name: '0300111', phone: '' },
   { name: '0333-1112223', phone: '' },
+  // opened for Haji Saleem by his number, before he was added
+  { name: '0300-1234567', phone: '' },
 ]
 
 test.each([

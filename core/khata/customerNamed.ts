@@ -14,7 +14,9 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
   if (named || !isPhoneNumber(typed)) return named
   const number = phoneKey(typed)
   const withNumber = rows.filter(({ phone, name }) => phoneKey(phone || name) === number)
-  return withNumber.length === 1 ? withNumber[0] : undefined
+  // a khata that was opened under the number alone is of nobody else
+  const people = withNumber.filter(({ name }) => !isPhoneNumber(name))
+  return people.length > 1 ? undefined : (people[0] ?? withNumber[0])
 }
 
 type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
