@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { initials } from '../pictures/Avatar.tsx'
-import { matchesSearch } from './matchesSearch.ts'
+import { isNumberTyped, matchesSearch } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
 import { decimalText, typedNumber } from './typedNumber.ts'
@@ -69,6 +69,8 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['the QR code of a bill', matchesSearch('TALLIVO|BILL|A1B-00421|5400|20260214')('A1B-00421', 'Ali'), true],
   ['that of a repair slip', matchesSearch('TALLIVO|MOB|REPAIR|R-12|500')('R-12', 'Ali'), true],
   ["the barcode of another counter's bill", matchesSearch('INV-00421')('INV-0042.1', 'Ali'), true],
+  ['its QR code, for this bill', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042.1'), true],
+  ['its QR code, for another', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042'), false],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

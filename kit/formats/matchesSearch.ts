@@ -34,11 +34,13 @@ export function matchesSearch(typed: string): (...texts: SearchedTexts) => boole
  */
 export function isNumberTyped(typed: string): (text?: string) => boolean {
   const query = numberOnPaper(typed.trim()).toLowerCase()
-  const code = /^(?=.*\d)[a-z\d-]+$/.test(query) ? lettersAndDigits(query) : undefined
-  return (text = '') => code !== undefined && lettersAndDigits(text.toLowerCase()) === code
+  if (!/^(?=.*\d)[a-z\d.-]+$/.test(query)) return () => false
+  const code = query.replaceAll('-', '')
+  return (text = '') => {
+    const number = text.toLowerCase().replace(/[^a-z\d.]/g, '')
+    return number === code || number.replaceAll('.', '') === code
+  }
 }
-
-const lettersAndDigits = (lower: string) => lower.replace(/[^a-z\d]/g, '')
 
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */
 const phoneDigits = (text: string) => digitsOf(text).replace(/^(?:00)?92(?=3)/, '0')
