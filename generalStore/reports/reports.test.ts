@@ -144,7 +144,7 @@ test('what comes back counts on its day, and the month that sold it stays as it 
 })
 
 test('the best seller depends on the measure', () => {
-  const kurta = { name: 'm', quantity: 2, revenue: 910, profit: 100 }
+  const kurta = { name: 'Kurta M', quantity: 2, revenue: 910, profit: 100 }
   const gone = { name: 'gone', quantity: 3, revenue: 540, profit: 390 }
   const sold = result(soldProducts(shop, period))
   expect(rankBy('revenue', sold)).toEqual([kurta, gone])

@@ -97,7 +97,11 @@ export function* soldProducts(shop: ShopController, period: DateRange): Work<Sol
   const products = new Map<string, SoldProduct>()
   yield* visitSoldLines(shop, period, (line, sale, count) => {
     const key = line.productUid || `id${line.productId}:${line.productName}`
-    const sold = groupOf(products, key, () => ({ name: line.productName, quantity: 0, revenue: 0, profit: 0 }))
+    const sold = groupOf(products, key, () => {
+      // a line names its cartons or IMEI, too
+      const name = shop.products.byUid(line.productUid)?.name ?? line.productName
+      return { name, quantity: 0, revenue: 0, profit: 0 }
+    })
     const share = shareOfBill(sale, line)
     sold.quantity += count * line.quantity
     sold.revenue += count * share.sale
