@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { dotted, sameName } from '#core/formats/texts.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -90,6 +90,7 @@ export async function openWalletEntryForm(
       const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
+      if (type === 'wasooli') checkNamesakes(book, entry)
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
       if (type === 'wasooli' && !(await confirmPayer(book, values))) return 'Customer ka naam likhein'
@@ -158,6 +159,15 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
 function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
   const own = edited && walletCustomerKey(edited) === customer.key ? edited.amount : 0
   return remainingUdhaar(customer) + own
+}
+
+/** Where several of one name owe, the name alone does not say whose money it is. */
+function checkNamesakes(book: WalletBook, { customerName, phone, picked }: Entry): void {
+  const namesakes = owingCustomers(book).filter(({ name }) => sameName(name, customerName))
+  if (phone.trim() || namesakes.length < 2 || namesakes.some((one) => one.key === picked && !one.phone)) return
+  refuse(
+    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Mobile likhein ya upar se chunein.`,
+  )
 }
 
 /** Under a name that nobody has the money would be an advance, while the one who paid goes on owing. */
@@ -277,7 +287,9 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
 function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
   const found = payerIn(book, form.values)
-  const debtors = book.transactions.loaded && !edited ? owingCustomers(book).slice(0, 12) : []
+  const isTyped = ({ name }: WalletCustomer) => name !== '' && sameName(name, form.values.customerName)
+  const owing = book.transactions.loaded && !edited ? owingCustomers(book) : []
+  const debtors = owing.sort((a, b) => Number(isTyped(b)) - Number(isTyped(a))).slice(0, 12)
   return (
     <>
       {debtors.length > 0 && (
@@ -285,7 +297,11 @@ function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (custome
           {debtors.map((customer) => (
             <Chip
               key={customer.key}
-              label={`${customerLabel(customer)} • ${money(remainingUdhaar(customer))}`}
+              label={dotted(
+                customerLabel(customer),
+                isTyped(customer) && customer.phone,
+                money(remainingUdhaar(customer)),
+              )}
               selected={customer === found}
               onPress={() => onPick(customer)}
             />
