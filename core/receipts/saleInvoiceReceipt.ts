@@ -54,6 +54,8 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const { shop, sale, items, extraRows = [], remarks = '', salesman = '' } = input
   const money = (amount: number) => moneyText(shop.currency, amount)
   const customer = sale.customerName.trim() || walkInCustomer
+  // who is known by his number alone has it once
+  const phone = sale.customerPhone === customer ? '' : sale.customerPhone
   const isOnCredit = isPositive(sale.balanceDue)
   const payment = billPayment(sale, input)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
@@ -66,13 +68,13 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     billNo: sale.billNumber,
     date: sale.timestamp,
     customerName: customer,
-    customerPhone: sale.customerPhone,
+    customerPhone: phone,
     paymentMethod: payment.method,
     metaRows: filledRows([
       ['Bill No', `#${sale.billNumber}`],
       ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
       ['Customer', customer],
-      ['Mobile', sale.customerPhone],
+      ['Mobile', phone],
       ['Payment', payment.method],
       ['Salesman', salesman.trim()],
     ]),
