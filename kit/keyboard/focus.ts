@@ -45,6 +45,9 @@ export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null)
   field?.select()
 }
 
+export const isNumberField = (element: Element | null): element is HTMLInputElement =>
+  element instanceof HTMLInputElement && 'number' in element.dataset
+
 let entered: { field: HTMLInputElement; text: string } | undefined
 
 /** For an input with a number: what is typed after the press that enters it takes the place of the old one. */

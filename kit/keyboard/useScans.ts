@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { notice, warn } from '../overlays/notice.ts'
 import { holdsShortcutKey } from '../shortcuts/combinationName.ts'
-import { isSearchField, isTextField, type TextControl, typeInto } from './focus.ts'
+import { isNumberField, isSearchField, isTextField, type TextControl, typeInto } from './focus.ts'
 
 interface ScanHandler {
   /** Uses a code; false when it does not know it. Without `isCertain` it may have been typed by a quick hand. */
@@ -134,9 +134,6 @@ function finishScan({ code, before, isBarcode, firstAt }: Burst, endKey: 'Enter'
   notice(screens.length > 0 ? `Barcode nahi mila: ${code}` : `Yahan barcode scan nahi hota: ${code}`, true)
   return true
 }
-
-const isNumberField = (element: Element | null): element is HTMLInputElement =>
-  element instanceof HTMLInputElement && 'number' in element.dataset
 
 const stateOf = (field: Element | null): Burst['before'] =>
   isTextField(field)

@@ -131,6 +131,29 @@ test('what is typed after a wrong PIN takes its place', async () => {
   expect(await done).toEqual({ pin: '9999' })
 })
 
+test.each(['{Enter}{Enter}', '{Control>}s{/Control}'])(
+  'what is typed after a wrong amount takes its place: %s',
+  async (save) => {
+    const done = openForm({
+      title: 'Payment di',
+      values: { amount: '', note: '' },
+      fields: (form) => (
+        <>
+          <NumberField label="Raqam" {...bound(form, 'amount')} />
+          <TextField label="Note" {...bound(form, 'note')} />
+        </>
+      ),
+      save: ({ amount }) => (Number(amount) > 3000 ? 'Raqam 3,000 se zyada hai' : undefined),
+    })
+    await expect.element(page.getByLabelText('Raqam')).toHaveFocus()
+    await userEvent.keyboard(`30000${save}`)
+    await expect.element(page.getByRole('alert')).toBeVisible()
+    await expect.element(page.getByLabelText('Raqam')).toHaveFocus()
+    await userEvent.keyboard(`3000${save}`)
+    expect(await done).toMatchObject({ amount: '3000' })
+  },
+)
+
 test('Escape asks before it drops what was typed', async () => {
   const done = openSupplierForm(async () => undefined)
   await userEvent.type(page.getByLabelText('Name'), 'Haji')

@@ -6,6 +6,7 @@ import { isNoNumber, numberProblem } from '../formats/typedNumber.ts'
 import { useUnsaved } from '../frame/unsaved.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
+import { isNumberField } from '../keyboard/focus.ts'
 import { changedKeys } from '../shapes/usePageForm.ts'
 import { shortcutMenu } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
@@ -108,8 +109,9 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       setRefusal(refused)
       if (problem || !leadToField(fields.current, refused)) lastField.current?.focus()
       const field = lastField.current
-      // what is typed after a wrong PIN takes its place
-      if (field instanceof HTMLInputElement && field.type === 'password') field.select()
+      const isWrongNumber = isNumberField(field) && latest.current === saved
+      // what is typed after a wrong PIN or number takes its place
+      if (field instanceof HTMLInputElement && (field.type === 'password' || isWrongNumber)) field.select()
     } finally {
       busy.current = false
     }

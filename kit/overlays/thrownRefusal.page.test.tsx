@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { accepted, refuse } from '#core/database/refusal.ts'
-import { TextField } from '../fields/TextField.tsx'
+import { NumberField } from '../fields/NumberField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { FormPage } from '../shapes/FormPage.tsx'
 import { notices } from './notice.ts'
@@ -27,16 +27,19 @@ test('a refusal thrown by a save keeps the form open with its reason, and nothin
 
 test('a refusal thrown by the save of a page is told before the next key, which may already wait', async () => {
   unmount = showInFrame(
-    <FormPage title="Bill" isChanged={false} saveLabel="Save" save={() => refuse('Raqam likhein.')}>
-      <TextField label="Raqam" value="" onChange={() => {}} />
+    <FormPage title="Bill" isChanged={false} saveLabel="Save" save={() => refuse('Raqam zyada hai.')}>
+      <NumberField label="Raqam" value="500" onChange={() => {}} />
     </FormPage>,
   )
   const save = page.getByRole('button', { name: 'Save' })
   await expect.element(save).toBeVisible()
   ;(save.element() as HTMLElement).click()
   for (let turns = 0; turns < 20; turns++) await undefined
-  expect(notices.get().at(-1)).toMatchObject({ kind: 'error', text: 'Raqam likhein.' })
-  expect(document.activeElement).toBe(page.getByLabelText('Raqam').element())
+  expect(notices.get().at(-1)).toMatchObject({ kind: 'error', text: 'Raqam zyada hai.' })
+  const field = page.getByLabelText('Raqam').element() as HTMLInputElement
+  expect(document.activeElement).toBe(field)
+  // what is typed now takes its place
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 3])
 })
 
 test('a refusal thrown outside a form is shown as it stands, and is not logged as an error', async () => {

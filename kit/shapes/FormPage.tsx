@@ -5,6 +5,7 @@ import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
+import { isNumberField } from '../keyboard/focus.ts'
 import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
@@ -45,10 +46,12 @@ export function FormPage({
   const busy = useRef(false)
   // a form that leads elsewhere once it is saved has nothing to lose
   const isSaved = useRef(false)
+  const isTypedOn = useRef(false)
 
   async function saveOnce(way = save): Promise<void> {
     if (busy.current || !canSave) return
     busy.current = true
+    isTypedOn.current = false
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
@@ -56,6 +59,9 @@ export function FormPage({
       const refused = problem ?? (await refusalOfSave(way))
       if (refused) notice(refused, true)
       if (refused && !problem) leadToField(fields.current, refused)
+      const field = document.activeElement
+      // what is typed after a wrong number takes its place
+      if (refused && !isTypedOn.current && isNumberField(field) && fields.current?.contains(field)) field.select()
       isSaved.current = !refused
     } finally {
       busy.current = false
@@ -113,6 +119,7 @@ export function FormPage({
         ref={fields}
         onInput={() => {
           isSaved.current = false
+          isTypedOn.current = true
         }}
       >
         {children}
