@@ -22,9 +22,10 @@ import {
 } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import {
-  inventoryItems,
+  type InventoryItem,
   isLowStock,
   purchaseDue,
+  purchaseExcess,
   purchasePaid,
   purchaseTotal,
   type RestaurantPurchase,
@@ -178,6 +179,7 @@ export function purchaseVoucherText(shop: ShopController, purchase: RestaurantPu
     ['Total', purchaseTotal(purchase)],
     ['Paid', purchasePaid(purchase)],
     purchaseDue(purchase) > 0 && ['Baqi (due)', purchaseDue(purchase)],
+    purchaseExcess(purchase) > 0 && ['Zyada diye', purchaseExcess(purchase)],
   ])
 }
 
@@ -195,8 +197,12 @@ export function expenseVoucherText(shop: ShopController, expense: Expense): stri
   ])
 }
 
-export function stockListText(shop: ShopController, balances: ReadonlyMap<string, number>): string {
-  const lines = shop.docs.of(inventoryItems).rows.map((item): SlipLine => {
+export function stockListText(
+  shop: ShopController,
+  items: readonly InventoryItem[],
+  balances: ReadonlyMap<string, number>,
+): string {
+  const lines = items.map((item): SlipLine => {
     const balance = balances.get(item.uid) ?? 0
     return [`${item.name}${isLowStock(item, balance) ? ' (KAM)' : ''}`, quantityText(roundMoney(balance), item.unit)]
   })

@@ -73,11 +73,11 @@ export function InventoryScreen() {
           <StatTile label="Stock value" valueTone="success" value={<Money amount={value} />} />
         </Grid>
       )}
-      actions={() => [
+      actions={(found) => [
         {
           label: 'Stock print',
           icon: 'printer',
-          run: () => showTextSlip(shop, 'Stock', stockListText(shop, balances)),
+          run: () => showTextSlip(shop, 'Stock', stockListText(shop, found, balances)),
         },
       ]}
       add={{ label: 'Stock item add', icon: 'add', run: () => editInventoryItem(shop) }}

@@ -6,7 +6,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isOverpaid, isPositive } from '#core/formats/tolerances.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
@@ -47,6 +47,7 @@ import { dayText } from '../times.ts'
 import {
   inventoryItems,
   purchaseDue,
+  purchaseExcess,
   purchasePaid,
   purchaseTotal,
   type RestaurantPurchase,
@@ -96,17 +97,20 @@ export function PurchasesScreen() {
             sub={dotted(dayText(purchase.createdAt), `${purchase.lines.length} items`, purchase.note)}
           />
           <Amount value={purchaseTotal(purchase)} />
-          {isPositive(purchaseDue(purchase)) ? (
-            <Pill tone="danger">Baqi {amountText(purchaseDue(purchase))}</Pill>
-          ) : (
-            <Pill tone="success">Paid</Pill>
-          )}
+          <PaidPill purchase={purchase} />
         </>
       )}
     >
       {!purchasing && <InfoBox tone="warning">Purchasing band hai. Settings mein on karein.</InfoBox>}
     </ListPage>
   )
+}
+
+function PaidPill({ purchase }: { purchase: RestaurantPurchase }) {
+  const [due, excess] = [purchaseDue(purchase), purchaseExcess(purchase)]
+  if (due > 0) return <Pill tone="danger">Baqi {amountText(due)}</Pill>
+  if (excess > 0) return <Pill tone="warning">Zyada diye {amountText(excess)}</Pill>
+  return <Pill tone="success">Paid</Pill>
 }
 
 /** What can be done with a purchase. */
@@ -117,7 +121,7 @@ async function openPurchase(shop: ShopController, purchase: RestaurantPurchase):
     subtitle: `${dayText(purchase.createdAt)} • ${money(purchaseTotal(purchase))}`,
     options: [
       { key: 'voucher', label: 'Voucher', icon: 'printer' },
-      ...(isPositive(due) ? [{ key: 'pay', label: `Payment di (baqi ${money(due)})`, icon: 'cash_out' as const }] : []),
+      ...(due > 0 ? [{ key: 'pay', label: `Payment di (baqi ${money(due)})`, icon: 'cash_out' as const }] : []),
       { key: 'edit', label: 'Edit', icon: 'edit' },
       { key: 'delete', label: 'Delete', icon: 'delete', danger: true },
     ],

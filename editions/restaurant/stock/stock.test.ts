@@ -13,6 +13,7 @@ import {
   inventoryItems,
   missingAtCounts,
   purchaseDue,
+  purchaseExcess,
   purchasePaid,
   restaurantPurchases,
   stockBalances,
@@ -90,14 +91,17 @@ test('a corrected purchase changes the stock unless it was counted since, and is
   expect(refusalOf(shop.do.payPurchase('pur_1', 1, 'd'))).toBe('Sirf 0 baqi hain')
 })
 
-test('a purchase is paid in whole rupees', () => {
+test('a purchase is paid in whole rupees, and what is too much once it is corrected to less is told', () => {
   const shop = withChicken()
   shop.count(10)
   const buy = (uid: string, paid: number) =>
     shop.do.savePurchase(uid, { supplier: 'Noor', note: '', paid, lines: [{ s: 'stock_c', q: 1.25, r: 185 }] })
   expect(purchaseDue(buy('pur_1', 231))).toBe(0)
   buy('pur_2', 0)
-  expect(purchaseDue(shop.do.payPurchase('pur_2', 235, 'a'))).toBe(0)
+  const paid = shop.do.payPurchase('pur_2', 235, 'a')
+  expect([purchaseDue(paid), purchaseExcess(paid)]).toEqual([0, 0])
+  const less = shop.do.changePurchase('pur_2', { ...paid, paid: 235, lines: [{ ...paid.lines[0], q: 1 }] }, paid)
+  expect(purchaseExcess(less)).toBe(50)
 })
 
 test('a payment, and a line, that somebody saved while a purchase was open in a form both stay', () => {
