@@ -3,7 +3,7 @@ import { dayKey } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { moneyIn } from '#kit/formats/typedNumber.ts'
+import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 
 interface Payment {
@@ -30,17 +30,19 @@ export async function askCashThen(
   await openForm({
     title: `${dateText(at)} ko asal mein kitne ${word}?`,
     width: 420,
-    values: { cash: quantityText(Math.abs(amount)) },
+    // an Enter too many must not answer
+    values: { cash: '' },
     fields: ({ values, set }) => (
       <NumberField
         label={`Galle ${cameIn ? 'mein' : 'se'} ${word}`}
-        help="Sirf khata galat tha to yehi raqam rehne dein. Kuch nahi tha to 0 likhein. Phir sahi payment aaj likhein."
+        help={`Sirf khata galat tha to ${quantityText(Math.abs(amount))} likhein, kuch nahi tha to 0. Phir sahi payment aaj likhein.`}
         value={values.cash}
         onChange={(cash) => set({ cash })}
       />
     ),
     saveLabel: 'Delete',
     save: async (values) => {
+      if (typedNumber(values.cash) === undefined) return `Galle ${cameIn ? 'mein' : 'se'} ${word}: raqam ya 0 likhein`
       cash = Math.sign(amount) * moneyIn(values.cash)
       return undefined
     },
