@@ -37,6 +37,8 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
   if (!/^(?=.*\d)[a-z\d.-]+$/.test(query)) return () => false
   const code = query.replaceAll('-', '')
   return (text = '') => {
+    // a shop may have 200,000 bills: most texts are too short or too long to be looked at closely
+    if (text.length < code.length || text.length > code.length + 4) return false
     const number = text.toLowerCase().replace(/[^a-z\d.]/g, '')
     return number === code || number.replaceAll('.', '') === code
   }
