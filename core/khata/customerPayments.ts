@@ -38,10 +38,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   return liveDoc(tx, customerPayments, uid)!
 }
 
-/**
- * The payment is taken back: the customer owes it again. What the drawer of its day got all the same, as `cash`, stays there and
- * goes out of today's, where the right payment is written down.
- */
+/** The payment is taken back: the customer owes it again. `cash` came in all the same: see `keepInDrawer`. */
 export function deleteCustomerPayment(tx: Tx, uid: string, cash = 0): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
@@ -51,7 +48,15 @@ export function deleteCustomerPayment(tx: Tx, uid: string, cash = 0): void {
     : customerByName(tx, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
-  if (cash === 0 || !isCounted(tx, payment.at)) return
-  upsertDoc(tx, customerPayments.write({ amount: cash, at: payment.at }, customerPayments.keyOf(`${uid}_was`)))
+  keepInDrawer(tx, payment, cash)
+}
+
+/**
+ * What the drawer of its day got of a payment that is taken back, as `cash`, stays there and goes out of today's, where the right
+ * payment is written down.
+ */
+export function keepInDrawer(tx: Tx, { uid, at }: Pick<CustomerPayment, 'uid' | 'at'>, cash: number): void {
+  if (cash === 0 || !isCounted(tx, at)) return
+  upsertDoc(tx, customerPayments.write({ amount: cash, at }, customerPayments.keyOf(`${uid}_was`)))
   upsertDoc(tx, customerPayments.write({ amount: -cash, at: tx.now }, customerPayments.keyOf(`${uid}_back`)))
 }

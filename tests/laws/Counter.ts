@@ -68,7 +68,8 @@ export interface Counter {
   sellOnPlan?(pieces: number, down: number): Promise<string>
   /** Ali's, in cash, for what he bought on this bill */
   payInstallment?(bill: string, amount: number): Promise<string>
-  deleteInstallment?(installment: string): Promise<unknown>
+  /** `cameIn` was in the drawer all the same */
+  deleteInstallment?(installment: string, cameIn?: number): Promise<unknown>
   /** Ali leaves a device to be repaired, and pays so much of it in advance, in cash */
   takeRepair?(advance: number): Promise<string>
   /** the device is handed over, and so much was charged in all; the rest is paid in cash */

@@ -321,6 +321,16 @@ const ofPlans: Laws = {
     await shop.deleteInstallment(installment)
     shop.says({ owes: 3_000, receivable: 3_000, drawer: 2_000, sale: 5_000 })
   },
+  'an installment that is written down anew the next day changes no drawer': async (shop) => {
+    const bill = await shop.sellOnPlan(5, 2_000)
+    const installment = await shop.payInstallment(bill, 1_000)
+    await shop.closeDay(3_000)
+    const yesterday = sleep()
+    await shop.deleteInstallment(installment, 1_000)
+    await shop.payInstallment(bill, 1_000)
+    shop.says({ drawer: 3_000 }, yesterday)
+    shop.says({ drawer: 3_000, owes: 2_000 })
+  },
   'goods on installments that come back leave every figure as before': async (shop) => {
     const before = shop.figures()
     const bill = await shop.sellOnPlan(5, 2_000)

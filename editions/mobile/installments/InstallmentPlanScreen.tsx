@@ -7,6 +7,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
+import { askCashThen } from '#generalStore/khata/askCashThen.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
@@ -24,6 +25,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { phoneClosings } from '../closing/mobileDay.ts'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
@@ -91,9 +93,9 @@ async function remove(
   { at, amount }: PlanState['payments'][number],
 ): Promise<void> {
   const text = `${dateText(at)} ki ${money(amount)} qist galat thi? Delete karne se ye raqam dobara baqi ho jayegi.`
-  if (await confirmDelete({ title: 'Qist delete karein?', text })) {
-    accepted(await mobileCalls(shop).deleteInstallment(plan, at))
-  }
+  if (!(await confirmDelete({ title: 'Qist delete karein?', text }))) return
+  const cash = await askCashThen({ at, amount, method: 'cash' }, true, phoneClosings(shop))
+  if (cash !== undefined) accepted(await mobileCalls(shop).deleteInstallment(plan, at, cash))
 }
 
 const termsText = ({ plan, monthly }: PlanState) =>

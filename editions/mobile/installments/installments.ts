@@ -6,6 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { keepInDrawer } from '#core/khata/customerPayments.ts'
 import { customerByName, recordCustomerPayment } from '#core/khata/customerWrites.ts'
 import {
   type InstallmentPlan,
@@ -57,8 +58,8 @@ function payerOf(tx: Tx, { saleUid, customerName }: InstallmentPlan): Customer |
   return (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, customerName)
 }
 
-/** The installment was entered by mistake: the customer owes it again. */
-export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
+/** The installment was entered by mistake: the customer owes it again. `cash` came in all the same. */
+export function deleteInstallment(tx: Tx, planUid: string, at: number, cash = 0): void {
   const plan = liveDoc(tx, installmentPlans, planUid)
   const payment = plan?.payments.find((payment) => payment.at === at)
   if (!plan || !payment) return
@@ -66,6 +67,7 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
   upsertDoc(tx, withoutPaymentWrite(plan, at))
   const customer = payerOf(tx, plan)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
+  keepInDrawer(tx, { uid: `${planUid}_${at}`, at }, cash)
 }
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */

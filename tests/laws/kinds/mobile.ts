@@ -96,9 +96,9 @@ export function phones(shop: ShopController): Counter {
       accepted(await calls.receiveInstallment(`qist_${bill}`, at, amount))
       return `qist_${bill}@${at}`
     },
-    async deleteInstallment(installment) {
+    async deleteInstallment(installment, cameIn) {
       const [plan, at] = installment.split('@')
-      accepted(await calls.deleteInstallment(plan, Number(at)))
+      accepted(await calls.deleteInstallment(plan, Number(at), cameIn))
     },
     async takeRepair(advance) {
       const job = { ...jobValues(), customerName: 'Ali', model: 'Nova 5', advance: String(advance) }
