@@ -427,7 +427,7 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
         }),
       () => calls.revertTicketToIssued(someTicket.uid),
       () => calls.addPayment(`pay_${step}`, payment({ dir: dir(), party: party(), amount: amount(2_000) })),
-      () => calls.editPayment(paymentId, { dir: dir(), party: party() }),
+      () => calls.editPayment(paymentId, { dir: dir(), party: party(), amount: amount(2_000) }),
       () =>
         calls.addBuy(`buy_${step}`, {
           ...buy,
@@ -436,6 +436,7 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
           paid: amount(200),
           received: buy.soldTo ? amount(200) : 0,
         }),
+      () => calls.editBuy(oneOf(records.buys.rows)?.uid ?? '', { buy: 200 + amount(300), sale: 200 + amount(300) }),
       () =>
         calls.addExpense(`exp_${step}`, {
           date: source.time - pick(40) * dayLength,
