@@ -17,18 +17,26 @@ export async function askFreshMoney(
   partyId: string,
   toPay: number,
   typed: number,
+  /** the counter proposes the whole price, a form nothing */
+  isTyped = false,
 ): Promise<number | undefined> {
   const party = typed > 0 ? findRecord(shop, parties, partyId) : undefined
   if (!party) return typed
   await shop.until(() => shop.docs.loaded(tickets, posSales))
   const [advance, cash] = [-partyBalanceOf(shop, party, true), Math.min(typed, Math.max(0, toPay))]
-  const fresh = await askCashBesideAdvance({ customer: party.name, advance, toPay, cash })
+  const fresh = await askCashBesideAdvance({ customer: party.name, advance, toPay, cash, isTyped })
   return fresh === cash ? typed : fresh
 }
 
 /** For a form, which stays open when the user went back. */
-export const freshMoney = async (...bill: Parameters<typeof askFreshMoney>): Promise<number> =>
-  (await askFreshMoney(...bill)) ?? refuse('Batayein ke raqam abhi mili hai ya advance se katni hai.')
+export const freshMoney = async (
+  shop: ShopController,
+  partyId: string,
+  toPay: number,
+  typed: number,
+): Promise<number> =>
+  (await askFreshMoney(shop, partyId, toPay, typed, true)) ??
+  refuse('Batayein ke raqam abhi mili hai ya advance se katni hai.')
 
 /** The same for what a supplier is paid beside the goods that come from him. */
 export async function freshPayout(shop: ShopController, supplierId: string, toPay: number, cash: number) {
