@@ -12,7 +12,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
 import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { askCashBesideAdvance, type CashBill } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
@@ -58,7 +58,7 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   const { customer, cashReceived, paymentMethod } = shop.cart
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
   const typed = figures.isUdhaar ? cashReceived : figures.toPay
-  const cash = await askNewCash(shop, customer, figures.toPay, typed)
+  const cash = await askNewCash(shop, customer, { toPay: figures.toPay, cash: typed, isTyped: figures.isUdhaar })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
@@ -67,10 +67,9 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
 export const askNewCash = (
   shop: ShopController,
   customer: string,
-  toPay: number,
-  cash: number,
+  bill: Pick<CashBill, 'toPay' | 'cash' | 'isTyped'>,
 ): Promise<number | undefined> =>
-  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), toPay, cash })
+  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
 
 export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine[]): Promise<boolean> =>
   agreesToRates(

@@ -71,6 +71,9 @@ async function takeOrderPaidInAdvance(): Promise<void> {
   await shows(page, 'Total Rs. 650', 'Advance se − Rs. 500', 'Baqi Rs. 150')
   await page.getByLabel('Advance (abhi liya)').fill('650')
   await page.keyboard.press('Control+s')
+  await page.getByRole('button', { name: /Rs. 500 advance se kaatein/ }).waitFor()
+  // one too many: it must not answer
+  await page.keyboard.press('Enter')
   await press(page, /Rs. 500 advance se kaatein/)
   await shows(page, 'INV-0002', 'Wusool / advance Rs. 650', 'Baqi Rs. 0')
   await press(page, 'Edit')

@@ -3,7 +3,7 @@ import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { say } from '#kit/texts/say.ts'
 
-interface CashBill {
+export interface CashBill {
   customer?: string
   /** who is paid for a purchase, in place of a customer */
   supplier?: string
@@ -11,7 +11,7 @@ interface CashBill {
   advance: number
   toPay: number
   cash: number
-  /** no form proposes this cash: somebody has typed that it came */
+  /** somebody has typed it. Without this, all but the whole amount counts as typed: no form proposes another. */
   isTyped?: boolean
 }
 
@@ -20,7 +20,7 @@ interface CashBill {
  * user says whether it is new money or that advance, which was paid long ago. Nothing when he goes back.
  */
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
-  const { customer, supplier, advance, toPay, cash, isTyped = supplier !== undefined } = bill
+  const { customer, supplier, advance, toPay, cash, isTyped = supplier !== undefined || cash !== toPay } = bill
   const open = Math.max(toPay - advance, 0)
   const paidTwice = Math.min(advance, cash - open)
   if (!isDue(paidTwice) || (supplier !== undefined && paidTwice < smallestNote)) return cash

@@ -26,7 +26,9 @@ interface PaidEntry {
 export async function askMoneyOnTop(entry: PaidEntry): Promise<number | undefined> {
   const { customer, supplier, advance, amount, before, toPay, date, place } = entry
   const added = roundMoney(amount - (before ?? 0))
-  const cash = await askCashBesideAdvance({ customer, supplier, advance, toPay, cash: added })
+  // what comes on top of something stored was typed, even if it is all the rest
+  const isTyped = before === undefined ? undefined : true
+  const cash = await askCashBesideAdvance({ customer, supplier, advance, toPay, cash: added, isTyped })
   if (cash === undefined || before === undefined) return cash
   const late = { amount: cash, date, isPaid: supplier !== undefined, place }
   return (await agreesToEarlierDay(late)) ? roundMoney(before + cash) : undefined

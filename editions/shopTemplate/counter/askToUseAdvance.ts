@@ -29,7 +29,7 @@ export async function askToUseAdvance(
   if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
   const customer = books.customers.get(cust)?.name
-  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: typed })
+  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: typed, isTyped: isUdhaar })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
 }
