@@ -44,7 +44,7 @@ export async function openPayment(
   if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
 }
 
-/** Takes back a payment that was entered by mistake: it is owed again. `closings` are the days on which the drawer was counted. */
+/** Takes back a payment that was entered by mistake: it is owed again. `closings` are the days whose drawer was counted. */
 export async function deletePayment(
   shop: ShopController,
   payment: CustomerPayment,

@@ -1,14 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { lossOf } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openQuickStock } from './openQuickStock.tsx'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
 
 test('goods that are bought at a new rate cost that from then on', async () => {
@@ -37,6 +40,23 @@ test('what a supplier had in advance is not paid again with the goods that he br
   await save!({ ...values, quantity: '12', supplier: 'noor', onKhata: false, method: 'bank' })
   expect(shop.docs.of(purchaseBills).rows).toMatchObject([{ total: 1200, paid: 700, method: 'bank' }])
   expect(shop.suppliers.rows).toMatchObject([{ balanceToGive: 0 }])
+})
+
+test('what was written off by mistake, and is added again, is no loss', async () => {
+  const data = testShop()
+  const { id } = data.do.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 100, stockQuantity: 20 } })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(askYesNo).mockResolvedValue(true)
+  await openQuickStock(shop, shop.products.get(id)!)
+  const { values, save } = vi.mocked(openForm).mock.lastCall![0]
+  for (const quantity of ['-5', '3', '5', '5']) {
+    data.source.time += 1
+    await save!({ ...values, quantity, why: 'lost' })
+  }
+  expect(shop.products.get(id)!.stockQuantity).toBe(28)
+  expect(lossOf(shop, { start: 0, end: data.source.time })).toBe(0)
+  expect(askYesNo).toHaveBeenCalledTimes(1)
 })
 
 test('a phone is not taken out of its model, where its number would stay in stock', async () => {

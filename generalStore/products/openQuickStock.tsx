@@ -4,6 +4,7 @@ import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { Product } from '#core/products/product.ts'
+import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
@@ -13,8 +14,10 @@ import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { agreesToSameGoods } from '../purchases/agreesToSameGoods.ts'
@@ -118,6 +121,24 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   )
 }
 
+/** Asks whether what was written off last, as much as comes in now, is back: then it was no loss. Nothing when he goes back. */
+async function isWrittenOff(
+  shop: ShopController,
+  { id, unit }: Product,
+  quantity: number,
+): Promise<boolean | undefined> {
+  const lostAt = new Set(shop.docs.of(stockLosses).rows.flatMap(({ productUid, at }) => (productUid ? [] : at)))
+  const last = shop.stockMoves.where('productId', id).find(({ timestamp }) => lostAt.has(timestamp))
+  if (last?.quantityChanged !== -quantity) return false
+  return askYesNo({
+    title: 'Ye wohi maal hai?',
+    text: `${dateText(last.timestamp)} ko ${quantityText(quantity, unit)} nuqsan mein likhe gaye the: ${last.note}. Wohi hain to nuqsan khatam ho jaye ga.`,
+    yes: 'Haan, wohi hai',
+    no: 'Nahi, aur hai',
+    danger: true,
+  })
+}
+
 async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   const quantity = quantityOf(entry)
   if (quantity === 0) return 'Quantity likhein'
@@ -129,6 +150,9 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
   }
   if (!isPurchase(entry)) {
+    const isFound = quantity > 0 && (await isWrittenOff(shop, product, quantity))
+    if (isFound === undefined) return 'Wohi maal hai ya aur, ye batayein'
+    if (isFound) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum wapas'))
     return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
   }
   // a barcode scanned here is no rate
