@@ -198,6 +198,8 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     page.close(accepted(answer))
     return undefined
   }
+  // An item that was deleted since keeps its name: the list would show another one in its place.
+  const deleted = (edited?.lines ?? []).flatMap(({ s, n, u }) => (stock.get(s) ? [] : { uid: s, name: n, unit: u }))
   const fields: RowField<TypedLine>[] = [
     {
       key: 's',
@@ -209,7 +211,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
           label="Item"
           hideLabel
           size="small"
-          choices={stockChoices(stock.rows)}
+          choices={stockChoices([...stock.rows, ...deleted])}
           value={line.s}
           onChange={(s) => change({ s, r: line.r === blank(line.s).r ? blank(s).r : line.r })}
         />

@@ -279,5 +279,5 @@ export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>):
 
 export const stockOperations = { writes: { saveInventoryItem, countInventoryItem, deleteInventoryItem } }
 
-export const stockChoices = (items: readonly InventoryItem[]) =>
+export const stockChoices = (items: readonly { uid: string; name: string; unit: string }[]) =>
   items.map(({ uid, name, unit }) => ({ value: uid, label: `${name} (${unit})` }))
