@@ -46,6 +46,8 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     due,
     owed: ({ cust }) => khata.balance(cust),
     back: ['Advance wapas diya', 'Payment li'],
+    // with an order it is the money for that one, which was cancelled
+    beginsAsUsual: !order,
     methods: methodChoices,
     without: ['note'],
     more: { cust, bank: '', method: usual as string },
