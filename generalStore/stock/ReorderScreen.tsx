@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
+import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -95,7 +96,7 @@ function SupplierLine({ group, wishOf }: { group: ReorderGroup; wishOf: (product
   const send = () =>
     sendOrCopy(
       supplier?.phone ?? '',
-      reorderText(shop.prefs.businessName, supplier, goods),
+      reorderText(shop, supplier, goods),
       'Order copy ho gaya (supplier ka number nahi).',
     )
   const button = { size: 'small', disabled: goods.length === 0 } as const
@@ -122,7 +123,8 @@ function SupplierLine({ group, wishOf }: { group: ReorderGroup; wishOf: (product
 
 function ProductLine(props: { product: Product; wish: Required<Wish>; onChange: (wish: Wish) => void }) {
   const { product, wish, onChange } = props
-  const { name, stockQuantity, unit, lowStockAlert } = product
+  const { stockQuantity, unit, lowStockAlert } = product
+  const name = useShop((shop) => nameApart(shop, product))
   return (
     <>
       <Checkbox label={name} hideLabel checked={!wish.isLeftOut} onChange={(on) => onChange({ isLeftOut: !on })} />

@@ -3,6 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
+import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -102,7 +103,7 @@ export function StockCountScreen() {
     >
       <DataTable
         label="Stock Ginti"
-        columns={countColumns(counts, setCount)}
+        columns={countColumns(shop, counts, setCount)}
         rows={list.found?.rows}
         rowKey={(product) => product.id}
         rowHeight={56}
@@ -123,6 +124,7 @@ interface ScanFieldProps {
 }
 
 function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
+  const shop = useShopController()
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
   const submit = (code = '') => {
@@ -132,7 +134,7 @@ function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
     const named = /\D/.test(code) && findFirst()
     if (named)
       return focusables()
-        .find((one) => fieldWords(one) === countLabel(named).toLowerCase())
+        .find((one) => fieldWords(one) === countLabel(shop, named).toLowerCase())
         ?.focus()
     notice(`Nahi mila: ${code}`, true)
     // the next scan replaces it
@@ -152,16 +154,20 @@ function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
   )
 }
 
-const countLabel = ({ name }: Product) => `Gina: ${name}`
+const countLabel = (shop: ShopController, product: Product) => `Gina: ${nameApart(shop, product)}`
 
-const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
+const countColumns = (
+  shop: ShopController,
+  counts: Counts,
+  setCount: (product: Product, text: string) => void,
+): Column<Product>[] => [
   { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
   {
     label: 'Gina',
     width: 92,
     cell: (product) => (
       <NumberField
-        label={countLabel(product)}
+        label={countLabel(shop, product)}
         hideLabel
         size="small"
         value={counts[product.id]?.text ?? ''}
@@ -175,7 +181,7 @@ function CountedProduct({ product, count }: { product: Product; count?: TypedCou
   const difference = count ? missingOrOver(product, count) : 0
   return (
     <>
-      <Text size="name">{product.name}</Text>
+      <Text size="name">{useShop((shop) => nameApart(shop, product))}</Text>
       <Text size="label" tone={difference === 0 ? undefined : difference > 0 ? 'success' : 'danger'}>
         App mein {quantityText(product.stockQuantity, product.unit)}
         {difference !== 0 && (difference > 0 ? `  •  +${difference} zyada` : `  •  ${difference} kam`)}

@@ -1,4 +1,5 @@
 import type { Supplier } from '#core/khata/party.ts'
+import { nameApart } from '#core/products/nameApart.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { lowStockProducts } from '#core/products/stock/stockFigures.ts'
@@ -28,10 +29,11 @@ export function suggestedQuantity(shop: ShopController, product: Product): numbe
 }
 
 export function reorderText(
-  shopName: string,
+  shop: ShopController,
   supplier: Supplier | undefined,
   goods: readonly { product: Product; quantity: number }[],
 ): string {
-  const lines = goods.map(({ product, quantity }) => `- ${product.name}: ${quantity} ${product.unit}\n`)
+  const lines = goods.map(({ product, quantity }) => `- ${nameApart(shop, product)}: ${quantity} ${product.unit}\n`)
+  const shopName = shop.prefs.businessName
   return `Assalam o Alaikum${supplier ? ` ${supplier.name}` : ''},\n${shopName ? `${shopName} ka` : 'Hamara'} order:\n\n${lines.join('')}\nShukriya`
 }
