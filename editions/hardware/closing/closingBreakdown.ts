@@ -1,4 +1,4 @@
-import { type Closing, cashByRow, countedUntil, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
+import { cashByRow, countedUntil, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
@@ -15,7 +15,7 @@ import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { type HardwareStore, hardware } from '../kind.ts'
-import { type DayClosing, dayClosingId, dayClosings } from './dayClosing.ts'
+import { type DayClosing, dayClosingId, dayClosings, drawerCounts } from './dayClosing.ts'
 
 const lineLabels = new Map([
   ['sale', '+ Cash sale (bills)'],
@@ -80,16 +80,12 @@ function totalsOf(movements: readonly Movement[]) {
   return { parts, cashIn: total(1), cashOut: total(-1) }
 }
 
-/** The closed days as any kind stores them. */
-export const countsIn = ({ closings }: HardwareStore): Closing[] =>
-  closings.rows.map((closing) => ({ ...closing, day: dayKey(closing.day), at: closing.createdAt }))
-
 /** A day's cash as the page knows it. */
 export function closingBreakdown(books: HardwareStore, day: number) {
   const { shop } = books
   const moved = (period: DateRange) => movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days))
   const { start } = periodRange('today', day)
-  return { ...drawerOn(start, countsIn(books), moved), ...totalsOf(moved(dayRange(start))) }
+  return { ...drawerOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
 }
 
 type DayCount = Pick<DayClosing, 'opening' | 'counted'> &

@@ -1,6 +1,8 @@
+import type { Closing } from '#core/closing/drawer.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { type DrawerState, drawerState } from '#editions/shared/closing/drawerCount.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 
@@ -41,6 +43,10 @@ export const dayClosings: typeof family = {
 export type DayClosing = DocOf<typeof dayClosings>
 
 export const dayClosingId = (day: number): string => dayClosings.prefix + dayKey(day).replaceAll('-', '')
+
+/** The closed days as any kind stores them. */
+export const drawerCounts = ({ docs }: ShopController): Closing[] =>
+  docs.of(dayClosings).rows.map((closing) => ({ ...closing, day: dayKey(closing.day), at: closing.createdAt }))
 
 /** What stays in the drawer for the next day. */
 export const closingCarry = ({ counted, deposit }: DayClosing): number => counted - deposit

@@ -13,7 +13,7 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-import { countsIn } from '../closing/closingBreakdown.ts'
+import { drawerCounts } from '../closing/dayClosing.ts'
 import { type HardwareStore, hardwareDb } from '../kind.ts'
 import { type BooksExpense, expenseCategories, expenses, sourceLabel } from './expense.ts'
 
@@ -43,7 +43,8 @@ export async function quickExpenseDialog(books: HardwareStore, category = 'chai'
     async save(typed) {
       if (numberIn(typed.amount) <= 0) return 'Raqam likhein'
       const isNew = typed.date !== expense?.date || typed.method !== expense.method
-      const date = typed.method === 'cash' && isNew ? await momentByCount(typed.date, countsIn(books)) : typed.date
+      const date =
+        typed.method === 'cash' && isNew ? await momentByCount(typed.date, drawerCounts(books.shop)) : typed.date
       if (!date) return 'Ginti se pehle ya baad, ye batayein'
       const values = { ...typed, date, amount: numberIn(typed.amount), note: typed.note.trim() }
       if (expense) return refusalOf(await db.changeExpense(expense.uid, changedValues(expense, values)))

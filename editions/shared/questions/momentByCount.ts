@@ -14,7 +14,7 @@ export async function momentByCount(at: number, closings: readonly Closing[]): P
   if (counted === dayRange(dayStart(closing.day)).end) return at
   const wasBefore = await askYesNo({
     title: 'Ginti se pehle ya baad?',
-    text: `Galla ${formatDate(counted, 'hh:mm a')} par gina gaya tha. Ye paise us se pehle nikle ya baad mein?`,
+    text: `Galla ${formatDate(counted, 'hh:mm a')} par gina gaya tha. Ye lena dena us se pehle hua ya baad mein?`,
     yes: 'Pehle',
     no: 'Baad mein',
   })

@@ -1,5 +1,7 @@
+import { dayKey } from '#core/formats/dates.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
+import { momentByCount } from '#editions/shared/questions/momentByCount.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -36,7 +38,11 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
           onChange={(site) => set({ site })}
         />
       ),
-    save: (typed) => books.db.addPayment(uid, { ...typed, kind: side, party }),
+    async save(typed) {
+      const date = await momentOf(books, typed)
+      if (!date) return { refused: 'Ginti se pehle ya baad, ye batayein' }
+      return books.db.addPayment(uid, { ...typed, date, kind: side, party })
+    },
   })
   if (!payment) return
   const wantsReceipt = await confirm({
@@ -47,3 +53,7 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
   })
   if (wantsReceipt) await sendPaper(books.shop, { receipt: booksPaymentReceipt(books, payment) }, 'thermal80')
 }
+
+/** What comes today comes now. Cash of an earlier day may have been in its evening's count. */
+const momentOf = ({ shop, kind }: TradeStore, { date, method }: { date: number; method: string }) =>
+  method === 'cash' && dayKey(date) !== dayKey(Date.now()) ? momentByCount(date, kind.drawerCounts?.(shop) ?? []) : date
