@@ -69,7 +69,7 @@ export function SupplierRow({ supplier }: { supplier: Supplier }) {
       <TwoLineText title={name} sub={dotted(company, phone)} wrapsSub />
       <div>
         <Text size="lineTotal" tone={balanceToGive > 0 ? 'warning' : 'success'} align="end">
-          <Money amount={balanceToGive} />
+          <Money amount={Math.abs(balanceToGive)} />
         </Text>
         <Text size="label" align="end">
           {balanceToGive > 0 ? 'to give' : balanceToGive < 0 ? 'advance' : 'clear'}

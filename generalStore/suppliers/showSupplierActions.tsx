@@ -36,6 +36,7 @@ export async function showSupplierActions(shop: ShopController, supplier: Suppli
 
 function QuickAmount({ supplier, onSaved }: { supplier: Supplier; onSaved: () => void }) {
   const shop = useShopController()
+  const { balanceToGive } = supplier
   const [uid] = useState(() => systemSource.newUid())
   const [amount, setAmount] = useState('')
   const [method, setMethod] = useState('cash')
@@ -48,7 +49,9 @@ function QuickAmount({ supplier, onSaved }: { supplier: Supplier; onSaved: () =>
   }
   return (
     <Stack>
-      <Text size="heading">Balance to give: {money(supplier.balanceToGive, { decimals: 2 })}</Text>
+      <Text size="heading">
+        {balanceToGive < 0 ? 'Advance diya hua' : 'Balance to give'}: {money(Math.abs(balanceToGive), { decimals: 2 })}
+      </Text>
       <NumberField label="Amount" autoFocus error={error} value={amount} onChange={setAmount} />
       <PaymentWay value={method} onChange={setMethod} />
       <Panes stackBelow={300}>
