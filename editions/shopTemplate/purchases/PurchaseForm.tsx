@@ -83,9 +83,9 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     const typed = purchaseOfDraft(draft)
     const earlier = typed.sup ? books.purchases.where('supplier', typed.sup) : []
     if (!(await agreesToSecondBill(earlier, { ...typed, uid }, goodsTotal, stored))) return billIsTaken
-    const newlyPaid = form.changed.includes('paid') ? await askPaid(books, typed, uid) : typed.paid
-    if (newlyPaid === undefined) return 'Diya likhein'
-    const values = { ...typed, paid: newlyPaid }
+    const allPaid = await askPaid(books, typed, uid, form.changed.includes('paid'))
+    if (allPaid === undefined) return 'Diya likhein'
+    const values = { ...typed, paid: allPaid }
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,
@@ -129,10 +129,15 @@ export function PurchaseForm({ stored, firstItem }: Props) {
 
 type Paid = Pick<TradePurchase, 'sup' | 'date' | 'lines' | 'kiraya' | 'mazdoori' | 'toDriver' | 'paid'>
 
-/** What was paid, with freight and labour, once the user has been asked about it. Nothing when he went back. */
-async function askPaid(books: TradeStore, typed: Paid, uid: string): Promise<number | undefined> {
+/**
+ * What was paid, with freight and labour, once the user has been asked about what he typed. Without that the supplier has got
+ * what is stored by now, maybe at another counter. Nothing when the user went back.
+ */
+async function askPaid(books: TradeStore, typed: Paid, uid: string, isTyped: boolean): Promise<number | undefined> {
   const stored = books.purchases.get(uid)
-  const paid = await askNewlyPaid(books, supplierPart(typed), stored && supplierPart(stored))
+  const paid = isTyped
+    ? await askNewlyPaid(books, supplierPart(typed), stored && supplierPart(stored))
+    : supplierPart(stored ?? typed).paid
   return paid === undefined ? undefined : paid + paidToDriver(typed)
 }
 
