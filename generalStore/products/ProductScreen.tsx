@@ -3,6 +3,7 @@ import type { Product } from '#core/products/product.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { photoDrawn } from '#kit/files/pickPhoto.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
@@ -52,14 +53,20 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   const { close } = usePage<Product>()
   const form = useProductForm(product, defaults)
   const { category, brand } = form.values
+  const latest = useRef(form)
+  latest.current = form
+  const store = async () => {
+    await photoDrawn()
+    return latest.current.save()
+  }
   const save = async () => {
-    const saved = await form.save()
+    const saved = await store()
     if (saved) close(saved)
   }
   useShortcuts(formShortcuts, {
     'form.save': save,
     // a bill waits for the one product
-    'form.next': form.asksStock ? async () => (await form.save()) && onNext({ category, brand }) : save,
+    'form.next': form.asksStock ? async () => (await store()) && onNext({ category, brand }) : save,
   })
   useLeaveQuestion(() => !form.isChanged || confirmDiscard())
   const fields = useRef<HTMLDivElement>(null)

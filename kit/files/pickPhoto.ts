@@ -19,6 +19,10 @@ let reading: Promise<unknown> | undefined
 /** Ends when a picked picture has been handed over; a form that is saved before that waits for it. */
 export const photoBeingRead = (): Promise<unknown> | undefined => reading
 
+/** The same for a page, whose save knows only what the page was drawn with. */
+export const photoDrawn = (): Promise<unknown> | undefined =>
+  reading?.then(() => new Promise((drawn) => setTimeout(drawn)))
+
 /** Lets the user choose or take a picture and makes it small enough to keep; nothing when there is none. */
 export async function pickPhoto({ camera, problem, ...limits }: Limits): Promise<PickedPhoto | undefined> {
   const file = await pickFile('image/*', { camera })

@@ -7,7 +7,8 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { pickPhoto } from '../files/pickPhoto.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
-import { bound } from '../shapes/usePageForm.ts'
+import { FormPage } from '../shapes/FormPage.tsx'
+import { bound, usePageForm } from '../shapes/usePageForm.ts'
 import { openForm } from './openForm.tsx'
 
 let unmount: () => void
@@ -194,27 +195,48 @@ test('a double click opens a form and leaves it open; a later click beside it cl
   await expect.poll(() => closed).toBe(1)
 })
 
-test('a form that is saved while its photo is still being read keeps the photo', async () => {
-  const picture = await createImageBitmap(new ImageData(4, 4))
-  const read = Promise.withResolvers<ImageBitmap>()
-  const reading = vi.spyOn(window, 'createImageBitmap').mockReturnValue(read.promise)
-  const choosing = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
-    Object.defineProperty(this, 'files', { value: [new File([], 'passport.jpg')] })
-    this.dispatchEvent(new Event('change'))
-  })
-  const done = openForm({
-    title: 'Passport',
-    values: { photo: '' },
-    fields: ({ set }) => (
-      <Button label="Photo" onPress={async () => set({ photo: (await pickPhoto({ side: 4, quality: 72 }))?.url })} />
-    ),
-    save: () => undefined,
-  })
-  await userEvent.click(page.getByRole('button', { name: 'Photo' }))
-  await expect.poll(() => reading.mock.calls).toHaveLength(1)
-  await userEvent.click(page.getByRole('button', { name: 'Save' }))
-  read.resolve(picture)
-  expect((await done)?.photo).toMatch(/^data:image.jpeg/)
-  reading.mockRestore()
-  choosing.mockRestore()
-})
+const PassportPhoto = ({ set }: { set: (change: { photo?: string }) => void }) => (
+  <Button label="Photo" onPress={async () => set({ photo: (await pickPhoto({ side: 4, quality: 72 }))?.url })} />
+)
+
+function PassportPage({ onSave }: { onSave: (values: { photo?: string }) => void }) {
+  const { values, set } = usePageForm((): { photo?: string } => ({}))
+  return (
+    <FormPage title="Passport" isChanged={false} saveLabel="Save" save={() => onSave(values) as undefined}>
+      <PassportPhoto set={set} />
+    </FormPage>
+  )
+}
+
+const passportForms = {
+  form: () =>
+    openForm<{ photo?: string }>({ title: 'Passport', values: {}, fields: PassportPhoto, save: () => undefined }),
+  page: () =>
+    new Promise<{ photo?: string }>((saved) => {
+      unmount()
+      unmount = showInFrame(<PassportPage onSave={saved} />)
+    }),
+}
+
+test.each(['form', 'page'] as const)(
+  'a %s that is saved while its photo is still being read keeps it',
+  async (kind) => {
+    const picture = await createImageBitmap(new ImageData(4, 4))
+    const read = Promise.withResolvers<ImageBitmap>()
+    const reading = vi.spyOn(window, 'createImageBitmap').mockReturnValue(read.promise)
+    const choosing = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
+      this: HTMLInputElement,
+    ) {
+      Object.defineProperty(this, 'files', { value: [new File([], 'passport.jpg')] })
+      this.dispatchEvent(new Event('change'))
+    })
+    const done = passportForms[kind]()
+    await userEvent.click(page.getByRole('button', { name: 'Photo' }))
+    await expect.poll(() => reading.mock.calls).toHaveLength(1)
+    await userEvent.click(page.getByRole('button', { name: 'Save' }))
+    read.resolve(picture)
+    expect((await done)?.photo).toMatch(/^data:image.jpeg/)
+    reading.mockRestore()
+    choosing.mockRestore()
+  },
+)

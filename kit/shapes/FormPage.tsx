@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { leadToField } from '../fields/leadToField.ts'
+import { photoDrawn } from '../files/pickPhoto.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
@@ -48,15 +49,19 @@ export function FormPage({
   const isSaved = useRef(false)
   const isTypedOn = useRef(false)
 
-  async function saveOnce(way = save): Promise<void> {
+  const ways = useRef([save])
+  ways.current = [save, ...otherSaves.map((other) => other.save)]
+
+  async function saveOnce(way = 0): Promise<void> {
     if (busy.current || !canSave) return
     busy.current = true
     isTypedOn.current = false
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
+      await photoDrawn()
       const problem = refuseNoNumber(fields.current)
-      const refused = problem ?? (await refusalOfSave(way))
+      const refused = problem ?? (await refusalOfSave(ways.current[way]))
       if (refused) notice(refused, true)
       if (refused && !problem) leadToField(fields.current, refused)
       const field = document.activeElement
@@ -79,7 +84,7 @@ export function FormPage({
       button.current?.click()
     },
   })
-  useFixedKeys(Object.fromEntries(otherSaves.map((other) => [other.keys, () => saveOnce(other.save)])))
+  useFixedKeys(Object.fromEntries(otherSaves.map(({ keys }, at) => [keys, () => saveOnce(at + 1)])))
   const { pushed } = usePage()
   const isNarrow = useNarrowerThan(700)
   useLeaveQuestion(() => !isChanged || (!pushed && (busy.current || isSaved.current)) || confirmDiscard())
@@ -89,7 +94,7 @@ export function FormPage({
       bottom={
         <Stack row align="center" justify="space-between">
           {summary && <Stack grow>{summary}</Stack>}
-          {otherSaves.map(({ label, icon, keys, save }) => (
+          {otherSaves.map(({ label, icon, keys }, at) => (
             <Button
               key={label}
               size="main"
@@ -99,7 +104,7 @@ export function FormPage({
               iconOnly={isNarrow}
               end={keys && !isNarrow && <KeyCap keys={keys} />}
               disabled={!canSave}
-              onPress={() => saveOnce(save)}
+              onPress={() => saveOnce(at + 1)}
             />
           ))}
           <Button
