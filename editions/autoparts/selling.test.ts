@@ -15,7 +15,7 @@ import {
 import { itemsByCode, searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { rateFor } from '#editions/shopTemplate/items/rates.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
-import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { billPartyName, customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { billLayout } from './billLayout.ts'
 import { autoPartsData } from './data.ts'
@@ -129,6 +129,8 @@ test("a customer's quotation is paid in cash unless udhaar is chosen, and what w
   const cart = openCart(books, { from: { quotation, to: 'convert' } })
   expect(cart.method).toBe('cash')
   expect(cartFigures(books, cart).total).toBe(0)
+  await books.db.deleteCustomer('cust_naveed')
+  expect(billPartyName(books, quotation)).toBe('Naveed')
 })
 
 test('a number means the part whose own it is, then those that replace it, then those whose number contains it', async () => {

@@ -1,3 +1,4 @@
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
@@ -11,11 +12,16 @@ import type { BooksQuotation } from './quotation.ts'
 
 type QuotationValues = Pick<BooksQuotation, 'lines'> & Partial<BooksQuotation>
 
+/** The name outlives the customer's record. */
+const customerIn = (tx: Tx, { families }: TradeKind, { cust }: QuotationValues) =>
+  cust !== undefined && { custName: liveDoc(tx, families.customers, cust)?.name ?? '' }
+
 export function addQuotation(tx: Tx, kind: TradeKind, uid: string, values: QuotationValues): BooksQuotation {
   const { quotations } = kind.families
   const total = billNet({ disc: 0, delivery: 0, ...values })
   const quotation = {
     ...values,
+    ...customerIn(tx, kind, values),
     lines: withIds(tx, checkedLines(tx, kind, values)),
     total,
     no: nextPaperNo(tx, quotations),
@@ -36,7 +42,7 @@ export function changeQuotation(
   if (stored.bill) refuse('Is quotation ka bill ban chuka hai.')
   refuseOverNewer(stored, values, seen)
   const lines = withIds(tx, checkedLines(tx, kind, values), stored.lines)
-  const changes = { ...values, lines, total: billNet({ ...stored, ...values }) }
+  const changes = { ...values, ...customerIn(tx, kind, values), lines, total: billNet({ ...stored, ...values }) }
   return changeRecord(tx, quotations, uid, changes, 'Quotation')
 }
 
