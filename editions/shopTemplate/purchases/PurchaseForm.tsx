@@ -101,7 +101,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     label: 'Delete',
     icon: 'delete',
     kind: 'danger',
-    run: async () => stored && (await deletePurchase(books, stored)) && close(),
+    run: async () => (await deletePurchase(books, uid)) && close(),
   }
   if (books.hidesCost) return <LockedPage title="Purchase" />
   return (
@@ -148,8 +148,11 @@ const supplierPart = (purchase: Paid) => ({
   paid: purchase.paid - paidToDriver(purchase),
 })
 
-async function deletePurchase(books: TradeStore, stored: TradePurchase): Promise<boolean> {
-  const { uid, sup, paid } = stored
+async function deletePurchase(books: TradeStore, uid: string): Promise<boolean> {
+  // another counter may have paid it, or deleted it, since the form was opened
+  const stored = books.purchases.get(uid)
+  if (!stored) return true
+  const { sup, paid } = stored
   const text = 'Is ka maal stock se aur baqi supplier ke khate se nikal jaye ga.'
   const question = { title: 'Purchase delete?', text, yes: 'Delete', danger: true }
   const money = { amount: paid - paidToDriver(stored), party: books.suppliers.get(sup)?.name, toSupplier: true }
