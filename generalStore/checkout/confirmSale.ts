@@ -58,7 +58,7 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   const { customer, cashReceived, paymentMethod } = shop.cart
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
   const typed = figures.isUdhaar ? cashReceived : figures.toPay
-  const cash = await askNewCash(shop, customer, { toPay: figures.toPay, cash: typed, isTyped: figures.isUdhaar })
+  const cash = await askNewCash(shop, customer, { toPay: figures.toPay, cash: typed, isTyped: cashReceived > 0 })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }

@@ -18,7 +18,7 @@ export async function askFreshMoney(
   toPay: number,
   typed: number,
   /** the counter proposes the whole price, a form nothing */
-  isTyped = false,
+  isTyped: boolean,
 ): Promise<number | undefined> {
   const party = typed > 0 ? findRecord(shop, parties, partyId) : undefined
   if (!party) return typed
