@@ -8,7 +8,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
-import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard, retypeNumber } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { notice } from '#kit/overlays/notice.ts'
@@ -45,6 +45,7 @@ function CheckoutScreen() {
       checkout.isSold.current = true
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     } else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+    else retypeNumber()
   }
   const choose = (method: string) => {
     changeCart(shop, { paymentMethod: method })

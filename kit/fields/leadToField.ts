@@ -1,4 +1,4 @@
-import { focusables } from '../keyboard/focus.ts'
+import { focusables, retypeNumber } from '../keyboard/focus.ts'
 import { notice } from '../overlays/notice.ts'
 import { fieldOfRefusal, isAboutField, type LabelledField } from './fieldOfRefusal.ts'
 
@@ -6,6 +6,7 @@ import { fieldOfRefusal, isAboutField, type LabelledField } from './fieldOfRefus
 export function tellRefusal(reason: string): void {
   notice(reason, true)
   if (isAboutField(reason)) leadToField(document.body, reason)
+  retypeNumber()
 }
 
 /** Moves the focus to the field of a form that a refusal names; false when it names none. */

@@ -1,5 +1,5 @@
 import { Activity, createContext, type ReactNode, use, useLayoutEffect, useRef } from 'react'
-import { isSearchField } from '../keyboard/focus.ts'
+import { isNumberField, isSearchField } from '../keyboard/focus.ts'
 import css from './Stage.module.css'
 
 const StageContext = createContext(true)
@@ -22,8 +22,8 @@ export function Stage({ active, children }: { active: boolean; children: ReactNo
     const field = lastFocused.current
     if (!active || !field?.isConnected || own.current?.contains(document.activeElement)) return
     field.focus({ preventScroll: true })
-    // who comes back to a list types the next search, not more of the last one
-    if (isSearchField(field)) field.select()
+    // who comes back types the next search or amount, not more of the last one
+    if (isSearchField(field) || isNumberField(field)) field.select()
   }, [active])
 
   return (

@@ -48,6 +48,11 @@ export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null)
 export const isNumberField = (element: Element | null): element is HTMLInputElement =>
   element instanceof HTMLInputElement && 'number' in element.dataset
 
+/** After a refusal: what is typed next takes the place of the number in which the cursor stands. */
+export function retypeNumber(): void {
+  if (isNumberField(document.activeElement)) document.activeElement.select()
+}
+
 let entered: { field: HTMLInputElement; text: string } | undefined
 
 /** For an input with a number: what is typed after the press that enters it takes the place of the old one. */

@@ -57,7 +57,8 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.keyboard.press('F10')
   await typeInto('Customer ka naam ya phone', 'raf')
   await page.keyboard.press('F12')
-  await typeInto('Abhi diye', '624')
+  // too much is refused, and gives way to the next amount
+  await typeInto('Abhi diye', '9000', '624')
   await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
   await button('Haan, dein').press('Enter')
   await expect.poll(program.printed).toEqual(['0001', '0002'])

@@ -4,6 +4,7 @@ import { printNewPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
+import { retypeNumber } from '#kit/keyboard/focus.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { BillView } from '../bills/BillView.tsx'
 import { type BooksBill, billNumberText } from '../bills/bill.ts'
@@ -48,6 +49,7 @@ export function useSaveOnce(onSaved: () => void) {
     running.current = false
     setBusy(false)
     if (saved) onSaved()
+    else retypeNumber()
     return saved
   }
   return { once, isBusy }
