@@ -59,7 +59,7 @@ test('what comes back counts on its day: in sale, profit, GST and commission', a
   expect(before).toMatchObject({ sale: 8_470, profit: 2_500, cash: 8_470 })
   // One of two pads: half of 6,500 and of 1,170.
   expect(periodTotals(books, today)).toMatchObject({ bills: 0, sale: -3_835, profit: -1_250, cash: -3_835 })
-  expect(salesmanReport.make!(books, today).sections[0].rows).toEqual([['Asif', '0%', 0, -3_835, 0, -325]])
+  expect(salesmanReport.make!(books, today).sections[0].rows).toEqual([['Asif', '10%', 0, -3_835, 0, -325]])
   const gst = (period: ReturnType<typeof dayOf>) => gstReport.make!(books, period).sections[0].total
   expect(gst(yesterday)?.slice(3)).toEqual([6_500, 800, 1_170, 8_470])
   expect(gst(today)?.slice(3)).toEqual([-3_250, 0, -585, -3_835])

@@ -91,10 +91,12 @@ export const salesmanReport: PartsReport = {
     const rows = names.map((name) => {
       const [bills, returns] = [sold.get(name) ?? [], returned.get(name) ?? []]
       const { sale, udhaar } = totalsOf(books, bills, returns)
-      const percent = books.settings.salesmen.find(({ n }) => n === name)?.pct ?? 0
+      const counted = [...bills, ...returns.map(({ bill }) => books.bills.get(bill))]
+      // several where it was changed meanwhile
+      const percents = [...new Set(counted.map((bill) => bill?.smPct ?? 0))].sort((a, b) => a - b)
       const earned = sumOf(bills, (bill) => commissionOn(Math.max(goodsSale(bill), 0), bill))
       const lost = sumOf(returns, (goods) => commissionOn(takenBack(books, goods).sale, books.bills.get(goods.bill)))
-      return [name, `${percent}%`, bills.length, sale, udhaar, earned + lost]
+      return [name, percents.map((percent) => `${percent}%`).join(', '), bills.length, sale, udhaar, earned + lost]
     })
     const headers = ['Salesman', '%', 'Bills', 'Sale', 'Udhaar', 'Commission']
     return {

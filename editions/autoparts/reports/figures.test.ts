@@ -59,7 +59,7 @@ test('the reports agree with the figures worked out by hand', async () => {
   ])
   expect(tables(stockValueReport)[0].total).toEqual(['Kul', 1_200, 16_000, 17_200, 21_800])
   expect(tables(supplierReport, always)[0].rows).toEqual([['Madni Traders', '0321-7654321', 4_000, 0, 3_500]])
-  expect(tables(salesmanReport)[0].rows).toEqual([['Asif', '0%', 1, 1_100, 800, 22]])
+  expect(tables(salesmanReport)[0].rows).toEqual([['Asif', '2%', 1, 1_100, 800, 22]])
 })
 
 test('alerts and aging follow a payment', async () => {
