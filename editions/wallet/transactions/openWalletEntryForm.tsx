@@ -162,9 +162,12 @@ function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
 }
 
 /** Where several of one name owe, the name alone does not say whose money it is. */
-function checkNamesakes(book: WalletBook, { customerName, phone, picked }: Entry): void {
+function checkNamesakes(book: WalletBook, entry: Entry): void {
+  const { customerName, phone, picked } = entry
   const namesakes = owingCustomers(book).filter(({ name }) => sameName(name, customerName))
-  if (phone.trim() || namesakes.length < 2 || namesakes.some((one) => one.key === picked && !one.phone)) return
+  const payer = payerOf(book, entry)
+  // who was picked is known, also when he has paid all
+  if (phone.trim() || namesakes.length < 2 || (payer?.key === picked && !payer.phone)) return
   refuse(
     `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Mobile likhein ya upar se chunein.`,
   )

@@ -7,12 +7,15 @@ import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notices } from '#kit/overlays/notice.ts'
+import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
+import { openWalletEntryForm } from './openWalletEntryForm.tsx'
 import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/openForm.tsx')
 
 async function openWallet(...txs: [uid: string, values: Partial<WalletTxValues>][]) {
   const data = testShop(walletData)
@@ -52,4 +55,17 @@ test.each([
   notices.set([])
   await storeWalletTx(shop, '', { ...sent, ...change }, sent)
   expect(notices.get().map(({ text }) => text)).toEqual(told)
+})
+
+test('the payment of an Ali who owes nothing more can be corrected while two other Alis owe', async () => {
+  const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
+  const shop = await openWallet(
+    ['first', { ...ali, phone: '0300' }],
+    ['second', { ...ali, phone: '0311' }],
+    ['his', ali],
+    ['paid', { type: 'wasooli', customerName: 'Ali', amount: 900 }],
+  )
+  vi.mocked(openForm).mockImplementation(async ({ values, save }) => void (await save({ ...values, amount: '400' })))
+  await openWalletEntryForm(shop, 'wasooli', { edited: shop.docs.get(walletTxs, 'paid')! })
+  expect([...walletBook(shop).owed.values()]).toEqual([900, 900, 500])
 })
