@@ -5,7 +5,7 @@ import { billClosed, type SentRound } from '../orders/operations.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
-import { clearCart, detachCart, type OrderCart, orderCart } from './cart.ts'
+import { clearCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails, pickCartTable } from './cartDialogs.tsx'
 
 export interface Sent extends SentRound {
@@ -63,8 +63,7 @@ async function sendCart(
     return { ...sent, text: `Order #${sent.order.no} ${reachesKitchen ? 'kitchen ko bhej diya' : 'save ho gaya'}` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
-  // its dishes may be another guest's by now, and nobody has to type them again
-  if (refusalOf(answer) === billClosed) detachCart()
+  if (refusalOf(answer) === billClosed) clearCart()
   const sent = accepted(answer)
   const { no, rounds } = sent.order
   return {
