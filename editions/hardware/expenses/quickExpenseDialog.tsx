@@ -1,6 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { momentByCount } from '#editions/shared/questions/momentByCount.ts'
+import { beforeOrAfterCount, momentByCount } from '#editions/shared/questions/momentByCount.ts'
 import { paymentMethods } from '#editions/shopTemplate/parties/payment.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -45,7 +45,7 @@ export async function quickExpenseDialog(books: HardwareStore, category = 'chai'
       const isNew = typed.date !== expense?.date || typed.method !== expense.method
       const date =
         typed.method === 'cash' && isNew ? await momentByCount(typed.date, drawerCounts(books.shop)) : typed.date
-      if (!date) return 'Ginti se pehle ya baad, ye batayein'
+      if (!date) return beforeOrAfterCount
       const values = { ...typed, date, amount: numberIn(typed.amount), note: typed.note.trim() }
       if (expense) return refusalOf(await db.changeExpense(expense.uid, changedValues(expense, values)))
       return refusalOf(await db.addExpense(newId, { ...values, by: books.shop.account.email }))

@@ -2,6 +2,9 @@ import { type Closing, countedUntil, dayRange } from '#core/closing/drawer.ts'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
 
+/** What a form says where that question is open. */
+export const beforeOrAfterCount = 'Ginti se pehle ya baad, ye batayein'
+
 /**
  * The moment of cash that is written down late. Where its day was counted before, the user says whether the count had it
  * already; nothing when he goes back.

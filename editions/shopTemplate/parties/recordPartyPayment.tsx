@@ -1,12 +1,12 @@
-import { dayKey } from '#core/formats/dates.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
-import { momentByCount } from '#editions/shared/questions/momentByCount.ts'
+import { beforeOrAfterCount } from '#editions/shared/questions/momentByCount.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
+import { cashMoment } from './cashMoment.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
 import { methodChoices, methodLabel } from './payment.ts'
 
@@ -39,8 +39,8 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
         />
       ),
     async save(typed) {
-      const date = await momentOf(books, typed)
-      if (!date) return { refused: 'Ginti se pehle ya baad, ye batayein' }
+      const date = typed.method === 'cash' ? await cashMoment(books, typed.date) : typed.date
+      if (!date) return { refused: beforeOrAfterCount }
       return books.db.addPayment(uid, { ...typed, date, kind: side, party })
     },
   })
@@ -53,7 +53,3 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
   })
   if (wantsReceipt) await sendPaper(books.shop, { receipt: booksPaymentReceipt(books, payment) }, 'thermal80')
 }
-
-/** What comes today comes now. Cash of an earlier day may have been in its evening's count. */
-const momentOf = ({ shop, kind }: TradeStore, { date, method }: { date: number; method: string }) =>
-  method === 'cash' && dayKey(date) !== dayKey(Date.now()) ? momentByCount(date, kind.drawerCounts?.(shop) ?? []) : date

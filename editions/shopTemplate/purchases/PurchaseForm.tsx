@@ -5,6 +5,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
+import { beforeOrAfterCount } from '#editions/shared/questions/momentByCount.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -42,6 +43,7 @@ import { pickItem } from '../items/pickItem.tsx'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { booksEntries } from '../menu.ts'
 import { supplierChoices } from '../parties/balances.ts'
+import { cashMoment } from '../parties/cashMoment.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
@@ -85,7 +87,10 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     if (!(await agreesToSecondBill(earlier, { ...typed, uid }, goodsTotal, stored))) return billIsTaken
     const allPaid = await askPaid(books, typed, uid, form.changed.includes('paid'))
     if (allPaid === undefined) return 'Diya likhein'
-    const values = { ...typed, paid: allPaid }
+    const cash = typed.method === 'cash' ? allPaid : paidToDriver(typed)
+    const date = cash > 0 && form.changed.includes('date') ? await cashMoment(books, typed.date) : typed.date
+    if (date === undefined) return beforeOrAfterCount
+    const values = { ...typed, paid: allPaid, date }
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,
