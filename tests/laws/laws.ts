@@ -402,14 +402,14 @@ const ofSuppliers: Laws = {
 }
 
 /** All that the shop has, less what it owes: cash, money at the bank, goods and debts. */
-function worth(shop: Shop): number {
+export function worth(shop: Shop): number {
   const { drawer, bank, owes, owed, stock } = shop.figures()
   if (drawer === undefined) throw new NotForThisKind('no drawer')
   return lowest(drawer) + lowest(bank) + lowest(owes) - lowest(owed) + 600 * lowest(stock)
 }
 
 /** Where a kind shows but one profit, its losses have to be in that. */
-const earned = (shop: Shop, amount: number): Figures =>
+export const earned = (shop: Shop, amount: number): Figures =>
   shop.figures().netProfit === undefined ? { profit: amount } : { netProfit: amount }
 
 const deeds: Record<string, (shop: Shop) => Promise<unknown>> = {
