@@ -36,7 +36,13 @@ export function PurchaseBillsScreen() {
       onOpen={(bill) => showPurchaseBillSheet(shop, bill)}
       search={{
         hint: 'Supplier, bill no. ya item se dhoondein',
-        texts: (bill) => [purchaseTitle(shop, bill), bill.supplierName, bill.note, ...bill.lines.map((line) => line.n)],
+        texts: (bill) => [
+          purchaseTitle(shop, bill),
+          bill.supplierName,
+          bill.ref,
+          bill.note,
+          ...bill.lines.map((line) => line.n),
+        ],
       }}
       period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}
       figures={(found) => <Sums shop={shop} bills={found} />}

@@ -126,8 +126,8 @@ function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean })
   const goToRows = () => rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
   // a scanned bill number ends with Enter
   const openOnly = () => {
-    const matching = list.findNow().rows
-    return matching.length === 1 ? openBill(matching[0]) : goToRows()
+    const bill = list.meant()
+    return bill ? openBill(bill) : goToRows()
   }
   return (
     <Stack gap={8}>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { initials } from '../pictures/Avatar.tsx'
-import { isNumberTyped, matchesSearch } from './matchesSearch.ts'
+import { isNumberTyped, matchesSearch, numberFirst } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
 import { decimalText, typedNumber } from './typedNumber.ts'
@@ -71,6 +71,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ["the barcode of another counter's bill", matchesSearch('INV-00421')('INV-0042.1', 'Ali'), true],
   ['its QR code, for this bill', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042.1'), true],
   ['its QR code, for another', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042'), false],
+  ['a number before newer ones that begin with it', numberFirst(['E70', 'E7'], 'e-7', (text) => [text])[0], 'E7'],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

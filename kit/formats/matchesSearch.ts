@@ -44,5 +44,16 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
   }
 }
 
+/** What a search has found, first that which has the typed or scanned number: E-7 also stands before a newer E-70. */
+export function numberFirst<Found>(
+  found: readonly Found[],
+  typed: string,
+  texts: (one: Found) => SearchedTexts,
+): Found[] {
+  const isTyped = isNumberTyped(typed)
+  const { meant = [], others = [] } = Object.groupBy(found, (one) => (texts(one).some(isTyped) ? 'meant' : 'others'))
+  return [...meant, ...others]
+}
+
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */
 const phoneDigits = (text: string) => digitsOf(text).replace(/^(?:00)?92(?=3)/, '0')

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { matchesSearch, numberFirst, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../typography/Text.tsx'
 import { SearchList } from './SearchList.tsx'
@@ -31,12 +31,12 @@ export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record
   const { title, records, texts, limit = 40, clear } = choice
   const find = (typed: string): (Record | null)[] => {
     const matches = matchesSearch(typed)
-    const found: (Record | null)[] = clear && !typed ? [null] : []
+    const found: Record[] = []
     for (const record of records) {
       if (found.length >= limit) break
       if (matches(...texts(record))) found.push(record)
     }
-    return found
+    return clear && !typed ? [null, ...found] : numberFirst(found, typed, texts)
   }
   return openSheet<Record | null>({
     title,

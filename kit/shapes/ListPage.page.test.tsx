@@ -119,12 +119,12 @@ test('a scanned number opens its record, also where a filter leaves it out', asy
       onOpen={open}
     />,
   )
-  // several bills with udhaar begin like the first; the second has none
-  for (const typed of ['b-2', 'b-20', 'Nobody 1']) {
+  // neither has udhaar, but several that do begin like the first; the last two mean no bill
+  for (const typed of ['b-2', 'b-20', 'b-', 'Nobody 1']) {
     await userEvent.fill(page.getByLabelText('Bill #'), typed)
     await userEvent.keyboard('{Enter}')
   }
-  expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([20])
+  expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([2, 20])
 })
 
 test('a table of periods limits the rows, and the screen is told the range', async () => {
@@ -196,5 +196,6 @@ test('a letter shows before 200,000 rows are searched, and Enter still opens the
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
   expect(open).toHaveBeenCalledExactlyOnceWith(many[199_999])
   await expect.element(page.getByText('1 bills', { exact: true })).toBeVisible()
-  expect(searched).toBe(many.length)
+  // the one that was found is also asked for its number
+  expect(searched).toBe(many.length + 1)
 })

@@ -94,9 +94,8 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
   // a scanned code ends with Enter and means its record, whatever the list is narrowed to
   const openOnly = () => {
-    const matching = list.findNow().rows
-    const [only, ...others] = matching.length > 0 ? matching : list.withNumber()
-    return only && others.length === 0 && props.onOpen ? props.onOpen(only) : goToRows()
+    const row = list.meant()
+    return row && props.onOpen ? props.onOpen(row) : goToRows()
   }
   const runAction = (index: number) => {
     if (!isComplete) return notice(stillLoading(), true)

@@ -122,10 +122,19 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     found: result,
     /** the rows for exactly what is typed now, even if that takes a moment */
     findNow: finish,
-    /** the rows that have exactly what is typed as a number of theirs, also those that filters and the period leave out */
-    withNumber: () => {
+    /**
+     * The one row that is meant by what is typed or scanned now: that which has it as its whole number, also where filters or the
+     * period leave it out, or else the only one found.
+     */
+    meant: (): Row | undefined => {
+      const { rows: found } = finish()
+      const texts = /\d/.test(text) && limits.search?.texts
       const isTyped = isNumberTyped(text)
-      return rows.filter((row) => limits.search?.texts?.(row).some(isTyped))
+      const withNumber = (some: readonly Row[]) => (texts ? some.filter((row) => texts(row).some(isTyped)) : [])
+      const numbered = withNumber(found)
+      const exact = numbered.length > 0 ? numbered : withNumber(rows)
+      const [only, ...others] = exact.length > 0 ? exact : found
+      return others.length === 0 ? only : undefined
     },
     filters: filters.map((filter, index) => ({
       label: filter.label,

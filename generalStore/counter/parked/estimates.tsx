@@ -11,7 +11,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { matchesSearch, numberFirst } from '#kit/formats/matchesSearch.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice, warn } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -63,7 +63,8 @@ function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
         // the barcode on its paper has no dash
         matches(titleOf(one), `E${one.no}`, one.phone, one.billNo, ...one.lines.map((line) => line.n)),
       )
-      return found.slice(0, SHOWN)
+      // Enter takes the first
+      return numberFirst(found, text, ({ no }) => [`E${no}`, `${no}`]).slice(0, SHOWN)
     }
   }, [shop, stored])
   return (
