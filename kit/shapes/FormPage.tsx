@@ -27,6 +27,8 @@ interface Props {
   summary?: ReactNode
   /** Returns why it refuses, or nothing. Closing the page is up to it. Runs once at a time. */
   save: () => Promise<string | undefined> | string | undefined
+  /** Goes where a page of the menu leads once it is saved. Who went elsewhere while it was being saved stays there. */
+  onSaved?: () => void
   /** further ways to end the form, such as saving and printing; each has a button and may have its keys */
   otherSaves?: readonly { label: string; icon: IconKey; keys?: string; save: Props['save'] }[]
   children: ReactNode
@@ -39,6 +41,7 @@ export function FormPage({
   canSave = true,
   summary,
   save,
+  onSaved,
   otherSaves = [],
   children,
   ...page
@@ -56,6 +59,7 @@ export function FormPage({
     if (busy.current || !canSave) return
     busy.current = true
     isTypedOn.current = false
+    const form = fields.current
     try {
       // remove the notice of an earlier refusal
       dismissNotices()
@@ -68,6 +72,7 @@ export function FormPage({
       // what is typed after a wrong number takes its place
       if (refused && !isTypedOn.current && isNumberField(field) && fields.current?.contains(field)) field.select()
       isSaved.current = !refused
+      if (!refused && form?.isConnected) onSaved?.()
     } finally {
       busy.current = false
     }

@@ -6,6 +6,7 @@ import { openPage } from '../frame/openPage.ts'
 import { Page } from '../frame/Page.tsx'
 import { useLeaveQuestion } from '../frame/PageStack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
+import { FormPage } from '../shapes/FormPage.tsx'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { EditionShell } from './EditionShell.tsx'
 import { openTab, type Place } from './openTab.ts'
@@ -18,6 +19,15 @@ function Rates() {
   useLeaveQuestion(() => confirmDiscard())
   return <Page title="Rates">{null}</Page>
 }
+
+let saving = Promise.withResolvers<undefined>()
+const goesToList = vi.fn(() => openTab('bills'))
+
+const NewBill = () => (
+  <FormPage title="New bill" isChanged saveLabel="Save" save={() => saving.promise} onSaved={goesToList}>
+    {null}
+  </FormPage>
+)
 
 let root: Root
 beforeEach(async () => {
@@ -39,6 +49,7 @@ beforeEach(async () => {
             bills: screen('All bills'),
             calc: screen('Calculator'),
             rates: () => <Rates />,
+            bill: () => <NewBill />,
           }}
           switches={{
             isOn: (id) => id !== 'hardware.shade',
@@ -109,6 +120,21 @@ test('what is typed into a page of the menu is asked about, also from a page tha
   await expect.element(title('Home')).toBeVisible()
   openTab('bills')
   await expect.element(title('All bills')).toBeVisible()
+})
+
+test('a saved form leads to its list, but not who went elsewhere while it was being saved', async () => {
+  for (const leaves of [false, true]) {
+    goesToList.mockClear()
+    saving = Promise.withResolvers()
+    openTab('bill')
+    await userEvent.click(page.getByRole('button', { name: 'Save' }))
+    if (leaves) openTab('calc')
+    await expect.element(title(leaves ? 'Calculator' : 'New bill')).toBeVisible()
+    saving.resolve(undefined)
+    if (!leaves) await expect.element(title('All bills')).toBeVisible()
+    for (let turns = 0; turns < 20; turns++) await undefined
+    expect(goesToList).toHaveBeenCalledTimes(leaves ? 0 : 1)
+  }
 })
 
 test('on a phone the menu opens from the side and leads to a tab', async () => {

@@ -64,7 +64,8 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
   await pick('Supplier / Transport Co.', 'Al Haram')
   await fill(page, { 'Passenger Name': 'Sana Bibi', 'Purchase Rate': '11000', 'Selling Price': '15000' })
   await button(page, 'Save & Post Ledger').click()
-  await shows(page, 'VT-0001')
+  // the form has its number before it is saved
+  await row('VT-0001').waitFor()
 
   await goTo(page, 'Payments (RV / PV)')
   await button(page, 'New Receipt (RV)').click()

@@ -92,6 +92,8 @@ type Particulars = Record<(typeof keys)[number], string>
 const particularsOf = (source?: Particulars) =>
   Object.fromEntries(keys.map((key) => [key, source?.[key].trim() ?? ''])) as Particulars
 
+const backToList = () => navigateTo('clients')
+
 function ClientForm({ client }: { client?: Party }) {
   const { calls } = useAgency()
   const form = usePageForm(() => particularsOf(client))
@@ -103,16 +105,16 @@ function ClientForm({ client }: { client?: Party }) {
     )
     if (refusal) return refusal
     notice('✅ Client save ho gaya.')
-    navigateTo('clients')
     return undefined
   }
   return (
     <FormPage
       title={client ? 'Edit Client' : 'New Client'}
-      actions={[{ label: 'Cancel', icon: 'close', run: () => navigateTo('clients') }]}
+      actions={[{ label: 'Cancel', icon: 'close', run: backToList }]}
       isChanged={form.changed.length > 0}
       saveLabel="Save"
       save={save}
+      onSaved={backToList}
     >
       <Card>
         <Stack>

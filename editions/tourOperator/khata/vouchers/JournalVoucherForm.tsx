@@ -66,6 +66,8 @@ const startOf = (voucher?: EntryVoucher) => ({
 /** Paisas show only where there are some: a difference of 0.40 must not read as 0. */
 const exactText = (amount: number) => amountText(amount, 2).replace(/\.00$/, '')
 
+const backToList = () => navigateTo('entryv')
+
 export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
   const { shop, calls } = useAgency()
   const [target] = useState(() => saveTarget(entryVouchers, voucher))
@@ -87,18 +89,19 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
     const saved = await calls.saveJournal(entry, target, seen)
     takeIn(saved, form.latest(), form.set)
     if (isRefused(saved)) return saved.refused
-    navigateTo('entryv')
     notice(`✅ Voucher ${shop.docs.get(entryVouchers, saved)?.doc_no ?? number} save ho gaya.`)
+    return undefined
   }
 
   return (
     <FormPage
       title="Entry Journal Voucher"
-      actions={[{ label: 'Back', icon: 'back', run: () => navigateTo('entryv') }]}
+      actions={[{ label: 'Back', icon: 'back', run: backToList }]}
       isChanged={form.changed.length > 0}
       saveLabel="Save Voucher"
       canSave={isBalanced}
       save={save}
+      onSaved={backToList}
       summary={
         <Stack gap={0}>
           <Text size="name" tone={isBalanced ? 'success' : 'warning'}>

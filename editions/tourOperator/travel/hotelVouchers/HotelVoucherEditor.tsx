@@ -58,7 +58,7 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''
     notice(dotted(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`, freed()))
-    backToList()
+    return undefined
   }
 
   return (
@@ -69,6 +69,7 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
       isChanged={form.changed.length > 0 || receivings.isOpen}
       saveLabel={voucher ? '🎫 Update Voucher' : '🎫 Generate Voucher'}
       save={save}
+      onSaved={backToList}
     >
       <Stack>
         <VoucherHeader form={form} />

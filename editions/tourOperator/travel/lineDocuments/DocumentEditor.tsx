@@ -97,7 +97,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     takeIn(answer, entries, set)
     accepted(answer)
     notice(dotted(form.saved, freed()))
-    onDone()
+    return undefined
   }
 
   return (
@@ -109,6 +109,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
       summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}
       saveLabel={form.saveLabel}
       save={save}
+      onSaved={onDone}
     >
       <Stack>
         {children}

@@ -88,6 +88,8 @@ function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, 
   return calls.saveTicket(changes, edited.uid, 0, edited)
 }
 
+const backToList = () => navigateTo('tickets')
+
 export function TicketFormPage(props: Props) {
   const shop = useShopController()
   const [opened] = useState(() => setupOf(shop, props))
@@ -122,7 +124,6 @@ export function TicketFormPage(props: Props) {
     const answer = await storeDraft(shop, draft, setup, newId, received)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
-    navigateTo('tickets')
     notice(dotted('Ticket save ho gaya.', freed()))
     return undefined
   }
@@ -140,10 +141,11 @@ export function TicketFormPage(props: Props) {
           ? 'Purana ticket "Reissued" ho jayega — yahan reissue charges likhein'
           : 'Aik form — passenger, flight, fare aur payment. Ledger khud update hoga.'
       }
-      actions={[{ label: 'Back to Tickets', icon: 'back', run: () => navigateTo('tickets') }]}
+      actions={[{ label: 'Back to Tickets', icon: 'back', run: backToList }]}
       isChanged={form.changed.length > 0}
       saveLabel="Save Ticket"
       save={save}
+      onSaved={backToList}
       summary={
         <Text size="name">
           {dotted(
