@@ -5,10 +5,13 @@ import type { ListView } from '../shop/lists/RecordList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 
+/** Kept by product: a sale changes a few of 20,000. */
+const keyOf = memoize(({ name }: Product) => nameKey(name))
+
 /** The names that several products have, as a small and a large packet may. */
 const sharedNames = memoize((products: ListView<Product>): ReadonlySet<string> => {
   const [seen, shared] = [new Set<string>(), new Set<string>()]
-  for (const { name } of products.rows) (seen.has(nameKey(name)) ? shared : seen).add(nameKey(name))
+  for (const key of products.rows.map(keyOf)) (seen.has(key) ? shared : seen).add(key)
   return shared
 })
 
