@@ -40,12 +40,15 @@ test.each([1000, 0])(
   'a ticket that is refunded a month later keeps in the month of its sale the %i that were paid',
   async (paid) => {
     const agency = testAgency()
-    const id = agency.do.saveTicket({ ...ticket, posting_date: '2025-12-10' }, '', paid)
+    const client_id = agency.do.saveClient({ name: 'Ali' })
+    const id = agency.do.saveTicket({ ...ticket, client_id, posting_date: '2025-12-10' }, '', paid)
     agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 900, payNow: paid && 900 })
     const december = { range: { from: '2025-12-01', to: '2025-12-31' } }
     expect((await report(agency, 'sale', december)).total?.slice(-3)).toEqual([1000, paid, paid ? 0 : 100])
     for (const key of ['sale', 'air'])
       expect((await report(agency, key, { showsProfit: false })).total?.slice(-3)).toEqual([-900, paid && -900, 0])
+    agency.do.receivePartyPayment(client_id, { amount: 5000, mode: 'Cash', key: 'advance' })
+    expect((await report(agency, 'sale', december)).total?.slice(-3)).toEqual([1000, paid || 100, 0])
   },
 )
 

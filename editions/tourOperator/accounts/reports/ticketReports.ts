@@ -1,7 +1,9 @@
 import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
+import { buildPartyStatement, partyRefFor } from '../../khata/partyStatement.ts'
 import { ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { creditNoteAmounts } from '../../travel/tickets/creditNoteAmounts.ts'
@@ -14,6 +16,7 @@ import {
   ticketDisplayNumber,
   ticketFigures,
   ticketNetSale,
+  ticketReceived,
   tickets,
 } from '../../travel/tickets/ticket.ts'
 import { ticketParty, ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
@@ -46,8 +49,23 @@ function moneyIn(shop: ShopController, range: DayRange, ticket: Ticket): { recei
   const kept = ticketNetSale(shop, ticket) - pending
   const isSoldIn = isInRange(range, ticket.posting_date)
   if (isSoldIn && isInRange(range, refundDay(ticket))) return { received: kept, pending }
-  const paid = isRefunded(ticket) && ticket.rf_cust !== undefined ? creditNoteAmounts(shop, ticket).paid : kept
+  const paid = isRefunded(ticket) && ticket.rf_cust !== undefined ? Math.max(kept, paidUntilRefund(shop, ticket)) : kept
   return isSoldIn ? { received: paid, pending } : { received: kept - paid, pending: 0 }
+}
+
+/**
+ * What was paid of a ticket before its first refund. Money in the customer's khata names no ticket: what he owed at that moment was
+ * not paid yet, and what came later was for something else.
+ */
+function paidUntilRefund(shop: ShopController, ticket: Ticket): number {
+  const { paid, paidBack } = creditNoteAmounts(shop, ticket)
+  const onTicket = ticketReceived(shop, ticket) + paidBack
+  const party = isDue(paid - onTicket) ? partyRefFor(shop, ticket.client_id) : undefined
+  if (!party) return paid
+  const { rows } = buildPartyStatement(shop, party)
+  const refund = rows.findIndex((row) => row.kind === 'credit' && row.ticket?.uid === ticket.uid)
+  const owed = Math.max(0, rows[refund - 1]?.balance ?? 0)
+  return Math.max(onTicket, Math.min(paid, ticket.sale_price - owed))
 }
 
 const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ticket)?.name ?? 'Walk-in'
