@@ -3,6 +3,8 @@ import { localLink } from '../database/localLink.ts'
 import { accepted } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
 import { billOnPaper } from '../receipts/billOnPaper.ts'
+import { changeCart } from '../sales/cart/cart.ts'
+import { productInfoLine } from '../sales/cart/productInfoLine.ts'
 import { testBill } from '../sales/checkout/testBill.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
@@ -44,6 +46,11 @@ it('names on a bill who bought it, also when he was renamed and another has his 
   expect([customerName, customerPhone]).toEqual(['Ali Gali 5', '0300-1112223'])
   const withNumber = { ...shop.sales.rows[0], customerPhone: '0333-9999999' }
   expect(billOnPaper(shop, withNumber).customerPhone).toBe('0333-9999999')
+  const lastRates = ['Ali', 'Ali Gali 5'].map((customer) => {
+    changeCart(shop, { customer })
+    return /Pichli \d+/.exec(productInfoLine(shop, egg))?.[0]
+  })
+  expect(lastRates).toEqual([undefined, 'Pichli 1'])
 })
 
 it('follows each press: khata rows, balances and udhaar limits', async () => {

@@ -1,5 +1,6 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { sameName } from '../../formats/texts.ts'
+import { buyerNow } from '../../khata/customerNamed.ts'
 import { extrasOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import { variantOf } from '../../products/variants.ts'
@@ -14,7 +15,7 @@ function lastRateForCustomer(shop: ShopController, product: Product, customer: s
   for (const item of shop.saleItems.where('productId', product.id)) {
     const sale = shop.sales.get(item.saleId)
     if (!sale || sale.isReturned || sale.timestamp <= latest) continue
-    if (!isAnyone && !sameName(sale.customerName, customer)) continue
+    if (!isAnyone && !sameName(buyerNow(shop, sale).customerName, customer)) continue
     latest = sale.timestamp
     rate = item.salePrice
   }
