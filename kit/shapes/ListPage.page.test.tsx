@@ -114,13 +114,13 @@ test('a scanned number opens its record, also where a filter leaves it out', asy
     <ListPage<Bill>
       {...plain}
       rows={bills}
-      search={{ hint: 'Bill #', texts: (bill) => [`B-${bill.no}`, bill.customer] }}
+      search={{ hint: 'Bill #', texts: (bill) => [`B-${bill.no}`, `#${bill.no}`, bill.customer] }}
       filters={[{ label: 'State', choices: [{ value: 'due', label: 'Udhaar', keeps: (bill) => bill.due > 0 }] }]}
       onOpen={open}
     />,
   )
-  // neither has udhaar, but several that do begin like the first; the last two mean no bill
-  for (const typed of ['b-2', 'b-20', 'b-', 'Nobody 1']) {
+  // neither has udhaar, but several that do begin like the first; the others mean no one bill
+  for (const typed of ['b-2', 'b-20', '2', 'b-', 'Nobody 1']) {
     await userEvent.fill(page.getByLabelText('Bill #'), typed)
     await userEvent.keyboard('{Enter}')
   }

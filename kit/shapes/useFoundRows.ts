@@ -128,13 +128,19 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
      */
     meant: (): Row | undefined => {
       const { rows: found } = finish()
-      const texts = /\d/.test(text) && limits.search?.texts
+      const texts = limits.search?.texts
       const isTyped = isNumberTyped(text)
       const withNumber = (some: readonly Row[]) => (texts ? some.filter((row) => texts(row).some(isTyped)) : [])
-      const numbered = withNumber(found)
-      const exact = numbered.length > 0 ? numbered : withNumber(rows)
-      const [only, ...others] = exact.length > 0 ? exact : found
-      return others.length === 0 ? only : undefined
+      // digits alone may also be a part of a phone number, or a model
+      const isCode = /\d/.test(text) && /\D/.test(text.trim())
+      const places = isCode
+        ? [() => withNumber(found), () => withNumber(rows), () => found]
+        : [() => found, () => withNumber(rows)]
+      for (const place of places) {
+        const [only, ...others] = place()
+        if (only) return others.length === 0 ? only : undefined
+      }
+      return undefined
     },
     filters: filters.map((filter, index) => ({
       label: filter.label,
