@@ -240,12 +240,12 @@ test.each([
     const bill = await buy({ exp: late, qty: 250 })
     if (!isStored) accepted(await books.db.deletePurchase(bill.uid))
     const opening = isStored ? { stored: books.purchases.get(bill.uid) } : { dist: 'dist_m' }
-    vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
-    vi.mocked(confirm).mockReset().mockResolvedValue(true)
+    vi.mocked(chooseOption).mockReset().mockResolvedValue('then')
+    if (answer) vi.mocked(chooseOption).mockResolvedValueOnce(answer)
     expect(await saveDraft(books, sharedValue({ ...openDraft(books, opening), lines: bill.lines, paid }))).toBe(true)
     expect({ paid: books.purchases.rows[0].paid, owed: supplierBalance(books, 'dist_m') }).toEqual(expected)
     // not today's money, though it is typed today
-    expect(confirm).toHaveBeenCalledTimes(Number(isStored))
+    expect(chooseOption).toHaveBeenCalledTimes(Number(answer !== undefined) + Number(isStored))
   }
 })
 

@@ -3,7 +3,7 @@ import type { Expense } from '#core/closing/expense.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { momentByCount } from '#editions/shared/questions/momentByCount.ts'
+import { beforeOrAfterCount, momentByCount } from '#editions/shared/questions/momentByCount.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -50,7 +50,7 @@ export async function openExpenseForm(
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
       const isNew = date !== expense?.dateTimestamp || method !== expense.method
       const dateTimestamp = method === 'cash' && isNew ? await momentByCount(date, closings) : date
-      if (!dateTimestamp) return 'Ginti se pehle ya baad, ye batayein'
+      if (!dateTimestamp) return beforeOrAfterCount
       const typed = { title: title.trim(), amount: spent, category, method, note: note.trim(), dateTimestamp }
       return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))
     },

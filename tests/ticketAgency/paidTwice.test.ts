@@ -8,12 +8,10 @@ import { findDuplicatePayment } from '#editions/ticketAgency/payments/findDuplic
 import { saveTicket } from '#editions/ticketAgency/tickets/saveTicket.ts'
 import { editDraft } from '#editions/ticketAgency/tickets/ticketDraft.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
-vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/notice.ts')
 
 /** A ticket of 10,000 in the form, and what its buyer paid into his account before. */
@@ -89,16 +87,16 @@ test.each([
 })
 
 test.each([
-  ['today', 0, false, true],
-  ['of last week, which had it', 7, true, true],
-  ['of last week, which did not', 7, false, false],
-])('money that is typed into a ticket of another day is asked about: one %s', async (_, days, hadIt, isSaved) => {
+  ['today', 0, 'now', true],
+  ['of last week, which had it', 7, 'then', true],
+  ['of last week, which did not', 7, 'now', false],
+])('money that is typed into a ticket of another day is asked about: one %s', async (_, days, paid, isSaved) => {
   const { ledger, shop, issue } = await testAgency()
   const edit = await issue('tix_1', { date: Date.now() - days * dayLength })
-  vi.mocked(confirm).mockReset().mockResolvedValue(hadIt)
+  vi.mocked(chooseOption).mockReset().mockResolvedValue(paid)
   const draft = { ...editDraft(edit, ledger().records.profile), rcv: '10000' }
   expect(await saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, draft)).toBe(isSaved)
-  expect(confirm).toHaveBeenCalledTimes(days > 0 ? 1 : 0)
+  expect(chooseOption).toHaveBeenCalledTimes(days > 0 ? 1 : 0)
 })
 
 test('what the supplier of a visa got in "Payments" is paid in its list, and not paid once more when it is edited', async () => {

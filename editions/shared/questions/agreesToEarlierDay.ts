@@ -2,7 +2,7 @@ import { dayKey } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { say } from '#kit/texts/say.ts'
 
 interface LateMoney {
@@ -21,13 +21,19 @@ export async function agreesToEarlierDay({ amount, date, isPaid, place }: LateMo
   if (!isDue(amount) || dayKey(date) === dayKey(Date.now())) return true
   const [sum, day] = [money(amount), dateText(date)]
   const [was, given] = isPaid ? ['paid', 'diye'] : ['received', 'mile']
-  return confirm({
+  const chosen = await chooseOption({
     title: say(`When were ${sum} ${was}?`, `${sum} kab ${given}?`),
-    text: say(
-      `Typed here, they count as ${was} on ${day}.\n\nIf it was today, go back and write them in ${place}.`,
-      `Yahan likhne se ye ${day} ki payment banegi.\n\nAaj ${given} hon to wapas jayein aur ${place} se likhein.`,
-    ),
-    yes: say('On that day', `Usi din ${given} the`),
-    no: say('Back', 'Wapas'),
+    // an Enter too many on the form must not put today's money on that day
+    asksForChoice: true,
+    options: [
+      { key: 'then', label: say(`On ${day}`, `${day} ko`), icon: 'calendar' },
+      {
+        key: 'now',
+        label: say('Today', 'Aaj'),
+        detail: say(`Go back and write them in ${place}.`, `Wapas jayein aur ${place} se likhein.`),
+        icon: 'back',
+      },
+    ],
   })
+  return chosen === 'then'
 }

@@ -1,6 +1,6 @@
 import { type Closing, countedUntil, dayRange } from '#core/closing/drawer.ts'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
-import { askYesNo } from '#kit/overlays/confirm.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 
 /** What a form says where that question is open. */
 export const beforeOrAfterCount = 'Ginti se pehle ya baad, ye batayein'
@@ -15,12 +15,15 @@ export async function momentByCount(at: number, closings: readonly Closing[]): P
   const counted = countedUntil(closing)
   // counted on a later day, as its evening had left it
   if (counted === dayRange(dayStart(closing.day)).end) return at
-  const wasBefore = await askYesNo({
+  const chosen = await chooseOption({
     title: 'Ginti se pehle ya baad?',
-    text: `Galla ${formatDate(counted, 'hh:mm a')} par gina gaya tha. Ye lena dena us se pehle hua ya baad mein?`,
-    yes: 'Pehle',
-    no: 'Baad mein',
+    subtitle: `Galla ${formatDate(counted, 'hh:mm a')} par gina gaya tha. Ye lena dena us se pehle hua ya baad mein?`,
+    // an Enter too many on the form must not answer
+    asksForChoice: true,
+    options: [
+      { key: 'before', label: 'Pehle' },
+      { key: 'after', label: 'Baad mein' },
+    ],
   })
-  if (wasBefore === undefined) return undefined
-  return wasBefore ? Math.min(at, counted) : Math.max(at, counted + 1)
+  return chosen && (chosen === 'before' ? Math.min(at, counted) : Math.max(at, counted + 1))
 }
