@@ -123,15 +123,17 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Billing / Orders')
   await page.getByText(/^#1 • /).click()
   await shows(page, 'Takeaway • Rehmat Ali')
-  // What is too little gives way to the next amount.
+  // After the discount comes the guest's money, and what is too little gives way to the next amount.
+  await page.getByLabel('Discount (Rs)').focus()
+  await typeFrom(page, 'Discount (Rs)', '100')
   await typeFrom(page, 'Customer ne diye (Rs)', '200')
   await page.keyboard.type('2500')
-  await shows(page, 'Wapsi Rs 500')
+  await shows(page, 'Wapsi Rs 600')
   await page.keyboard.press('Enter')
   await leaveSlip()
 
   await goTo(page, 'Reports')
-  await shows(page, 'SALE Rs 2,000', 'NET PROFIT Rs 1,300', 'Cash Rs 2,000')
+  await shows(page, 'SALE Rs 1,900', 'NET PROFIT Rs 1,200', 'Cash Rs 1,900')
   await goTo(page, 'Inventory')
   await shows(page, '14 kg')
   await page.getByText('Chicken', { exact: true }).click()

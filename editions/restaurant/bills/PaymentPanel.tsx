@@ -51,6 +51,8 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
   const cashField = useRef<Field>(null)
   const [isBusy, setBusy] = useState(false)
   const [subtotal, tax, total] = [orderSubtotal(draft), orderTax(draft), orderTotal(draft)]
+  // what is typed after the discount and Enter is the guest's money, and no delivery charge
+  const takesCashNext = order.type !== 'delivery' && method === 'Cash'
 
   async function pay(): Promise<void> {
     if (isBusy) return
@@ -74,7 +76,13 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
       <UnbilledWarning order={order} />
       <Stack row gap={8} align="end">
         <Stack grow>
-          <NumberField label="Discount (Rs)" hint="0" value={discount} onChange={setDiscount} />
+          <NumberField
+            label="Discount (Rs)"
+            hint="0"
+            value={discount}
+            onChange={setDiscount}
+            onSubmit={takesCashNext ? () => focusField(cashField.current) : undefined}
+          />
         </Stack>
         {share(5)}
         {share(10)}
