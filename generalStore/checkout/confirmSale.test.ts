@@ -68,6 +68,17 @@ test('what is scanned during the question about an advance is asked for, too', a
   expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1300, cashReceived: 1100 })
 })
 
+test.each([
+  ['who presses "Cash" for a bill that the advance could pay cannot undo it by an Enter too many', 150, true],
+  ['of a bill above the advance, Enter takes the advance first', 300, false],
+])('%s', async (_rule, salePrice, asksForChoice) => {
+  const { shop, choosesPhone } = await phoneOnBill(salePrice, salePrice)
+  choosesPhone()
+  vi.mocked(chooseOption).mockReset().mockResolvedValue('cash')
+  expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ paymentMethod: 'Cash' })
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
+})
+
 test('a phone below its cost is asked about once', async () => {
   const { shop, choosesPhone } = await phoneOnBill(400, 400)
   choosesPhone()

@@ -1,4 +1,5 @@
 import { isRefused } from '#core/database/refusal.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
 import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
@@ -57,8 +58,11 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
 async function askPayment(shop: ShopController, figures: BillFigures): Promise<Partial<Cart> | undefined> {
   const { customer, cashReceived, paymentMethod } = shop.cart
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
-  const typed = figures.isUdhaar ? cashReceived : figures.toPay
-  const cash = await askNewCash(shop, customer, { toPay: figures.toPay, cash: typed, isTyped: cashReceived > 0 })
+  const { toPay } = figures
+  const typed = figures.isUdhaar ? cashReceived : toPay
+  // whose advance pays it all pays by that, unless somebody has pressed "Cash"
+  const isChosen = !figures.isUdhaar && !exceeds(toPay, advanceOf(customerCalled(shop, customer)))
+  const cash = await askNewCash(shop, customer, { toPay, cash: typed, isTyped: isChosen || cashReceived > 0 })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
