@@ -15,6 +15,8 @@ export async function askRestOfCash(total: number, given: number): Promise<RestO
   return chooseOption({
     title: `${money(rest)} kam diye`,
     subtitle: `Bill ${money(total)} • diye ${money(given)}`,
+    // often a digit is missing, and an Enter too many must not make that his udhaar
+    asksForChoice: true,
     options: [
       { key: 'udhaar', label: `${money(rest)} udhaar (khate mein)`, icon: 'ledger' },
       { key: 'discount', label: `${money(rest)} discount dein`, icon: 'percent' },
