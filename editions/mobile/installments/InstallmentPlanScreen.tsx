@@ -10,12 +10,12 @@ import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { askCashThen } from '#generalStore/khata/askCashThen.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
-import { openWhatsApp } from '#kit/files/openOutside.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
@@ -42,7 +42,7 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
       </Page>
     )
   const { plan, payments } = state
-  const share = () => openWhatsAppChat(plan.phone, statementText(shop, state))
+  const share = () => send(state, statementText(shop, state))
   return (
     <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
       <Columns>
@@ -103,12 +103,12 @@ const termsText = ({ plan, monthly }: PlanState) =>
 
 function PlanSummary({ state }: { state: PlanState }) {
   const shop = useShopController()
-  const { plan, remaining, isRunning, isReturned } = state
+  const { plan, phones, remaining, isRunning, isReturned } = state
   return (
     <Card>
       <Stack>
         <div>
-          <TwoLineText title={plan.item} sub={dotted(plan.phone, plan.cnic && `CNIC ${plan.cnic}`)} />
+          <TwoLineText title={plan.item} sub={dotted(...phones, plan.cnic && `CNIC ${plan.cnic}`)} />
           {plan.guarantor && <KeyValueRow label="Zamin (guarantor)" value={plan.guarantor} />}
         </div>
         <div>
@@ -139,12 +139,20 @@ function PlanSummary({ state }: { state: PlanState }) {
             icon="whatsapp"
             label="Yaad dilayein"
             disabled={!isRunning}
-            onPress={() => openWhatsApp(plan.phone, reminderText(shop, state))}
+            onPress={() => send(state, reminderText(shop, state))}
           />
         </Panes>
       </Stack>
     </Card>
   )
+}
+
+/** Where his khata has another number than was typed at the sale, the user says which is right. */
+async function send({ phones }: PlanState, text: string): Promise<void> {
+  const [phone = ''] = phones
+  const options = phones.map((key, at) => ({ key, label: key, detail: at === 0 ? 'Khate mein' : 'Bill par' }))
+  const chosen = phones.length > 1 ? await chooseOption({ title: 'Kis number par?', options }) : phone
+  if (chosen !== undefined) openWhatsAppChat(chosen, text)
 }
 
 async function recordInstallment(shop: ShopController, { plan, remaining, monthly, next }: PlanState): Promise<void> {

@@ -69,11 +69,11 @@ it('an installment that was a mistake is owed again, also where an older list of
   expect(shop.open()).toEqual([700, 700])
 })
 
-it('a plan has the name and number of its customer as they were corrected since', async () => {
+it('a plan has the name of its customer as it was corrected since, and both his numbers', async () => {
   const { page } = await shopWithPlan()
   const { id } = page.customers.rows[0]
+  const named = () => planStates(page).get('qist_sale')!
+  expect([named().plan.customerName, named().phones]).toEqual(['Ali', ['0300']])
   await page.db.updateCustomer(id, { name: 'Ali Khan', phone: '0301-7654321' })
-  expect(planStates(page).get('qist_sale')!.plan).toMatchObject({ customerName: 'Ali Khan', phone: '0301-7654321' })
-  await page.db.updateCustomer(id, { phone: '' })
-  expect(planStates(page).get('qist_sale')!.plan.phone).toBe('0300')
+  expect([named().plan.customerName, named().phones]).toEqual(['Ali Khan', ['0301-7654321', '0300']])
 })

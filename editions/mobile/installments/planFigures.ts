@@ -1,7 +1,9 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { phoneKey } from '#core/formats/texts.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
+import type { Customer } from '#core/khata/party.ts'
 import { customerPayments } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
@@ -39,7 +41,17 @@ export function planFigures({ total, down, months, startAt, payments }: Terms) {
 }
 
 /** A plan as it stands now. One whose bill came back has ended, and nothing of it is owed. */
-function stateOf(plan: InstallmentPlan, inKhata: InstallmentPlan['payments'], owed: number, isReturned: boolean) {
+function stateOf(
+  stored: InstallmentPlan,
+  customer: Customer | undefined,
+  inKhata: InstallmentPlan['payments'],
+  owed: number,
+  isReturned: boolean,
+) {
+  const plan = { ...stored, customerName: customer?.name ?? stored.customerName }
+  // the number in his khata may be newer than that of the sale, or older
+  const numbers = [customer?.phone ?? '', plan.phone].filter(Boolean)
+  const phones = [...new Map(numbers.map((phone) => [phoneKey(phone), phone])).values()]
   const payments = [...plan.payments, ...inKhata].sort((a, b) => a.at - b.at)
   const noted = planFigures({ ...plan, payments })
   // Money from before payments in the khata counted for a plan: he cannot owe more on it than he owes at all.
@@ -47,7 +59,16 @@ function stateOf(plan: InstallmentPlan, inKhata: InstallmentPlan['payments'], ow
   const figures = unnoted.amount > 0 ? planFigures({ ...plan, payments: [...payments, unnoted] }) : noted
   const isRunning = !isReturned && !showsAsZero(figures.remaining)
   const isLate = isRunning && figures.next !== undefined && figures.next.at < Date.now()
-  return { ...figures, plan, payments, remaining: isReturned ? 0 : figures.remaining, isReturned, isRunning, isLate }
+  return {
+    ...figures,
+    plan,
+    phones,
+    payments,
+    remaining: isReturned ? 0 : figures.remaining,
+    isReturned,
+    isRunning,
+    isLate,
+  }
 }
 
 export type PlanState = ReturnType<typeof stateOf>
@@ -70,9 +91,7 @@ export function planStates(shop: ShopController): ReadonlyMap<string, PlanState>
     const customer = sale?.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
     const own = (inKhata.get(plan.uid) ?? []).map(({ payment }) => payment)
     const left = customer ? (owed.get(customer.uid) ?? Math.max(customer.balanceToGet, 0)) : Number.POSITIVE_INFINITY
-    // he may have another number by now, or the one on the bill was wrong: his reminders go where his khata says
-    const buyer = customer && { customerName: customer.name, phone: customer.phone || plan.phone }
-    const state = stateOf({ ...plan, ...buyer }, own, left, sale?.isReturned === true)
+    const state = stateOf(plan, customer, own, left, sale?.isReturned === true)
     if (customer) owed.set(customer.uid, roundMoney(left - state.remaining))
     states.set(plan.uid, state)
   }
