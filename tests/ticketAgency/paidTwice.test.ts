@@ -37,6 +37,18 @@ test.each([
   }).toEqual(after)
 })
 
+test.each([
+  ['takes the price that the form proposes', '', false],
+  ['does not take what was typed', '10000', true],
+])('an Enter too many on a ticket %s from the advance', async (_, rcv, asksForChoice) => {
+  const { calls, payment, ledger, shop, ticket } = await testAgency()
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  vi.mocked(chooseOption).mockReset()
+  const draft = { ...editDraft(ticket(), ledger().records.profile), payType: 'full' as const, rcv }
+  await saveTicket(shop, { uid: 'tix_1', takeIn: () => {} }, draft)
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
+})
+
 test('what a buyer paid for his ticket in "Payments" is not received once more when the ticket is edited', async () => {
   const { calls, payment, ledger, shop, issue } = await testAgency()
   const edit = await issue('tix_1')
@@ -63,6 +75,7 @@ test.each([
   const stored = ledger().records.buys.get('buy_1')
   expect(await askItemReceived(ledger(), { ...values, received: Number(typed) }, stored)).toBe(received)
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 2 : 0)
+  for (const [question] of vi.mocked(chooseOption).mock.calls) expect(question).toMatchObject({ asksForChoice: true })
 })
 
 test.each([

@@ -163,7 +163,6 @@ function useOrderSave(
       advance: khata.advanceOf(draft.cust),
       toPay: orderTotal(typedOrder(draft, taxPct)),
       cash: numberIn(draft.advance),
-      isTyped: true,
     })
 
   function store(draft: OrderDraft, amount: number) {

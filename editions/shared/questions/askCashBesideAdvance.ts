@@ -11,7 +11,7 @@ export interface CashBill {
   advance: number
   toPay: number
   cash: number
-  /** somebody has typed it. Without this, all but the whole amount counts as typed: no form proposes another. */
+  /** false where the form has proposed it */
   isTyped?: boolean
 }
 
@@ -20,7 +20,7 @@ export interface CashBill {
  * user says whether it is new money or that advance, which was paid long ago. Nothing when he goes back.
  */
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
-  const { customer, supplier, advance, toPay, cash, isTyped = supplier !== undefined || cash !== toPay } = bill
+  const { customer, supplier, advance, toPay, cash, isTyped = true } = bill
   const open = Math.max(toPay - advance, 0)
   const paidTwice = Math.min(advance, cash - open)
   if (!isDue(paidTwice) || (supplier !== undefined && paidTwice < smallestNote)) return cash

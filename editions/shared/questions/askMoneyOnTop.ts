@@ -14,6 +14,8 @@ interface PaidEntry {
   before?: number
   /** without `before` */
   toPay: number
+  /** false where the form has proposed the amount */
+  isTyped?: boolean
   date: number
   /** where money of another day is written down */
   place: string
@@ -24,10 +26,8 @@ interface PaidEntry {
  * is none of the entry's day. What is stored stays. Nothing when the user went back.
  */
 export async function askMoneyOnTop(entry: PaidEntry): Promise<number | undefined> {
-  const { customer, supplier, advance, amount, before, toPay, date, place } = entry
+  const { customer, supplier, advance, amount, before, toPay, isTyped, date, place } = entry
   const added = roundMoney(amount - (before ?? 0))
-  // what comes on top of something stored was typed, even if it is all the rest
-  const isTyped = before === undefined ? undefined : true
   const cash = await askCashBesideAdvance({ customer, supplier, advance, toPay, cash: added, isTyped })
   if (cash === undefined || before === undefined) return cash
   const late = { amount: cash, date, isPaid: supplier !== undefined, place }

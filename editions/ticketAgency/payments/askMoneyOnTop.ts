@@ -9,6 +9,8 @@ interface Known {
   paidFor: number
   /** without either */
   toPay: number
+  /** false where the form has proposed the amount */
+  isTyped?: boolean
 }
 
 const place = '"Payments"'

@@ -40,7 +40,7 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
-  const received = await askReceived(await loadedLedger(shop), ticket, edit)
+  const received = await askReceived(await loadedLedger(shop), ticket, { edit, isTyped: draft.rcv !== '' })
   if (received === undefined) return false
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {
@@ -73,9 +73,9 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
 async function askReceived(
   ledger: AgencyLedger,
   ticket: TicketValues,
-  edit: AirTicket | undefined,
+  { edit, isTyped }: { edit?: AirTicket; isTyped: boolean },
 ): Promise<number | undefined> {
-  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell })
+  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell, isTyped })
   const before = edit.received
   const paidFor = edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
   return askReceivedOnTop(ledger, ticket, {

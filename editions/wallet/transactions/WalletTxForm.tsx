@@ -116,7 +116,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
       if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
     }
     // whom the receipt names may not be the one who pays
-    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed)
+    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed, form.latest().isUdhaar)
     if (!values) return
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return

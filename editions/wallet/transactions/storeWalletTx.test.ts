@@ -36,7 +36,7 @@ test.each([
   vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
   const given = { type, phone, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
   const typed = readFields(walletTxs.fields, given) as WalletTxValues
-  const values = await payByAdvance(shop, typed)
+  const values = await payByAdvance(shop, typed, false)
   await storeWalletTx(shop, 'sent', values!)
   expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)

@@ -55,7 +55,12 @@ export async function tellAdvanceAfter<Result>(
  * What a customer has left at the shop in advance is no new cash: it goes on his khata, which the advance settles. Nothing when
  * the user went back.
  */
-export async function payByAdvance(shop: ShopController, values: WalletTxValues): Promise<WalletTxValues | undefined> {
+export async function payByAdvance(
+  shop: ShopController,
+  values: WalletTxValues,
+  /** somebody has typed what the customer pays now */
+  isTyped: boolean,
+): Promise<WalletTxValues | undefined> {
   if (!isSendingKind(values.type)) return values
   const toPay = walletTxTotal(values)
   const cash = await askCashBesideAdvance({
@@ -63,6 +68,7 @@ export async function payByAdvance(shop: ShopController, values: WalletTxValues)
     advance: advanceOf(shop, values),
     toPay,
     cash: walletPaidNow(values),
+    isTyped,
   })
   return cash === undefined ? undefined : { ...values, udhaar: roundMoney(toPay - cash) }
 }
