@@ -19,6 +19,8 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, tickets',
     'tour operator, counter',
   ],
+  // the form of a refund asks how much is paid out, and begins with all of it
+  'what an advance has paid for is an advance again when it comes back': ['tour operator, tickets'],
   // a refund note names no invoice, so two of them are two refunds
   'a bill taken back at two counters counts once': ['tour operator, vouchers'],
   'a bill taken back here while it is corrected there is one or the other': ['tour operator, vouchers'],

@@ -207,6 +207,11 @@ const ofTheKhata: Laws = {
     shop.says({ owes: -2_000, receivable: 0 })
     shop.asks(bill, 0)
   },
+  'what an advance has paid for is an advance again when it comes back': async (shop) => {
+    await shop.receive(5_000, 'cash')
+    await shop.takeBackPart(await shop.sell(3, 'udhaar'), 2)
+    shop.says({ owes: -4_000, receivable: 0, drawer: 5_000 })
+  },
   'what the shop owes a customer can be paid out': async (shop) => {
     await shop.receive(5_000, 'cash')
     await shop.payOut(5_000)

@@ -2,7 +2,7 @@ import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isSameRate } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { type BooksBill, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
+import { type BooksBill, billUnpaid, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
 import { customerBalance, khataText, supplierBalance } from '../parties/balances.ts'
 import { type BooksReturn, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
@@ -14,9 +14,12 @@ export const refundWays = [
   { value: 'khata', label: 'Khate mein kam karein' },
 ]
 
-/** Money goes back the way it came. What was never paid is not paid back. */
-export const usualRefund = (books: BooksStore, bill: BooksBill): string =>
-  isDue(billOpen(books, bill)) ? 'khata' : isCash(bill.method) ? 'cash' : 'online'
+/** Money goes back the way it came, also to an advance. What was never paid is not paid back. */
+export function usualRefund(books: BooksStore, bill: BooksBill): string {
+  const isFromAdvance = isDue(billUnpaid(bill)) && isDue(-customerBalance(books, bill.cust))
+  if (isFromAdvance || isDue(billOpen(books, bill))) return 'khata'
+  return isCash(bill.method) ? 'cash' : 'online'
+}
 
 /** Goods without a bill are taken off what is open with their customer or supplier, if there is anything. */
 export const usualRefundOf = (balance: number): string => (isDue(balance) ? 'khata' : 'cash')
