@@ -4,7 +4,7 @@ import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, blankParty, isSupplier, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyParty, blankParty, isSupplier, isTwoSided, parties, partyNameOf } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import {
@@ -47,7 +47,6 @@ export class AgencyLedger {
   private readonly accounts = new Map<string, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
-  private readonly mostPaidOf = new Map<string, number>()
   private pending?: AirTicket[]
 
   constructor(records: Records, earlier?: AgencyLedger) {
@@ -117,26 +116,38 @@ export class AgencyLedger {
     )
   }
 
-  /**
-   * The most that its buyer had ever paid for a ticket, also when it was given back since. Payments name no ticket, so his
-   * account is worked out as it was before each refund: what he paid later was for something else.
-   */
+  /** The most that its buyer had ever paid for a ticket, also when it was given back since. */
   mostPaid(ticket: AirTicket): number {
-    const { uid, soldTo } = ticket
-    const known = this.mostPaidOf.get(uid)
-    if (known !== undefined) return known
-    const records = this.recordsOf(soldTo)
     const paid = refundsOf(ticket).map((refund) => {
-      const until = { start: 0, end: refundMoment(refund) }
-      const then = beforeRefund(ticket, until.end)
-      if (!this.records.parties.get(soldTo)) return netSale(then) - Math.max(0, buyerOwes(then))
-      const sold = entriesIn(records.sold, until).map((one) => beforeRefund(one, until.end))
-      const { outstanding } = buildAccount({ ...records, sold, payments: entriesIn(records.payments, until) })
-      return netSale(then) - (outstanding.get(uid) ?? 0)
+      const at = refundMoment(refund)
+      return netSale(beforeRefund(ticket, at)) - this.outstandingAt(ticket, at)
     })
-    const most = roundMoney(Math.max(netSale(ticket) - this.ticketOutstanding(ticket), ...paid))
-    this.mostPaidOf.set(uid, most)
-    return most
+    return roundMoney(Math.max(netSale(ticket) - this.ticketOutstanding(ticket), ...paid))
+  }
+
+  /**
+   * What was open of a ticket just before its refund of this moment. Payments name no ticket and settle the oldest first, so what
+   * its buyer owed then were his newest. What he paid later was for something else.
+   */
+  private outstandingAt(ticket: AirTicket, at: number): number {
+    const own = Math.max(0, buyerOwes(beforeRefund(ticket, at)))
+    if (!this.records.parties.get(ticket.soldTo)) return own
+    const { party, sold, itemsSold, payments } = this.recordsOf(ticket.soldTo)
+    const until = { start: 0, end: at }
+    // what an agent is owed as a supplier pays for none of his tickets
+    const isSupplierToo = isTwoSided(party)
+    let [owed, isNewer] = [isSupplierToo ? Math.max(0, party.opening) : party.opening, true]
+    for (const one of entriesIn(sold, until)) {
+      const amount = buyerOwes(beforeRefund(one, at))
+      if (one.uid === ticket.uid) isNewer = false
+      owed += isNewer ? Math.min(0, amount) : amount
+    }
+    for (const { sale, received, date } of entriesIn(itemsSold, until)) if (date <= ticket.date) owed += sale - received
+    for (const { dir, amount } of entriesIn(payments, until)) {
+      if (dir === 'in') owed -= amount
+      else if (!isSupplierToo) owed += amount
+    }
+    return Math.min(own, Math.max(0, owed))
   }
 
   /** What is still open of an item, on its buyer's account or on its supplier's. */
