@@ -35,7 +35,7 @@ async function connect(said: Readable) {
     const address = line.match(/ws:\S+/)?.[0]
     if (!address) continue
     said.resume()
-    return (await chromium.connectOverCDP(address)).contexts()[0]
+    return (await chromium.connectOverCDP(address, { timeout: patient.timeout })).contexts()[0]
   }
   throw new Error('The browser did not start.')
 }
