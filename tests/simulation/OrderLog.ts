@@ -67,7 +67,8 @@ export class OrderLog {
     const rows =
       row && place >= 0 ? before.with(place, row) : [...before.filter((_, at) => at !== place), ...(row ? [row] : [])]
     device.do.upsertDoc({ collection, uid, data: { rows } })
-    this.note(device, order, { [id]: row })
+    // who for a moment has an older version without that row has not removed it
+    if (row || place >= 0) this.note(device, order, { [id]: row })
   }
 
   private create(device: Device): void {
