@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { patience } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
-import { readLayout } from './readLayout.ts'
+import { type Layout, readLayout } from './readLayout.ts'
 
 export interface Walk {
   /** the ids of the entries that were opened */
@@ -109,13 +109,20 @@ async function openEntry(page: Page, from: Screen, entry: string, home: Screen):
   return screen
 }
 
+/** What measures itself is drawn once more, on a busy machine some time later. So a fault is only what stays. */
+async function settledLayout(page: Page): Promise<Layout> {
+  for (const giveUp = Date.now() + patience / 9; ; ) {
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+    const layout = await page.evaluate(readLayout)
+    if (layout.faults.length === 0 || Date.now() > giveUp) return layout
+  }
+}
+
 /** Looks at the open screen on other monitors. */
 async function lookOn(page: Page, monitors: Size[], walk: Walk, label: string): Promise<void> {
   for (const size of monitors) {
     await page.setViewportSize(size)
-    // what measures itself is drawn once more
-    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
-    const { amounts, buttons, faults } = await page.evaluate(readLayout)
+    const { amounts, buttons, faults } = await settledLayout(page)
     walk.amounts += amounts
     walk.buttons += buttons
     walk.faults.push(...faults.map((fault) => `${label}, ${size.width} wide: ${fault}`))
