@@ -27,7 +27,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
     title,
     subtitle,
     due: balanceBefore,
-    beginsAsUsual: way === usual,
+    beginsWithBack: way === back,
     back: backWays.cust,
     texts: { amount: hasAdvance ? 'Raqam' : 'Amount received', note: 'Note (optional)' },
     save: ({ amount, method, note }) =>

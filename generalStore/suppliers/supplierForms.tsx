@@ -128,7 +128,6 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
     due: Math.min(balanceToGive, 0),
     owed: () => balanceToGive,
     back: backWays.sup,
-    beginsAsUsual: true,
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     saved: amountSavedText(true),
     save: async ({ amount, method, note }) =>

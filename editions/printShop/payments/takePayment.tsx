@@ -47,7 +47,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     owed: ({ cust }) => khata.balance(cust),
     back: ['Advance wapas diya', 'Payment li'],
     // with an order it is the money for that one, which was cancelled
-    beginsAsUsual: !order,
+    beginsWithBack: order !== undefined,
     methods: methodChoices,
     without: ['note'],
     more: { cust, bank: '', method: usual as string },

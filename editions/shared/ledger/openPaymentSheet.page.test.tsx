@@ -12,11 +12,11 @@ beforeEach(() => {
 afterEach(() => unmount())
 
 test.each([
-  ['a button for payments', true, 200],
-  ['a button for both ways', false, -200],
-])('what is typed for who has an advance goes the way of %s', async (_button, beginsAsUsual, amount) => {
+  ['a button for payments', undefined, 200],
+  ['a button that gives it back', true, -200],
+])('what is typed for who has an advance goes the way of %s', async (_button, beginsWithBack, amount) => {
   const save = async (typed: { amount: number }) => typed.amount
-  const paid = openPaymentSheet({ title: 'Ali', due: -500, back: backWays.cust, beginsAsUsual, methods: [], save })
+  const paid = openPaymentSheet({ title: 'Ali', due: -500, back: backWays.cust, beginsWithBack, methods: [], save })
   await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
   await userEvent.keyboard('200{Control>}s{/Control}')
   expect(await paid).toBe(amount)

@@ -59,8 +59,8 @@ export interface PaymentSheet<More, Stored> {
   owed?: (values: Values<More>) => number
   /** What money can do while `due` is below 0: go back to whom it came from, which gives an amount below 0, or come as usual. */
   back?: readonly [back: string, usual: string]
-  /** the button that opens the sheet names the usual way, so it begins with that; else with `back` */
-  beginsAsUsual?: boolean
+  /** the user has already said that it goes back; else the sheet begins with the usual way */
+  beginsWithBack?: boolean
   /** faint text while the amount is empty */
   amountHint?: (values: Values<More>) => string
   /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
@@ -95,7 +95,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
   const start = {
-    amount: canGoBack(sheet) && !sheet.beginsAsUsual ? '-' : '',
+    amount: canGoBack(sheet) && sheet.beginsWithBack ? '-' : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),

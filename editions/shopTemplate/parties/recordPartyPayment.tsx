@@ -26,7 +26,6 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     due,
     owed: (typed) => (typed.site === site ? due : balance),
     back: backWays[side],
-    beginsAsUsual: true,
     methods: methodChoices,
     more: { site },
     moreFields: ({ values, set }) =>
