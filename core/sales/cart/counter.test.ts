@@ -194,7 +194,13 @@ test('the bill that was open when the window went waits among the held ones, onc
 test('a bill that was put aside comes back with all that was agreed on it', async () => {
   const { shop, soap } = await openCounter()
   addToCart(shop, soap, 30)
-  const terms = { charges: [{ n: 'Delivery', a: 300 }], remarks: 'Shaam ko', salesman: 'Bilal', estimate: 'es_1' }
+  const terms = {
+    charges: [{ n: 'Delivery', a: 300 }],
+    pays: [{ n: 'JazzCash', a: 500 }],
+    remarks: 'Shaam ko',
+    salesman: 'Bilal',
+    estimate: 'es_1',
+  }
   changeCart(shop, { ...terms, customer: 'Ali' })
   const { grandTotal } = cartFigures(shop)
   await holdBill(shop, '')

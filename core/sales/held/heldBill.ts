@@ -31,6 +31,8 @@ const fields = {
   inPercent: optional(flag()),
   roundsOff: optional(flag()),
   charges: listOf(namedAmount),
+  /** what has already come into an account */
+  pays: listOf(namedAmount),
   remarks: text(),
   salesman: text(),
   /** the estimate that is being billed */

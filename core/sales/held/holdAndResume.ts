@@ -16,7 +16,7 @@ export const heldBills = (shop: ShopController): HeldBill[] =>
 
 /** A cart as it is put aside; nothing when it is empty. */
 export function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChange['hold'] {
-  const { lines, customer, discount, inPercent, roundsOff, charges, remarks, salesman, estimate } = cart
+  const { lines, customer, discount, inPercent, roundsOff, charges, pays, remarks, salesman, estimate } = cart
   if (lines.length === 0) return undefined
   const name = isWalkInName(customer) ? '' : customer
   return {
@@ -27,6 +27,7 @@ export function heldCart(shop: ShopController, cart: Cart, label = ''): HeldChan
       inPercent: inPercent || undefined,
       roundsOff: roundsOff || undefined,
       charges: [...charges],
+      pays: [...pays],
       remarks,
       salesman,
       estimate,
@@ -71,8 +72,8 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
     const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
     return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack, loose: pack && line.l }] : []
   })
-  const { discount, inPercent, roundsOff, charges, remarks, salesman, estimate } = bill
-  const terms = { discount, inPercent, roundsOff, charges, remarks, estimate, ...(salesman && { salesman }) }
+  const { discount, inPercent, roundsOff, charges, pays, remarks, salesman, estimate } = bill
+  const terms = { discount, inPercent, roundsOff, charges, pays, remarks, estimate, ...(salesman && { salesman }) }
   clearTakenCart(shop, taken, { lines, customer: bill.customer || walkInCustomer, ...terms })
   if (lines.length < bill.lines.length) shop.ports.warn(goodsGone)
 }
