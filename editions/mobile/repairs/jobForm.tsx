@@ -142,7 +142,11 @@ export async function askDelivery(
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
       checkPaidNow(cash, due)
       if (!(await isHisKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
-      const paidNow = await askNewCash(shop, values.customerName, { toPay: due, cash, isTyped: typed.onUdhaar })
+      const paidNow = await askNewCash(shop, values.customerName, {
+        toPay: due,
+        cash,
+        isTyped: typed.onUdhaar || typed.method === 'bank',
+      })
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
       if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'

@@ -3,12 +3,14 @@ import { localLink } from '#core/database/localLink.ts'
 import { products } from '#core/products/product.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { isHisKhata } from '../forms/isHisKhata.ts'
 import { phoneShop } from '../testPhoneShop.ts'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { emptyMobileBill, withAccessory } from './mobileBill.ts'
 
+vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
 
 test.each([
@@ -51,4 +53,19 @@ test('more than a bill comes to is not taken unseen', async () => {
   // a few rupees are only rounded
   const sale = await makeMobileBill(shop, withAccessory({ ...bill, paidNow: '905' }, cover))
   expect(sale?.amountPaid).toBe(900)
+})
+
+test.each([
+  ['takes the price from the advance', 'cash', false],
+  ['does not undo that it has come by bank', 'bank', true],
+])('an Enter too many %s', async (_what, method, asksForChoice) => {
+  const data = phoneShop()
+  data.do.addCustomer({ name: 'Ali', balanceToGet: -1000 })
+  data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(chooseOption).mockReset()
+  const cover = { ...shop.products.rows[0], salePrice: 900 }
+  await makeMobileBill(shop, withAccessory({ ...emptyMobileBill(), customerName: 'Ali', method }, cover))
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
 })

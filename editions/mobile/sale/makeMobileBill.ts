@@ -45,7 +45,11 @@ async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<Mob
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
   const typed = bill.payment === 'cash' ? toPay : paidNow
-  const cash = await askNewCash(shop, bill.customerName, { toPay, cash: typed, isTyped: bill.payment !== 'cash' })
+  const cash = await askNewCash(shop, bill.customerName, {
+    toPay,
+    cash: typed,
+    isTyped: bill.payment !== 'cash' || bill.method === 'bank',
+  })
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }
