@@ -12,9 +12,7 @@ import {
   targetStatePrefix,
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
-
-/** The preference that names the staff member at work on this device, in kinds that have staff logins. */
-export const staffSessionKey = 'staff_user'
+import { staffSessionKey } from './staffSession.ts'
 
 /** Empties this device of the shop's data, and forgets how far it had been exchanged with any server. */
 export function emptyShop(tx: Tx): void {

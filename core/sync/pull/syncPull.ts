@@ -1,3 +1,4 @@
+import { endSessionOfChangedLogin } from '../../account/staffSession.ts'
 import { type Collection, collections, isDocCollection, isRemoved } from '../../database/documents/collections.ts'
 import { keepCounts } from '../../database/documents/countedSums.ts'
 import { applyPulledDoc } from '../../database/documents/documents.ts'
@@ -87,6 +88,7 @@ export function applyPulled(
           if (doc.data.status === 'stock' && !getUnit(tx, uid)) newUnits.push(uid)
         }
         for (const count of keepCounts(tx, col, uid, doc.data, time)) waiting.add(count)
+        endSessionOfChangedLogin(tx, col, uid, doc.data)
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { emptyShop } from '#core/account/ownership.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
+import { upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { flag, list, text } from '#core/database/field.ts'
 import { defineData } from '#core/database/operations.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { applyPulled } from '#core/sync/pull/syncPull.ts'
 import { firstPullDueKey } from '#core/sync/syncKeys.ts'
 import * as session from './staff.ts'
 
@@ -49,4 +51,34 @@ test('a session ends with the account, and a shop without staff belongs to its o
   shop.tx(emptyShop)
   shop.tx((tx) => tx.setPreference(firstPullDueKey, false))
   expect(shop.tx((tx) => session.requireOwner(tx, staff).name)).toBe('Malik')
+})
+
+test.each([
+  { who: 'clerk', change: 'password', is: 'out', at: 'usr_ali', before: { pass: 'old' }, pulled: { pass: 'new' } },
+  { who: 'clerk', change: 'name', is: 'at work', at: 'usr_ali', before: { pass: 'old' }, pulled: { pass: 'old' } },
+  {
+    who: 'owner',
+    change: 'password',
+    is: 'out',
+    at: 'set_main',
+    before: { adminPass: 'old' },
+    pulled: { adminPass: 'new' },
+  },
+  {
+    who: 'owner',
+    change: 'clerk’s password',
+    is: 'at work',
+    at: 'usr_ali',
+    before: { pass: 'old' },
+    pulled: { pass: 'new' },
+  },
+])('a $who is $is once another device has changed the $change', ({ who, is, at, before, pulled }) => {
+  const shop = shopWithClerk()
+  const collection = 'zv_cfg'
+  shop.tx((tx) => upsertDoc(tx, { collection, uid: at, data: before }))
+  shop.tx((tx) => session.openSession(tx, staff, who === 'owner' ? session.ownerId : 'usr_ali'))
+  shop.tx((tx) => tx.query('DELETE FROM pending_sync'))
+  const data = { name: 'Ali Raza', ...pulled }
+  shop.tx((tx) => applyPulled(tx, 'account', collection, [{ id: at, rev: 1, data }], 1))
+  expect(shop.tx((tx) => session.currentUser(tx, staff)) ? 'at work' : 'out').toBe(is)
 })

@@ -1,4 +1,4 @@
-import { staffSessionKey } from '#core/account/ownership.ts'
+import { ownerId, staffSessionKey } from '#core/account/staffSession.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -7,8 +7,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { firstPullDueKey } from '#core/sync/syncKeys.ts'
 import { settingsOf, storedSettings } from '../settings/settingsDocument.ts'
 
-/** The id of the owner, who has no stored user record. */
-export const ownerId = 'owner'
+export { closeSession, ownerId } from '#core/account/staffSession.ts'
 
 export interface StaffMember {
   id: string
@@ -56,9 +55,6 @@ export const staffReader = (source: StaffSource): StaffReader =>
 
 const preference = (source: StaffSource, key: string) =>
   source instanceof Tx ? source.getPreference(key) : source.prefs.get(key)
-
-/** The session after a logout. It names no user, so the device stays at the login whatever becomes of the staff. */
-const loggedOut = 'nobody'
 
 /** A shop without staff cannot be told from one whose staff has not reached this device yet. */
 export const isStaffUnknown = <User extends StaffMember, Right>(source: StaffSource, staff: Staff<User, Right>) =>
@@ -117,5 +113,3 @@ export function openSession<User extends StaffMember, Right>(tx: Tx, staff: Staf
   tx.setPreference(staffSessionKey, id)
   return requireUser(tx, staff)
 }
-
-export const closeSession = (tx: Tx): void => tx.setPreference(staffSessionKey, loggedOut)

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { staffSessionKey } from '#core/account/ownership.ts'
+import { staffSessionKey } from '#core/account/staffSession.ts'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { agencyOwnerUser, allAgencyUsers, currentAgencyUser, hasAgencyRight, staffUsers } from '../access/agencyUser.ts'
