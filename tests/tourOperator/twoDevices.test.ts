@@ -2,6 +2,9 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
+import { currentAgencyUser } from '#editions/tourOperator/access/agencyUser.ts'
+import { isCostVisible } from '#editions/tourOperator/access/Profit.tsx'
+import { changeStaffSession, mdPasswordKey } from '#editions/tourOperator/access/staffSession.ts'
 import type { tourOperatorData } from '#editions/tourOperator/data.ts'
 import { parties } from '#editions/tourOperator/parties/party.ts'
 import { supplierPayableTotal, suppliers } from '#editions/tourOperator/parties/supplier.ts'
@@ -324,4 +327,23 @@ test('a ticket or a payment that both devices delete is taken back once', async 
       .poll(() => [shop.docs.of(binEntries).rows.length, shop.docs.of(ledgerLines).rows.length])
       .toEqual([1, 4])
   }
+})
+
+test('a new MD password hides the cost from who knew the old one, and a new login password asks him again', async () => {
+  const id = 'usr_sana'
+  const [office, desk] = await threeDevices('caravo', async (shop) => {
+    const sana = { name: 'Sana', email: 'sana@shop.pk', role: 'Agent', pass: 'old' } as const
+    accepted(await callsOf(shop).addStaffUser(id, sana))
+    accepted(await callsOf(shop).setMdPassword('old'))
+  })
+  accepted(await callsOf(desk).logIn(id, 'old'))
+  changeStaffSession({ costVisibleTo: mdPasswordKey({ id }, 'old') })
+  expect(isCostVisible(desk)).toBe(true)
+
+  accepted(await callsOf(office).setMdPassword('new'))
+  await syncInTurn(office, desk)
+  expect([currentAgencyUser(desk)?.id, isCostVisible(desk)]).toEqual([id, false])
+  accepted(await callsOf(office).changeAgencyUser(id, { pass: 'new' }))
+  await syncInTurn(office, desk)
+  expect([office, desk].map((shop) => currentAgencyUser(shop)?.id)).toEqual(['owner', undefined])
 })

@@ -6,14 +6,15 @@ import { useShared } from '#kit/sharedValue.ts'
 import { currentAgencyUser, isAdmin } from './agencyUser.ts'
 import { isAgencyFeatureOn } from './features.ts'
 import { agencySettings } from './settings.ts'
-import { staffSession } from './staffSession.ts'
+import { mdPasswordKey, staffSession } from './staffSession.ts'
 
 /** Whether the user at work may see cost and profit: on a screen, on a paper or in a file. */
 export function isCostVisible(shop: ShopController): boolean {
   const user = currentAgencyUser(shop)
   if (!user) return false
-  const isGuarded = isAgencyFeatureOn(shop, 'tk_md') && settingsOf(shop, agencySettings).md_pass !== ''
-  return !isGuarded || isAdmin(user) || staffSession.get().costVisibleTo === user.id
+  const { md_pass } = settingsOf(shop, agencySettings)
+  const isGuarded = isAgencyFeatureOn(shop, 'tk_md') && md_pass !== ''
+  return !isGuarded || isAdmin(user) || staffSession.get().costVisibleTo === mdPasswordKey(user, md_pass)
 }
 
 export function useCostVisible(): boolean {

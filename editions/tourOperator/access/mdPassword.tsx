@@ -13,7 +13,7 @@ import { agencyCalls } from './agency.ts'
 import { requireAgencyUser } from './agencyUser.ts'
 import { useCostVisible } from './Profit.tsx'
 import { agencySettings } from './settings.ts'
-import { changeStaffSession } from './staffSession.ts'
+import { changeStaffSession, mdPasswordKey } from './staffSession.ts'
 import { useAccess } from './useAccess.ts'
 import { useFeature } from './useFeatures.ts'
 
@@ -54,10 +54,11 @@ const showMdUnlockDialog = (shop: ShopController) =>
     fields: ({ values, set }) => (
       <TextField label="Password" hidden value={values.password} onChange={(password) => set({ password })} />
     ),
-    save: async ({ password }) =>
-      (await matchesDigest(password, settingsOf(shop, agencySettings).md_pass))
-        ? void changeStaffSession({ costVisibleTo: requireAgencyUser(shop).id })
-        : 'MD password ghalat hai.',
+    save: async ({ password }) => {
+      const { md_pass } = settingsOf(shop, agencySettings)
+      if (!(await matchesDigest(password, md_pass))) return 'MD password ghalat hai.'
+      return void changeStaffSession({ costVisibleTo: mdPasswordKey(requireAgencyUser(shop), md_pass) })
+    },
   })
 
 const showSetMdPasswordDialog = (shop: ShopController, isSet: boolean) =>

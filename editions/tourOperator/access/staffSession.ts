@@ -5,7 +5,7 @@ import type { AgencyUser } from './agencyUser.ts'
 interface StaffSession {
   /** the lock page was passed */
   unlocked: boolean
-  /** the id of the user who typed the MD password */
+  /** the `mdPasswordKey` of the user who typed it */
   costVisibleTo: string
   /** a `twoStepKey` for each code that was accepted */
   twoStepPassed: readonly string[]
@@ -21,6 +21,9 @@ export const changeStaffSession = (change: Partial<StaffSession>): void => chang
 export const forgetUser = (): void => staffSession.set({ ...nothingProved, unlocked: staffSession.get().unlocked })
 
 export const forgetStaffSession = (): void => staffSession.set(nothingProved)
+
+/** A new MD password asks again whoever knew the old one. */
+export const mdPasswordKey = ({ id }: Pick<AgencyUser, 'id'>, md_pass: string) => `${id} ${md_pass}`
 
 type CodeHolder = Pick<AgencyUser, 'id' | 'tfa_secret'>
 
