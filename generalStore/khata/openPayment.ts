@@ -4,11 +4,11 @@ import type { KhataEntry } from '#core/khata/khata.ts'
 import type { Customer } from '#core/khata/party.ts'
 import type { CustomerPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { askCashThen } from './askCashThen.tsx'
 import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
 
 /** What can be done with a payment in a customer's khata: its receipt again, or taking it back. */

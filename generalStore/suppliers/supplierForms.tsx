@@ -9,6 +9,7 @@ import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentS
 import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
 import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
+import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -18,7 +19,6 @@ import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
-import { askCashThen } from '../khata/askCashThen.tsx'
 import { agreesToSameAmount } from '../purchases/agreesToSameAmount.ts'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */

@@ -1,5 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
@@ -8,7 +9,11 @@ import { type BooksPayment, methodLabel } from './payment.ts'
 
 /** Takes back a payment that was entered by mistake, or a cheque that bounced: the money is owed again. */
 export async function askToDeletePayment(books: BooksStore, payment: BooksPayment): Promise<void> {
-  const { uid, amount, date, method, ref } = payment
+  const { uid, kind: side, amount, date, method, ref } = payment
   const text = `${dotted(money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
-  if (await confirmDelete({ title: 'Payment delete?', text })) accepted(await books.db.deletePayment(uid))
+  if (!(await confirmDelete({ title: 'Payment delete?', text }))) return
+  const counts = books.kind.drawerCounts?.(books.shop) ?? []
+  const cameIn = (side === 'cust') === amount > 0
+  const cash = counts.length > 0 ? await askCashThen({ at: date, amount, method }, cameIn, counts) : 0
+  if (cash !== undefined) accepted(await books.db.deletePayment(uid, cash))
 }

@@ -1,3 +1,4 @@
+import { isCounted } from '#core/closing/drawer.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -83,7 +84,24 @@ export function keepAsAdvance(
   addPayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
 }
 
-export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {
+/** What a deleted record had moved before the drawer was counted moves back now. */
+export function bringMoneyBack(tx: Tx, { families }: BooksKind, key: string, paid: PaidFor, note: string): void {
+  const { payments } = families
+  const { amount, date } = paid
+  if (amount === 0 || !isCounted(tx, date)) return
+  addRecord(tx, payments, payments.keyOf(key), { ...paid, note })
+  addRecord(tx, payments, payments.keyOf(`${key}_back`), { ...paid, note, amount: -amount, date: tx.now })
+}
+
+/**
+ * The money is owed again. What of it the drawer of its day got or gave all the same, as `cash`, moves back in today's, where the
+ * right payment is written down.
+ */
+export function deletePayment(tx: Tx, kind: BooksKind, uid: string, cash = 0): void {
   const payment = removeDoc(tx, kind.families.payments, uid)
-  if (payment) bringBackParty(tx, kind, payment.kind, payment.party)
+  if (!payment) return
+  const { kind: side, party, date } = payment
+  const moved = { kind: side, party: '', amount: cash, date, method: 'cash' }
+  bringMoneyBack(tx, kind, `${uid}_was`, moved, 'Payment delete')
+  bringBackParty(tx, kind, side, party)
 }

@@ -1,4 +1,3 @@
-import { isCounted } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
@@ -12,7 +11,7 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
 import { rescaledUnits } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { keepAsAdvance, type PaidFor } from '../parties/partyWrites.ts'
+import { bringMoneyBack, keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
 import {
@@ -77,19 +76,11 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const toDriver = paidToDriver(purchase as object)
   const method = isCash(purchase.method) ? 'cash' : purchase.method
   const paid = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
-  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
-  else bringMoneyBack(tx, kind, uid, paid)
-  bringMoneyBack(tx, kind, `${uid}_driver`, { ...paid, party: '', amount: toDriver, method: 'cash' })
-  bringBackParty(tx, kind, kind.supplierSide, party)
-}
-
-/** What had left the drawer before it was counted comes back into it now. */
-function bringMoneyBack(tx: Tx, { families: { payments } }: BooksKind, key: string, paid: PaidFor): void {
-  const { amount, date } = paid
-  if (amount === 0 || !isCounted(tx, date)) return
   const note = 'Purchase delete'
-  addRecord(tx, payments, payments.keyOf(key), { ...paid, note })
-  addRecord(tx, payments, payments.keyOf(`${key}_back`), { ...paid, note, amount: -amount, date: tx.now })
+  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
+  else bringMoneyBack(tx, kind, uid, paid, note)
+  bringMoneyBack(tx, kind, `${uid}_driver`, { ...paid, party: '', amount: toDriver, method: 'cash' }, note)
+  bringBackParty(tx, kind, kind.supplierSide, party)
 }
 
 /**

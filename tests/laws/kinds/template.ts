@@ -217,6 +217,12 @@ export function hardwareShop(shop: ShopController): Counter {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }
       accepted(await hardwareDb(shop).addExpense(hardware.families.expenses.newId(), expense))
     },
+    async movePaymentToSana(uid) {
+      const { db, payments } = booksStore(shop, hardware)
+      const { amount } = payments.get(uid)!
+      accepted(await db.deletePayment(uid, amount))
+      accepted(await db.addPayment(hardware.families.payments.newId(), { kind: 'cust', party: sana, amount }))
+    },
     closeDay: async (counted) =>
       accepted(await hardwareDb(shop).closeDay(Date.now(), { opening: cash(Date.now()).opening, counted })),
   }
