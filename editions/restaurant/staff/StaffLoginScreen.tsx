@@ -112,5 +112,8 @@ async function logInWithPin(shop: ShopController, user: StaffUser, pin: string):
   const matches = await Promise.all(digests.map((digest) => matchesDigest(pin, digest)))
   if (digests.length > 0 && !matches.includes(true)) return wrongPin
   if (digests.length === 0) warn('Settings mein Admin PIN set karein.')
-  return refusalOf(await restaurantCalls(shop).logIn(user.id))
+  // A partner who presses the owner's name works as himself, and is out with his own login.
+  const given = digests[matches.indexOf(true)]
+  const { id } = restaurantStaff.users(staffReader(shop)).find(({ pin }) => pin === given) ?? user
+  return refusalOf(await restaurantCalls(shop).logIn(id))
 }
