@@ -7,6 +7,7 @@ import {
   activeTicketsBook,
   continuedTicketId,
   isActiveTicket,
+  isContinued,
   type KitchenTicket,
   kitchenTickets,
 } from '../kitchen/ticket.ts'
@@ -104,7 +105,9 @@ const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
 export function strikeOffLine(tx: Tx, { uid }: RestaurantOrder, line: OrderLine): void {
   const place = (ticket: KitchenTicket) => 2 * Number(!isActiveTicket(ticket)) + Number(ticket.order !== uid)
   const tickets = liveDocs(tx, kitchenTickets).sort((a, b) => place(a) - place(b))
-  strikeOffTickets(tx, takeOff([line]), tickets)
+  // What goes on as the ticket of another bill stands on the first one as well.
+  for (const some of [tickets.filter(isContinued), tickets.filter((ticket) => !isContinued(ticket))])
+    strikeOffTickets(tx, takeOff([line]), some)
 }
 
 function strikeOffTickets(tx: Tx, without: ReturnType<typeof takeOff>, tickets: readonly KitchenTicket[]): void {

@@ -37,7 +37,7 @@ function readBills(tx: Tx): Bills {
     bills.set(uid, bill)
     uids.push(bill.splitFrom, bill.mergedInto)
     for (const link of ['splitFrom', 'mergedInto'] as const)
-      if (bill.createdAt <= since) uids.push(...docsWhere(tx, restaurantOrders, link, uid).map((other) => other.uid))
+      uids.push(...docsWhere(tx, restaurantOrders, link, uid).map((other) => other.uid))
   }
   return bills
 }

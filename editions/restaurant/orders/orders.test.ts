@@ -233,6 +233,31 @@ test('a bill that came to one which had been paid opens again with all its dishe
   expect(billed()).toBe(3)
 })
 
+test.each([
+  ['struck off what was split from a bill that was closed then', 0],
+  ['paid apart two days ago, before its table joined two others', 48.5],
+])('no bill asks again for what was %s', (_, hours) => {
+  const shop = testRestaurant()
+  const tableOrders = () => shop.order([shop.line('Zinger', 2)]).order.uid
+  const split = (uid: string, newId: string) =>
+    shop.do.splitOrder(uid, { [shop.stored(uid).lines.at(-1)!.id]: 1 }, newId)!
+  const first = tableOrders()
+  if (hours > 0) shop.pay(split(first, 'order_apart'))
+  shop.source.time += 3_600_000
+  const [second, third] = [tableOrders(), tableOrders()]
+  shop.do.mergeOrders(second, first)
+  if (hours > 0) shop.do.mergeOrders(third, second)
+  else {
+    const { uid, lines } = split(second, 'order_apart')
+    shop.do.cancelOrder(second, '')
+    shop.do.removeOrderLine(uid, lines[0].id)
+  }
+  shop.source.time += (hours - 1) * 3_600_000
+  const before = shop.all(restaurantOrders)
+  shop.tx(settleBills)
+  expect(shop.all(restaurantOrders)).toEqual(before)
+})
+
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
   const steps = fc.array(fc.tuple(fc.nat(10), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
