@@ -3,7 +3,8 @@ import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAd
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import type { BooksStore } from '../BooksStore.ts'
+import { type BooksStore, isTrade } from '../BooksStore.ts'
+import { partyKindOf } from '../items/rates.ts'
 import { customerBalance } from '../parties/balances.ts'
 
 interface PaidBill {
@@ -28,8 +29,10 @@ export async function askToUseAdvance(
   if (isUdhaar && isOverpaid(typed, total)) return void notice(paidTooMuch(total, 'Wasooli'), true)
   if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
-  const customer = books.customers.get(cust)?.name
-  const cash = await askCashBesideAdvance({ customer, advance, toPay: total, cash: typed, isTyped: isUdhaar })
+  const customer = books.customers.get(cust)
+  // who buys on udhaar as his kind does pays cash only where somebody has said so
+  const isTyped = isUdhaar || (isTrade(books) && !!partyKindOf(books.kind, customer?.kind ?? '').onUdhaar)
+  const cash = await askCashBesideAdvance({ customer: customer?.name, advance, toPay: total, cash: typed, isTyped })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
 }

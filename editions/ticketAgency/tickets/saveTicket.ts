@@ -17,6 +17,7 @@ import { accessOf, agencyCalls } from '../agency.ts'
 import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
 import { check } from '../ledger/stored.ts'
 import { watchAdvance } from '../ledger/watchAdvance.ts'
+import { parties } from '../parties/party.ts'
 import { askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
@@ -40,7 +41,9 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
-  const received = await askReceived(await loadedLedger(shop), ticket, { edit, isTyped: draft.rcv !== '' })
+  // the form proposes that all comes in cash, and credit for who has credit days
+  const isTyped = draft.rcv !== '' || draft.mode !== 'Cash' || !!shop.docs.get(parties, draft.soldTo)?.terms
+  const received = await askReceived(await loadedLedger(shop), ticket, { edit, isTyped })
   if (received === undefined) return false
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {

@@ -124,7 +124,8 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     if (!(await agreesToRates(rated, knowsCost))) return
     if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
     const customer = cart.customer === 'khata' ? cart.partyId : ''
-    const received = await askFreshMoney(shop, customer, figures.total, figures.received, cart.received !== '')
+    const isTyped = cart.received !== '' || cart.mode !== 'Cash'
+    const received = await askFreshMoney(shop, customer, figures.total, figures.received, isTyped)
     if (received === undefined) return
     const id = accepted(
       await calls.savePosSale({
