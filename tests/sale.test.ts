@@ -36,7 +36,9 @@ async function addGoods(): Promise<void> {
 /** Two bags and two and a half kilos wait while the next customer pays one bag by card. */
 async function holdForTheNext(): Promise<void> {
   await press('Counter')
-  await type(page, flour, flour, 'chee')
+  // a weight typed after the goods is theirs, and names no other item
+  await type(page, flour, flour, 'chee', '1.5')
+  await page.getByText('145.00 × 1.5 kg').waitFor()
   await page.keyboard.press('F3')
   // asked for by money, the weight follows the rate
   await page.getByLabel('50 ki cheeni').fill('50')
