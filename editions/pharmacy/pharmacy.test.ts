@@ -434,6 +434,12 @@ test.each([
   expect(moved()).toBe(0)
   accepted(await calls.takeBack('ret_1', { bill: 'bill_1', quantities: [1], refund: 'cash', reason: 'wapsi' }))
   expect(moved()).toBe(strip)
+  const { lines: ofPurchase } = books.purchases.get(uid)!
+  for (const qty of [3, 2]) {
+    accepted(await calls.changePurchase(uid, { lines: ofPurchase.map((line) => ({ ...line, qty, tpUnit: 500 })) }))
+    expect(moved()).toBe(strip + (qty - 1) * bought)
+    expect(books.medicines.get('med_a')!.tp).toBeCloseTo(500 / bought, 2)
+  }
   accepted(await books.db.deletePurchase(uid))
   expect(moved()).toBe(strip - bought)
   accepted(await books.db.deleteReturn('ret_1'))

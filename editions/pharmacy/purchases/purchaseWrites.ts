@@ -13,7 +13,7 @@ import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { deletePurchase as deleteBooksPurchase, undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
-import { type Medicine, medicines } from '../medicines/medicine.ts'
+import { type Medicine, medicines, piecesNow } from '../medicines/medicine.ts'
 import { undoPacks } from '../medicines/medicineWrites.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
@@ -33,8 +33,21 @@ import {
 export function deletePurchase(tx: Tx, uid: string, keepsMoney?: boolean): void {
   const purchase = liveDoc(tx, purchases, uid)
   deleteBooksPurchase(tx, pharmacy, uid, keepsMoney)
-  const lines = purchase?.lines.map((line) => ({ ...line, packs: line.qty + line.bonus, pieces: linePieces(line) }))
-  undoPacks(tx, uid, lines ?? [], -1)
+  undoPacks(tx, uid, packsOn(purchase?.lines ?? []), -1)
+}
+
+const packsOn = (lines: readonly PurchaseLine[], sign = 1) =>
+  lines.map((line) => ({ ...line, packs: sign * (line.qty + line.bonus), pieces: sign * linePieces(line) }))
+
+/** The packs by which a change of a bill's lines changes the stock. */
+function changedPacks(before: readonly PurchaseLine[], after: readonly PurchaseLine[]) {
+  const kindOf = ({ med, batch, unit, factor }: PurchaseLine) => [med, batch, unit, factor].join()
+  const alike = Map.groupBy([...packsOn(after), ...packsOn(before, -1)], kindOf)
+  return [...alike.values()].map((group) => ({
+    ...group[0],
+    packs: sumOf(group, ({ packs }) => packs),
+    pieces: sumOf(group, ({ pieces }) => pieces),
+  }))
 }
 
 type NamedBatch = Pick<PurchaseLine, 'med' | 'batch' | 'exp'>
@@ -71,6 +84,7 @@ export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, 
   const bill = checked(tx, { ...stored, ...changes }, stored.lines)
   const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
+  undoPacks(tx, tx.newDocId(''), changedPacks(stored.lines, purchase.lines), 1)
   return applyPurchase(tx, purchase, photo, stored.lines)
 }
 
@@ -101,9 +115,12 @@ function applyPurchase(
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue
     const known = before.find((one) => one.med === med)
-    const trade = tradePrice(line)
+    // its packing may have been corrected since it was bought
+    const priceNow = (line: PurchaseLine) =>
+      tradePrice({ ...line, factor: piecesNow(medicine, line.unit, 1, line.factor) })
+    const trade = priceNow(line)
     changeDoc(tx, medicines, med, {
-      ...(isOtherPrice(trade, medicine.tp, known && tradePrice(known)) && { tp: roundTo3Decimals(trade) }),
+      ...(isOtherPrice(trade, medicine.tp, known && priceNow(known)) && { tp: roundTo3Decimals(trade) }),
       ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
       ...(!medicine.dist && { dist: purchase.dist }),
     })
