@@ -30,7 +30,9 @@ function posSaleText(shop: ShopController, sale: PosSale): string {
 
 function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
   const { shop, settings } = useAgency()
-  const balance = salePending(shop, sale)
+  const [paid, balance] = [salePaid(shop, sale), salePending(shop, sale)]
+  // what an advance or a later payment has paid did not come this way
+  const way = isDue(paid - sale.paid_now) ? '' : ` (${sale.pay_mode})`
   return (
     <PrintSlip
       header={settings.receipt_header}
@@ -50,7 +52,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       <SlipRow label="Subtotal" value={amountText(sale.subtotal)} />
       {sale.discount !== 0 && <SlipRow label="Discount" value={amountText(-sale.discount)} />}
       <SlipRow label="TOTAL" value={money(sale.total)} strong />
-      <SlipRow label={`Paid (${sale.pay_mode})`} value={amountText(salePaid(shop, sale))} />
+      <SlipRow label={`Paid${way}`} value={amountText(paid)} />
       {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{money(balance)}</b>} />}
       {isDue(balance) && sale.due_date && <div>Due date: {sale.due_date}</div>}
     </PrintSlip>
