@@ -22,5 +22,5 @@ export function endSessionOfChangedLogin(tx: Tx, collection: string, uid: string
   if (uid !== (user === ownerId ? 'set_main' : user)) return
   const keys = user === ownerId ? ownerLoginKeys(collection).slice(0, 1) : ['pin', 'pass']
   const stored = tx.getDoc(collection, uid)?.data
-  if (stored && keys.some((key) => pulled[key] && pulled[key] !== stored[key])) closeSession(tx)
+  if (keys.some((key) => pulled[key] && pulled[key] !== stored?.[key])) closeSession(tx)
 }

@@ -56,14 +56,7 @@ test('a session ends with the account, and a shop without staff belongs to its o
 test.each([
   { who: 'clerk', change: 'password', is: 'out', at: 'usr_ali', before: { pass: 'old' }, pulled: { pass: 'new' } },
   { who: 'clerk', change: 'name', is: 'at work', at: 'usr_ali', before: { pass: 'old' }, pulled: { pass: 'old' } },
-  {
-    who: 'owner',
-    change: 'password',
-    is: 'out',
-    at: 'set_main',
-    before: { adminPass: 'old' },
-    pulled: { adminPass: 'new' },
-  },
+  { who: 'owner', change: 'first password', is: 'out', at: 'set_main', before: {}, pulled: { adminPass: 'new' } },
   {
     who: 'owner',
     change: 'clerk’s password',
