@@ -1,3 +1,5 @@
+import { storeClosings } from '#core/closing/dayClosing.ts'
+import type { Closing } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -25,7 +27,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { phoneClosings } from '../closing/mobileDay.ts'
+import { useEdition } from '#shell/Edition.ts'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
@@ -35,6 +37,8 @@ import { type PlanState, planStates } from './planFigures.ts'
 export function InstallmentPlanScreen({ uid }: { uid: string }) {
   const shop = useShopController()
   const state = useShop(planStates).get(uid)
+  // a computer shop with phones counts its drawer by the general store's closing
+  const { closings = storeClosings } = useEdition()
   if (!state)
     return (
       <Page title="Qist">
@@ -59,7 +63,10 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
                     <Money amount={payment.amount} />
                     {/* what was paid in his khata is deleted there */}
                     {plan.payments.includes(payment) && (
-                      <RemoveButton label="Qist delete karein" onPress={() => remove(shop, plan.uid, payment)} />
+                      <RemoveButton
+                        label="Qist delete karein"
+                        onPress={() => remove(shop, closings(shop), plan.uid, payment)}
+                      />
                     )}
                   </>
                 }
@@ -89,12 +96,13 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
 
 async function remove(
   shop: ShopController,
+  closings: readonly Closing[],
   plan: string,
   { at, amount }: PlanState['payments'][number],
 ): Promise<void> {
   const text = `${dateText(at)} ki ${money(amount)} qist galat thi? Delete karne se ye raqam dobara baqi ho jayegi.`
   if (!(await confirmDelete({ title: 'Qist delete karein?', text }))) return
-  const cash = await askCashThen({ at, amount, method: 'cash' }, true, phoneClosings(shop))
+  const cash = await askCashThen({ at, amount, method: 'cash' }, true, closings)
   if (cash !== undefined) accepted(await mobileCalls(shop).deleteInstallment(plan, at, cash))
 }
 
