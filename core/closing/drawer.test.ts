@@ -30,3 +30,7 @@ test('what moves after a closing does not make it wrong', () => {
   expect(drawer('09')).toMatchObject({ netCash: 40, later: -20, left: 50, lastMove: at(9, 21) })
   expect(closingDifference(closings[0], drawer('09'))).toBe(5)
 })
+
+test('who closes the last day late finds in the drawer what has moved since', () => {
+  expect(['02', '09', '10'].map((day) => drawer(day).since)).toEqual([0, 7, 0])
+})

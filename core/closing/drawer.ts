@@ -42,6 +42,8 @@ export interface DrawerDay {
   unclosed: readonly string[]
   /** no closing tells the morning's cash: it is the first, or the last was too long ago */
   isFirst: boolean
+  /** what moved on the days after it, up to today: who closes the day only now finds it in the drawer */
+  since: number
 }
 
 const movesCash = ({ amount, isBank }: Movement) => amount !== 0 && !isBank
@@ -95,6 +97,10 @@ export function drawerOn(start: number, closings: readonly Closing[], movementsI
         .sort()
     },
     isFirst: !own && !last,
+    get since() {
+      const isLast = !closings.some((closing) => closing.day > day)
+      return isLast ? cashOf(movementsIn({ start: dayRange(start).end + 1, end: dayRange(Date.now()).end })) : 0
+    },
   }
 }
 

@@ -43,6 +43,8 @@ interface Props {
   later?: number
   /** when cash of the day moved last */
   lastMove?: number
+  /** what moved on the days after it, and lies in the drawer now */
+  since?: number
   /** earlier days that nobody closed */
   unclosed?: readonly string[]
   /** how `netCash` came about. Without rows there is no opening field either: the kind shows its own figures */
@@ -166,6 +168,7 @@ export function CashClosing(props: Props) {
             <CountCard
               {...form}
               taken={day === todayStart() ? stored?.deposit : 0}
+              since={isCountedAgain ? props.since : 0}
               countsNotes={props.countsNotes}
               takesCashOut={props.countsNotes || props.takesCashOut}
               takesFocus={!isClosed && !isFirst}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { dayStart } from '#core/formats/dates.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
+import { isPositive, showsAsZero } from '#core/formats/tolerances.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
@@ -92,13 +92,15 @@ export function SumCard(props: SumProps) {
 interface CountProps extends Form {
   /** what an earlier closing of the day took out of the drawer */
   taken?: number
+  /** what moved in the drawer since the day ended: it is no part of this count */
+  since?: number
   countsNotes?: boolean
   takesCashOut?: boolean
   takesFocus: boolean
 }
 
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ taken = 0, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
+export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
   return (
     <Card>
@@ -107,6 +109,13 @@ export function CountCard({ taken = 0, countsNotes, takesCashOut, takesFocus, ..
         {isPositive(taken) && (
           <Text size="label" tone="warning">
             Dobara ginein to aaj pehle nikale hue {money(taken)} bhi ginti mein jorein.
+          </Text>
+        )}
+        {!showsAsZero(since) && (
+          <Text size="label" tone="warning">
+            {since > 0
+              ? `Is din ke baad galle mein ${money(since)} aaye: abhi ginein to woh nikaal kar likhein.`
+              : `Is din ke baad galle se ${money(-since)} gaye: abhi ginein to woh bhi jor kar likhein.`}
           </Text>
         )}
         {countsNotes && <NoteFields {...form} />}
