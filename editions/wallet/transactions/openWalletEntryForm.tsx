@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { dotted, sameName } from '#core/formats/texts.ts'
+import { dotted, phoneKey, sameName } from '#core/formats/texts.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -161,15 +161,16 @@ function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
   return remainingUdhaar(customer) + own
 }
 
-/** Where several of one name owe, the name alone does not say whose money it is. */
+/** Where several of one name owe, the name does not say whose money it is, nor does a number that nobody has. */
 function checkNamesakes(book: WalletBook, entry: Entry): void {
   const { customerName, phone, picked } = entry
   const namesakes = owingCustomers(book).filter(({ name }) => sameName(name, customerName))
   const payer = payerOf(book, entry)
   // who was picked is known, also when he has paid all
-  if (phone.trim() || namesakes.length < 2 || (payer?.key === picked && !payer.phone)) return
+  const isKnown = customerByKey(book, phoneKey(phone)) || (payer?.key === picked && !payer.phone)
+  if (isKnown || namesakes.length < 2) return
   refuse(
-    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Mobile likhein ya upar se chunein.`,
+    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Sahi mobile likhein ya upar se chunein.`,
   )
 }
 

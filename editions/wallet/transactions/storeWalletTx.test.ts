@@ -57,8 +57,16 @@ test.each([
   expect(notices.get().map(({ text }) => text)).toEqual(told)
 })
 
+const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
+
+test('a payment under a number that nobody has goes to neither of two Alis who owe', async () => {
+  const shop = await openWallet(['first', { ...ali, phone: '0300' }], ['second', { ...ali, phone: '0311' }])
+  const typed = { customerName: 'Ali', phone: '0312', amount: '900' }
+  vi.mocked(openForm).mockImplementation(async ({ values, save }) => void (await save({ ...values, ...typed })))
+  await expect(openWalletEntryForm(shop, 'wasooli')).rejects.toThrow('2 customers')
+})
+
 test('the payment of an Ali who owes nothing more can be corrected while two other Alis owe', async () => {
-  const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
   const shop = await openWallet(
     ['first', { ...ali, phone: '0300' }],
     ['second', { ...ali, phone: '0311' }],
