@@ -32,6 +32,8 @@ export async function askToUndoPaid(
   if (!isDue(amount) || !party) return false
   const chosen = await chooseOption({
     title: say(`What becomes of ${sum}?`, `${sum} ka kya karein?`),
+    // the Enter that confirmed the deletion must not answer this, too
+    asksForChoice: true,
     options: [
       { key: 'back', label: back, icon: toSupplier ? 'money_in' : 'money_out' },
       {
