@@ -295,4 +295,9 @@ test('the keys of applied changes are kept for as long as a device may send them
   now += 200 * 86_400_000
   sell('third')
   expect(count()).toBe(2)
+  // the computer's battery is empty, and the clock is right again the next day
+  now -= 6_000 * 86_400_000
+  sell('fourth')
+  now += 6_001 * 86_400_000
+  expect([sell('fifth'), sell('fourth')]).toMatchObject([{ count: 1 }, { duplicate: true }])
 })

@@ -2,7 +2,7 @@ import { asReplacement, type CommitAnswer, type SyncWrite } from '#core/sync/pro
 import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
-import { acceptRecovery, advanceTo, include } from './history.ts'
+import { acceptRecovery, advanceTo, include, lastCommit } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
@@ -66,8 +66,10 @@ const isApplied = ({ database }: HubStore, key: string) =>
   database.all('SELECT 1 FROM applied_ops WHERE op_key = ?', key).length > 0
 
 function noteApplied(store: HubStore, keys: readonly string[]): void {
+  // A clock that has lost its years for a day would make the keys look old enough to be forgotten.
+  const at = Math.max(store.now(), lastCommit(store).at)
   for (const key of keys)
-    if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, store.now())
+    if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, at)
 }
 
 /**

@@ -37,7 +37,7 @@ function pruneWriteLog(store: HubStore, upTo: number): void {
 
 const logPrunedTo = (store: HubStore) => Number(store.meta('log_pruned_to') ?? 0)
 
-const lastCommit = ({ database }: HubStore) =>
+export const lastCommit = ({ database }: HubStore) =>
   database.all<{ rev: number; at: number }>('SELECT rev, at FROM history ORDER BY rev DESC LIMIT 1')[0]
 
 export const positionOf = (store: HubStore): Position => ({
