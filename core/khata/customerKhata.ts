@@ -19,16 +19,18 @@ export function buildCustomerKhata(
   const billUids = new Set(bills.map((sale) => sale.uid))
   const isTheirPlan = ({ saleUid, customerName }: InstallmentPlan) =>
     saleUid ? billUids.has(saleUid) : sameName(customerName, customer.name)
+  // an exchange makes its bill in the moment in which it ends the old one
+  const madeAt = new Set(bills.map((sale) => sale.timestamp))
   const rows = [
-    ...bills.flatMap(saleRows),
+    ...bills.flatMap((sale) => saleRows(sale, madeAt.has(sale.returnedAt))),
     ...payments.filter(isTheirs).map(paymentRow),
     ...plans.filter(isTheirPlan).flatMap(installmentRows),
   ]
   return finalizeKhata(rows, customer.balanceToGet, customer.createdAt)
 }
 
-/** A returned bill has a second row that takes off what the first put on. */
-function saleRows(sale: Sale): KhataRow[] {
+/** A returned bill has a second row that takes off what the first put on. Once exchanged, what was paid counts on the new bill. */
+function saleRows(sale: Sale, isExchanged: boolean): KhataRow[] {
   const title = `Bill #${sale.billNumber}`
   const paid = Math.min(sale.amountPaid, sale.grandTotal)
   const hasPaid = isPositive(sale.amountPaid)
@@ -40,7 +42,7 @@ function saleRows(sale: Sale): KhataRow[] {
     at: sale.returnedAt,
     kind: 'ret',
     title: `${title} wapas`,
-    detail: hasPaid ? 'Return (cash wapas diya)' : 'Return',
+    detail: hasPaid ? `Return (${isExchanged ? 'diye hue paise naye bill mein' : 'cash wapas diya'})` : 'Return',
     debit: paid,
     credit: sale.grandTotal,
     sale,

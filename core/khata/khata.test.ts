@@ -49,6 +49,9 @@ describe('a customer khata', () => {
       ['Paise wapas diye', 'Advance wapas', 50],
       ['Qist mili', 'Nova 5 • May', -30],
     ])
+    const kept = sale({ grandTotal: 400, amountPaid: 400, timestamp: 30 })
+    const exchanged = buildCustomerKhata(ali, [], [], [kept, returned])
+    expect(exchanged.map((row) => row.detail)).toContain('Return (diye hue paise naye bill mein)')
     const renamed = buildCustomerKhata(
       { ...ali, name: 'Ali Khan', balanceToGet: 520 },
       [],
