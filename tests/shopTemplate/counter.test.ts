@@ -104,6 +104,16 @@ test('what is typed after a press on a button is searched for', async () => {
   await shopPage(page).text('Subtotal (1 items)').waitFor()
 })
 
+test('goods that are scanned again are the ones whose quantity is asked for', async () => {
+  const { field, text } = shopPage(page)
+  await type(page, 'cement')
+  await text('Subtotal (2 items)').waitFor()
+  await type(page, 'taala')
+  await page.keyboard.press('Alt+Q')
+  expect(await field(/^Miqdar \(piece\)/).inputValue()).toBe('2')
+  await page.keyboard.press('Escape')
+})
+
 test('on a laptop enlarged to 150 % the newest line can be read', async () => {
   await page.setViewportSize({ width: 911, height: 512 })
   await type(page, 'cement')

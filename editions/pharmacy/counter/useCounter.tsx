@@ -51,7 +51,8 @@ export function useCounter(counter: Counter) {
     if (bill) await handOut(bill, mode)
   }
   const { actions, keyOf } = useCounterKeys(counterShortcuts, !isBusy, (keyOf) => ({
-    ...cartActions(counter, figures.lines.at(-1)),
+    // the last one where no line is highlighted
+    ...cartActions(counter, figures.lines.at(search.cursor.line)),
     search: () => search.start('all'),
     formula: () => search.start('formula'),
     barcode: () => search.start('barcode'),
@@ -67,17 +68,17 @@ export function useCounter(counter: Counter) {
   return { counter, books, cart, figures, search, actions, keyOf, save, isBusy, givenField, heldCount }
 }
 
-function cartActions(counter: Counter, last: PricedLine | undefined) {
+function cartActions(counter: Counter, marked: PricedLine | undefined) {
   const { books } = counter
-  const units = last ? saleUnits(last.medicine, books.settings.loose) : []
+  const units = marked ? saleUnits(marked.medicine, books.settings.loose) : []
   const question = { title: 'Sab hatayein?', text: 'Is bill ki sab dawaiyan hat jayein gi.', yes: 'Sab hatayein' }
   return {
     party: () => chooseCustomer(counter),
     udhaar: () => chooseMethod(counter, 'udhaar'),
     disc: () => askDiscount(counter),
-    qty: () => last && askQuantity(counter, last.key),
-    unit: () => last && changeUnit(counter, last.key, units[(units.indexOf(last.unit) + 1) % units.length]),
-    clear: async () => (!last || (await confirm(question))) && clearCart(counter),
+    qty: () => marked && askQuantity(counter, marked.key),
+    unit: () => marked && changeUnit(counter, marked.key, units[(units.indexOf(marked.unit) + 1) % units.length]),
+    clear: async () => (!marked || (await confirm(question))) && clearCart(counter),
   }
 }
 

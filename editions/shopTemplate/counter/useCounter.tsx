@@ -42,7 +42,7 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
   const isBill = cart.makes === 'bill'
 
   const { actions, keyOf } = useCounterKeys(keys, !isBusy, (keyOf) => ({
-    ...cartActions(counter, figures, keyOf('held')),
+    ...cartActions(counter, figures, search.cursor.line, keyOf('held')),
     search: search.focus,
     save: () => save('print'),
     ...(isBill && { wa: () => save('wa'), given: () => focusField(amountField.current) }),
@@ -68,17 +68,18 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 }
 
 /** An action that this counter does not have at the moment is left out. */
-function cartActions(counter: Counter, { priced }: CartFigures, reopenKey: string) {
+function cartActions(counter: Counter, { priced }: CartFigures, highlighted: number, reopenKey: string) {
   const { books, cart } = counter
   const { uid, makes, lines, rate, cust, site, disc, discPct, delivery, withGst, note } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
-  const last = priced.at(-1)
+  // the last one where no line is highlighted
+  const marked = priced.at(highlighted)
   const rates: string[] = offeredRates(books).map(({ key }) => key)
   const nextUnit =
-    last &&
+    marked &&
     nextInTurn(
-      allUnits(last.item).map(({ n }) => n),
-      last.billed.unit,
+      allUnits(marked.item).map(({ n }) => n),
+      marked.billed.unit,
     )
   const quote = () => {
     const terms = { disc, discPct, delivery, withGst, note }
@@ -92,8 +93,8 @@ function cartActions(counter: Counter, { priced }: CartFigures, reopenKey: strin
     rate: () => changeCart(counter, { rate: nextInTurn(rates, rate) }),
     disc: () => editDiscount(counter),
     delivery: () => editFreight(counter),
-    qty: () => last && editLine(counter, last.line.key),
-    unit: () => last && changeLine(counter, last.line.key, { unit: nextUnit }),
+    qty: () => marked && editLine(counter, marked.line.key),
+    unit: () => marked && changeLine(counter, marked.line.key, { unit: nextUnit }),
     clear: () => clearCart(counter),
     ...(makes === 'bill' && {
       udhaar: () => chooseMethod(counter, 'udhaar'),
