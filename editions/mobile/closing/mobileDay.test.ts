@@ -75,18 +75,20 @@ it("load that was bought and a repair's outside parts take cash on their day, an
   ])
 })
 
-it("what load or a repair's parts had cost comes back into the drawer on the day that their entry is deleted", async () => {
+it("what load and a repair's parts had cost, and a load had brought, goes back on the day that their entry is deleted", async () => {
   const shop = phoneShop()
   const { time } = shop.source
   shop.do.buyLoadBalance('b', { accountName: 'Jazz', amount: 5000 })
   shop.do.saveRepairJob({ uid: 'j', fields: { model: 'Nova 5', partsFromDrawer: true, partsCost: 300 } })
+  shop.do.addLoad('sold', { accountName: 'Jazz', amount: 1000, profit: 25, phone: '' })
   shop.source.time += 86_400_000
   shop.do.deleteLoad('b')
+  shop.do.deleteLoad('sold', 1000)
   shop.do.deleteRepairJob('j')
   const page = new ShopController(localLink(shop.store), {} as Ports)
   await page.readLists().all
   const cash = (at: number) => summarizeMobileDay(page, { start: at - 1, end: at + 1 }).cashInHand
-  expect([cash(time), cash(shop.source.time)]).toEqual([-5300, 5300])
+  expect([cash(time), cash(shop.source.time)]).toEqual([-4300, 4300])
 })
 
 it('gives cash and the exchanged phone back for a returned bill, on the day of the return', async () => {

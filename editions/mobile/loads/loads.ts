@@ -2,6 +2,7 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { keepInDrawer } from '#core/khata/customerPayments.ts'
 import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
@@ -26,10 +27,14 @@ function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName
 export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] =>
   ['load', 'purchase'].flatMap((type) => entries.where('type', type).filter(({ accountId }) => accountId === ''))
 
-function deleteLoad(tx: Tx, uid: string): void {
+/** `cash` had come in for a load that is taken back: see `keepInDrawer`. */
+function deleteLoad(tx: Tx, uid: string, cash = 0): void {
   const load = liveDoc(tx, walletTxs, uid)
   deleteWalletTx(tx, uid)
-  if (load?.type === 'purchase') bringMoneyBack(tx, { uid, at: load.createdAt, paid: load.amount })
+  if (!load) return
+  const { type, createdAt: at, amount } = load
+  if (type === 'purchase') bringMoneyBack(tx, { uid, at, paid: amount })
+  else keepInDrawer(tx, { uid, at }, cash)
 }
 
 export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad } }
