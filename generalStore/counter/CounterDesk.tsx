@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { isWeighedUnit } from '#core/products/looseUnit.ts'
+import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -53,7 +53,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
         onChange={setQuery}
         marked={cursor.result}
         setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
-        isWeighed={latest !== undefined && !latest.pack && isWeighedUnit(latest.product.unit)}
+        inHalves={latest !== undefined && !latest.pack && isSoldInHalves(latest.product.unit)}
       />
       <CounterTools />
       {shelf.cards.length > 0 ? (

@@ -2,7 +2,7 @@ import type { RefObject } from 'react'
 import { scanToCart } from '#core/sales/cart/cart.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { typedPieces, typedWeight } from '#editions/shared/counter/typedPieces.ts'
+import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
@@ -21,12 +21,12 @@ interface Props {
   marked: number
   /** sets the quantity of the line that was added last; false when it is refused, absent while the bill is empty */
   setPieces: ((quantity: number) => boolean) | undefined
-  /** whether that line counts kilos or litres */
-  isWeighed: boolean
+  /** whether "1.5" is such a quantity, too */
+  inHalves: boolean
 }
 
 /** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
-export function CounterSearch({ field, query, onChange, marked, setPieces, isWeighed }: Props) {
+export function CounterSearch({ field, query, onChange, marked, setPieces, inHalves }: Props) {
   const shop = useShopController()
   const sellUnit = useUnitSale()
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
@@ -42,7 +42,7 @@ export function CounterSearch({ field, query, onChange, marked, setPieces, isWei
     // a barcode may have been scanned after text that was left in the field
     const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
     if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
-    const pieces = (isWeighed ? typedWeight : typedPieces)(code)
+    const pieces = (inHalves ? typedQuantity : typedPieces)(code)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && setPieces && marked <= 0)
       return setPieces(pieces) ? onChange('') : field.current?.select()
