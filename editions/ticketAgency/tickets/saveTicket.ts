@@ -98,6 +98,8 @@ const creditQuestion = ({ received }: TicketValues) => ({
     `Received (${money(received)}) selling se kam hai. Is ticket ko Credit (baqi) bana dein?`,
   ),
   yes: say('Yes, Credit', 'Haan, Credit'),
+  // often a digit is missing, and an Enter too many must not make that credit
+  danger: true,
 })
 
 function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues) {
