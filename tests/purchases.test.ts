@@ -85,9 +85,9 @@ async function settleWithSupplier(): Promise<void> {
 async function checkShelves(): Promise<void> {
   await open(/Stock Ginti/)
   await typeFrom(page, 'naam ya barcode', 'patti')
-  await typeFrom(page, 'Gina: Chai Patti', '22')
+  await typeFrom(page, 'Gina: Chai Patti', '20')
   await page.getByLabel('naam ya barcode').fill('')
-  await type(page, teaBarcode)
+  await type(page, teaBarcode, '23')
   await shows('Stock Ginti', '1 items badlenge • zyada PKR 0 • kam PKR 820')
   await press(page, 'Stock theek karein')
   await press(page, 'Haan')

@@ -8,6 +8,7 @@ import type { Product } from '#core/products/product.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
+import { typedQuantity } from '#editions/shared/counter/typedPieces.ts'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -54,13 +55,22 @@ export function StockCountScreen() {
   const setCount = (product: Product, text: string) =>
     setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
-  function countScannedCode(code: string): boolean {
-    const [product] = shop.products.where('barcode', code.trim())
-    if (!product) return false
-    const counted = quantityText(numberIn(counts[product.id]?.text ?? '') + 1)
+  const scanned = useRef(0)
+  function countAs(product: Product, quantity: number): boolean {
+    const counted = quantityText(quantity)
     setCount(product, counted)
+    scanned.current = product.id
     notice(`${product.name}: ${counted}`)
     return true
+  }
+  function countScannedCode(code: string): boolean {
+    const [product] = shop.products.where('barcode', code.trim())
+    return product !== undefined && countAs(product, numberIn(counts[product.id]?.text ?? '') + 1)
+  }
+  /** As at the counter, a number after a scan says how much there is of it. */
+  function countTyped(typed: string): boolean {
+    const [product, quantity] = [shop.products.get(scanned.current), typedQuantity(typed)]
+    return product !== undefined && quantity !== undefined && countAs(product, quantity)
   }
 
   async function apply() {
@@ -93,6 +103,7 @@ export function StockCountScreen() {
             text={list.text}
             setText={list.setText}
             count={countScannedCode}
+            countTyped={countTyped}
             findFirst={() => list.findNow().rows.at(0)}
           />
           <ListToolbar list={list} />
@@ -119,11 +130,12 @@ interface ScanFieldProps {
   text: string
   setText: (text: string) => void
   count: (code: string) => boolean
+  countTyped: (typed: string) => boolean
   /** the first product that the list has for the typed text */
   findFirst: () => Product | undefined
 }
 
-function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
+function ScanField({ text, setText, count, countTyped, findFirst }: ScanFieldProps) {
   const shop = useShopController()
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
@@ -136,6 +148,7 @@ function ScanField({ text, setText, count, findFirst }: ScanFieldProps) {
       return focusables()
         .find((one) => fieldWords(one) === countLabel(shop, named).toLowerCase())
         ?.focus()
+    if (countTyped(code)) return setText('')
     notice(`Nahi mila: ${code}`, true)
     // the next scan replaces it
     field.current?.select()
