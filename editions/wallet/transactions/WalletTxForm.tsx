@@ -46,7 +46,15 @@ import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
-import { checkWalletTx, confirmLowBalance, confirmUsedTid, payByAdvance, storeWalletTx } from './storeWalletTx.ts'
+import {
+  checkWalletTx,
+  confirmLowBalance,
+  confirmUsedTid,
+  isHisNumber,
+  otherNumber,
+  payByAdvance,
+  storeWalletTx,
+} from './storeWalletTx.ts'
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
@@ -115,6 +123,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
       form.set(isAnother ? withoutReceiver(form.latest()) : { isReceiver: false })
       if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
     }
+    if (!(await isHisNumber(walletBook(shop), typed))) return otherNumber
     // whom the receipt names may not be the one who pays
     const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed, form.latest().isUdhaar)
     if (!values) return

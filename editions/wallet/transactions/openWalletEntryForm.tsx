@@ -45,7 +45,7 @@ import {
   remainingUdhaar,
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
-import { checkWalletTx, confirmLowBalance, storeWalletTx } from './storeWalletTx.ts'
+import { checkWalletTx, confirmLowBalance, isHisNumber, otherNumber, storeWalletTx } from './storeWalletTx.ts'
 
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
@@ -91,6 +91,7 @@ export async function openWalletEntryForm(
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
       if (type === 'wasooli') checkNamesakes(book, entry)
+      if (!(await isHisNumber(book, values))) return otherNumber
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
       if (type === 'wasooli' && !(await confirmPayer(book, values))) return 'Customer ka naam likhein'

@@ -6,15 +6,17 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
+import { isHisNumber, payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
+vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
 
 async function openWallet(...txs: [uid: string, values: Partial<WalletTxValues>][]) {
@@ -64,6 +66,17 @@ test('a payment under a number that nobody has goes to neither of two Alis who o
   const typed = { customerName: 'Ali', phone: '0312', amount: '900' }
   vi.mocked(openForm).mockImplementation(async ({ values, save }) => void (await save({ ...values, ...typed })))
   await expect(openWalletEntryForm(shop, 'wasooli')).rejects.toThrow('2 customers')
+})
+
+test.each([
+  ['another customer', 'Umar', true],
+  ['himself, written in another way', 'Ali Raza', false],
+])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (_who, name, isAsked) => {
+  const umar = { ...ali, customerName: 'Umar', phone: '0311' }
+  const shop = await openWallet(['his', { ...ali, phone: '0300' }], ['other', umar])
+  vi.mocked(confirm).mockReset().mockResolvedValue(false)
+  const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
+  expect(await isHisNumber(walletBook(shop), typed)).toBe(!isAsked)
 })
 
 test('the payment of an Ali who owes nothing more can be corrected while two other Alis owe', async () => {

@@ -1,7 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { phoneKey, sameName } from '#core/formats/texts.ts'
 import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
@@ -20,8 +20,9 @@ import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
-import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
+import { balanceWithout, findTid, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
+import { customerByKey, walletCustomers } from '../customers/walletCustomer.ts'
 import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
@@ -30,6 +31,28 @@ import { walletCalls } from '../data.ts'
 export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
   const problem = walletTxProblem(values, chargesTable(shop), isDayLocked(shop, edited?.createdAt ?? Date.now()))
   if (problem) refuse(problem)
+}
+
+/** What a form says where the entry is for another customer than the one with this number. */
+export const otherNumber = 'Is customer ka apna mobile likhein'
+
+/**
+ * A khata is found by its number. Where another customer's name was typed beside it, the user says whether it is he: the one would
+ * get what the other owes or pays.
+ */
+export async function isHisNumber(book: WalletBook, values: WalletTxValues): Promise<boolean> {
+  const { type, udhaar, phone, customerName } = values
+  const owner = type === 'wasooli' || udhaar > 0 ? customerByKey(book, phoneKey(phone)) : undefined
+  if (!owner?.name || !customerName || owner.rows.some((row) => sameName(row.customerName, customerName))) return true
+  // a new name beside his number is only his, written in another way
+  if (!walletCustomers(book).some(({ name }) => sameName(name, customerName))) return true
+  return confirm({
+    title: `Kya ye wohi "${owner.name}" hai?`,
+    text: `${phone} "${owner.name}" ka number hai, yahan naam "${customerName}" likha hai.\n\nKoi aur hai to us ka apna number likhein.`,
+    yes: 'Haan, wohi hai',
+    no: 'Wapas',
+    danger: true,
+  })
 }
 
 /** What a customer has left at the shop. */
