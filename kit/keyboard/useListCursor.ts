@@ -30,6 +30,8 @@ type PressedKey = Pick<
 export interface ListCursor {
   result: number
   line: number
+  /** after a scan with the focus elsewhere: the line that it added is the one to go on with */
+  toLatest: () => void
   /** for the element around the search box and its lists */
   area: { onKeyDownCapture: (event: PressedKey) => void; 'data-own-arrows': true }
   /** for the highlighted row: keeps it in sight */
@@ -91,6 +93,7 @@ export function useListCursor(lists: Lists): ListCursor {
   return {
     result: on ? result : -1,
     line: on ? line : -1,
+    toLatest: () => move({ line: undefined }),
     area: { onKeyDownCapture, 'data-own-arrows': true },
     row: markRow,
   }

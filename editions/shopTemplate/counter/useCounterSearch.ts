@@ -42,6 +42,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
 
   function add(goods: Goods): void {
     setLatest(search.put(goods))
+    cursor.toLatest()
     setText('')
     focus()
   }
