@@ -114,6 +114,17 @@ test('goods that are scanned again are the ones whose quantity is asked for', as
   await page.keyboard.press('Escape')
 })
 
+test('a part of a kilo is typed like any other quantity', async () => {
+  const { button, text } = shopPage(page)
+  await type(page, 'cement')
+  await button('Cement: 2').waitFor()
+  await page.keyboard.press('Alt+U')
+  await type(page, '2.5')
+  await button('Cement: 2.5').waitFor()
+  await page.keyboard.press('Delete')
+  await text('Subtotal (1 items)').waitFor()
+})
+
 test('on a laptop enlarged to 150 % the newest line can be read', async () => {
   await page.setViewportSize({ width: 911, height: 512 })
   await type(page, 'cement')

@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from 'react'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
+import { isLooseUnit } from '#core/products/looseUnit.ts'
+import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -22,7 +23,7 @@ interface Search<Goods> {
   /** puts the goods into the cart and answers the key of their line */
   put: (goods: Goods) => number
   /** the lines of the cart, which the arrows walk while nothing is typed */
-  lines: readonly { key: number; qty: number }[]
+  lines: readonly { key: number; qty: number; unit: string }[]
   setQty: (key: number, qty: number) => void
   editLine: (key: number) => unknown
   /** Enter leaves the choice among several results to the user */
@@ -56,8 +57,10 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     // the list on the screen may lag behind the digits
     const current = searched === text ? found : find(text)
     const goods = current[Math.max(cursor.result, 0)]
-    const pieces = typedPieces(typed)
     const line = lines.find(({ key }) => key === latest)
+    // "2.5" may be the size of nails or a wire
+    const isPart = !goods && line !== undefined && isLooseUnit(line.unit)
+    const pieces = (isPart ? typedQuantity : typedPieces)(typed)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && line && cursor.result <= 0) {
       if (takeCode(typed)) return
