@@ -9,7 +9,7 @@ import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
 import { paidOnKhata, settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
-import { readSoldBill } from '#core/sales/returns/soldBill.ts'
+import { readSoldBill, type SoldLine } from '#core/sales/returns/soldBill.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
@@ -83,18 +83,18 @@ export function useExchange(sale: Sale, takesAll = false) {
   const records = recordsOnPage(shop)
   const old = readSoldBill(records, sale, items, soldUnits)
   const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
-  /** One more comes back of the line whose barcode, IMEI or serial this is; false when the bill has none left of it. */
-  function scanBack(code: string): boolean {
+  /** One more comes back of the line whose barcode, IMEI or serial this is. Gives that line; none when the bill has none left of it. */
+  function scanBack(code: string): SoldLine | undefined {
     const unit = units.where('number', unitNumberKey(code)).find(({ saleUid }) => saleUid === sale.uid)
     const isMeant = (item: SaleItem) =>
       unit ? unitsOfItem([unit], item).length > 0 : products.get(item.productId)?.barcode === code
     const item = items.find((item) => isMeant(item) && (choices.returned[item.id] ?? 0) < item.quantity)
-    if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return false
+    if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return undefined
     set({
       returned: { ...choices.returned, [item.id]: Math.min((choices.returned[item.id] ?? 0) + 1, item.quantity) },
       returnedUnits: unit ? [...choices.returnedUnits, unit.uid] : choices.returnedUnits,
     })
-    return true
+    return old.lines.find((line) => line.item === item)
   }
   return {
     ...{ sale, old, policy, choices, input, khata },
