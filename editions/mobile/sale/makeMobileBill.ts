@@ -60,7 +60,8 @@ async function checkExchange(shop: ShopController, bill: MobileBill): Promise<bo
   await allUnitsLoaded(shop)
   const problem = imeiProblem(shop, { imei: bill.oldImei, buyBack: true })
   if (problem) refuse(`Exchange phone: ${problem}`)
-  if (exceeds(exchange, total)) refuse('Exchange ki qeemat bill se zyada hai.')
+  if (exceeds(exchange, total))
+    refuse('Exchange ki qeemat bill se zyada hai. Pehle woh phone "Purana Phone" mein khareedein.')
   if (mobileExtraFeaturesOn(shop) && !bill.cnic.trim()) refuse('Exchange phone ke liye customer ka CNIC likhein.')
   return confirmIntakeChecks(shop, { imei: bill.oldImei, cnic: bill.cnic })
 }
