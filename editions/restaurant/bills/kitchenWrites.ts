@@ -89,16 +89,19 @@ export function serveReady(tx: Tx, { uid, lines }: RestaurantOrder): void {
 export function stopCooking(tx: Tx, order: RestaurantOrder): void {
   const own = activeTicketsOf(tx, order.uid)
   const without = takeOff(order.lines)
-  endTickets(tx, own, without, [...storedOpenOrders(tx), ...paidSplits(tx, own)])
-  if (isSplitOff(order)) strikeOffTickets(tx, without, liveDocs(tx, kitchenTickets).filter(isActiveTicket))
+  endTickets(tx, own, without, [...storedOpenOrders(tx), ...paidBills(tx, own)])
+  if (hasFoodOfOthers(order)) strikeOffTickets(tx, without, liveDocs(tx, kitchenTickets).filter(isActiveTicket))
 }
 
-/** The paid bills that were split off others since these tickets were sent. Their food may still have to be cooked. */
-const paidSplits = (tx: Tx, tickets: readonly KitchenTicket[]) =>
+/** It may stand on the ticket of the bill that it was split off. */
+const hasFoodOfOthers = (order: RestaurantOrder) => isSplitOff(order) || order.hasOthers
+
+/** The paid bills that may have food of these tickets, which may still have to be cooked. */
+const paidBills = (tx: Tx, tickets: readonly KitchenTicket[]) =>
   tickets.length === 0
     ? []
     : docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER).filter(
-        (order) => order.status === 'paid' && isSplitOff(order),
+        (order) => order.status === 'paid' && hasFoodOfOthers(order),
       )
 
 /** The kitchen stops making this line, and it is not missed on the bill. It may stand on the ticket of another bill. */

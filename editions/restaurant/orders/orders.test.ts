@@ -127,26 +127,41 @@ test('payment ends only what is ready, and the kitchen goes on cooking for the r
   expect(inKitchen()).toEqual([])
 })
 
-test('the kitchen stops making what was on a cancelled bill, also when the bill it was split off is paid', () => {
+/** One of three naans goes on a bill of its own, which may then join that of another table. */
+function withNaanApart(joinsOthers: boolean) {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 3)
   const { order } = shop.order([naan])
   const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
-  shop.pay(shop.stored(order.uid))
-  shop.do.cancelOrder(split.uid, '')
-  expect(shop.all(kitchenTickets)).toMatchObject([{ order: order.uid, status: 'new', lines: [{ q: 2 }] }])
-})
+  const apart = joinsOthers ? shop.order([shop.line('Zinger')]).order.uid : split.uid
+  if (joinsOthers) shop.do.mergeOrders(apart, split.uid)
+  const waiting = () =>
+    shop
+      .all(kitchenTickets)
+      .filter(isActiveTicket)
+      .flatMap(({ order, lines }) => lines.flatMap(({ m, q }) => (m === naan.m ? [[order, q]] : [])))
+  return { shop, order: order.uid, apart, waiting }
+}
 
-test('a cancelled bill leaves the kitchen the food of a paid one that was split off it', () => {
-  const shop = testRestaurant()
-  const naan = shop.line('Garlic', 3)
-  const { order } = shop.order([naan])
-  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
-  shop.pay(split)
-  shop.do.cancelOrder(order.uid, '')
-  const waiting = shop.all(kitchenTickets).filter(isActiveTicket)
-  expect(waiting).toMatchObject([{ order: split.uid, status: 'new', lines: [{ q: 1 }] }])
-})
+test.each([false, true])(
+  'the kitchen stops making what was on a cancelled bill, also when the bill it was split off is paid (joined: %s)',
+  (joinsOthers) => {
+    const { shop, order, apart, waiting } = withNaanApart(joinsOthers)
+    shop.pay(shop.stored(order))
+    shop.do.cancelOrder(apart, '')
+    expect(waiting()).toEqual([[order, 2]])
+  },
+)
+
+test.each([false, true])(
+  'a cancelled bill leaves the kitchen the food of a paid one that was split off it (joined: %s)',
+  (joinsOthers) => {
+    const { shop, order, apart, waiting } = withNaanApart(joinsOthers)
+    shop.pay(shop.stored(apart))
+    shop.do.cancelOrder(order, '')
+    expect(waiting()).toEqual([[apart, 1]])
+  },
+)
 
 test('the food of guests who join another table is sent there, but not when two tables only pay together', () => {
   const shop = testRestaurant()
