@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { refusalOf } from '#core/database/refusal.ts'
 import { listAgencyRecords, requireRecord } from '../access/record.ts'
 import { repostAfterPull } from '../accounts/repostAfterPull.ts'
-import { parties } from '../parties/party.ts'
+import { parties, partyReceipts } from '../parties/party.ts'
 import { remainingPayable, supplierPayments, suppliers } from '../parties/supplier.ts'
 import { testAgency } from '../testAgency.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
+import { ticketPayments } from '../travel/tickets/ticket.ts'
 
 const line = { cat: 'visa', sup: '', buy: 0, sell: 15_000, desc: '', detail: '', qty: 1, rate: '' }
 
@@ -95,6 +96,21 @@ test('a supplier is deleted once he is paid, which stays in the books, and comes
   agency.do.saveTicket({ net_fare: 850 }, ticket)
   expect(agency.tx((tx) => remainingPayable(tx, requireRecord(tx, suppliers, supplier_id).uid))).toBe(50)
 })
+
+test.each([ticketPayments, partyReceipts])(
+  'a client owes again, and is there again, once his payment is deleted',
+  (family) => {
+    const agency = testAgency()
+    const client_id = agency.addParty('Noor')
+    agency.do.saveTicket({ passenger_name: 'Ali', markup: 900, client_id }, '', 400)
+    agency.do.receiveClientPayment(client_id, { amount: 500 })
+    agency.do.deleteClientRecord(client_id)
+    const listed = () => agency.tx((tx) => listAgencyRecords(tx, parties)).map(({ name }) => name)
+    expect(listed()).toEqual([])
+    agency.do.deleteKhataEntry(agency.tx((tx) => listAgencyRecords<unknown>(tx, family)).map(({ uid }) => uid))
+    expect(listed()).toEqual(['Noor'])
+  },
+)
 
 test('a client whom an earlier version deleted, and whose receipts it took back, does not come back as a debtor', () => {
   const agency = testAgency()

@@ -20,6 +20,7 @@ import { reverseStockBuy } from '../travel/inventory/operations.ts'
 import { unpostDocument } from '../travel/lineDocuments/documentPosting.ts'
 import { nextReceiptNo } from '../travel/payments/documentNumbers.ts'
 import { openDues, type PartyDue } from '../travel/payments/openDues.ts'
+import { bringBackParty } from '../travel/payments/partyBalance.ts'
 import { reverseSideRecord } from '../travel/payments/sideRecords.ts'
 import { reverseTicketPayment } from '../travel/tickets/paymentOperations.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
@@ -117,6 +118,7 @@ function reverseClientReceipt(batch: Batch, id: string): void {
   const receipt = findRecord(batch.tx, partyReceipts, id)
   if (!receipt) return
   withdrawReceipt(batch, receipt, `client receipt #${receipt.no} deleted`)
+  bringBackParty(batch.tx, receipt.client_id)
   addActivity(batch, 'client_pay_del', `receipt ${receipt.no} reversed`)
 }
 

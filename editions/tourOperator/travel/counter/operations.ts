@@ -148,6 +148,7 @@ export function reversePosReceipt(batch: Batch, id: string): void {
   const receipt = softDelete(batch, posReceipts, id)
   if (!receipt) return
   postReversal(batch, id, postingOfReceipt(receipt), { desc: `POS receipt RV-${receipt.rv} deleted` })
+  bringBackParty(batch.tx, receipt.client_id)
   addActivity(batch, 'pos_pay_del', `RV-${receipt.rv}`)
 }
 

@@ -12,6 +12,7 @@ import { isRepeated, type Payment, paymentTarget, receiptValues, requireAmount }
 import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo, nextReceiptNo } from '../payments/documentNumbers.ts'
 import { ticketPending, ticketRefundDue } from '../payments/openDues.ts'
+import { bringBackParty } from '../payments/partyBalance.ts'
 import { type Ticket, type TicketPayment, ticketPayments, tickets } from './ticket.ts'
 
 const postingOfPayment = (payment: TicketPayment) =>
@@ -104,6 +105,7 @@ export function reverseTicketPayment(batch: Batch, id: string): void {
   const payment = findRecord(batch.tx, ticketPayments, id)
   if (!payment) return
   withdrawTicketPayment(batch, payment, `ticket payment #${payment.no} deleted`)
+  bringBackParty(batch.tx, payment.client_id)
   addActivity(batch, 'ticket_pay_del', `payment ${payment.no} reversed`)
 }
 
