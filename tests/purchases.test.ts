@@ -87,7 +87,9 @@ async function checkShelves(): Promise<void> {
   await typeFrom(page, 'naam ya barcode', 'patti')
   await typeFrom(page, 'Gina: Chai Patti', '20')
   await page.getByLabel('naam ya barcode').fill('')
-  await type(page, teaBarcode, '23')
+  // three more lie in the store room, and what nobody knows is counted as nothing
+  await type(page, teaBarcode, '3', '8964000999999', '50')
+  await page.getByLabel('naam ya barcode').fill('')
   await shows('Stock Ginti', '1 items badlenge • zyada PKR 0 • kam PKR 820')
   await press(page, 'Stock theek karein')
   await press(page, 'Haan')

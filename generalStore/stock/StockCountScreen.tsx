@@ -55,22 +55,30 @@ export function StockCountScreen() {
   const setCount = (product: Product, text: string) =>
     setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
-  const scanned = useRef(0)
-  function countAs(product: Product, quantity: number): boolean {
-    const counted = quantityText(quantity)
+  /** what was scanned last, and how much of it had been counted elsewhere before */
+  const scanned = useRef({ id: 0, before: 0 })
+  function countAs(product: Product, quantity: number, before = 0): boolean {
+    const counted = quantityText(before + quantity)
     setCount(product, counted)
-    scanned.current = product.id
-    notice(`${product.name}: ${counted}`)
+    const sum = before > 0 ? `${quantityText(before)} + ${quantityText(quantity)} = ` : ''
+    notice(`${product.name}: ${sum}${counted}`)
     return true
   }
   function countScannedCode(code: string): boolean {
     const [product] = shop.products.where('barcode', code.trim())
-    return product !== undefined && countAs(product, numberIn(counts[product.id]?.text ?? '') + 1)
+    if (!product) return false
+    const { id } = product
+    const counted = numberIn(counts[id]?.text ?? '')
+    if (scanned.current.id !== id || !counts[id]) scanned.current = { id, before: counted }
+    return countAs(product, counted + 1)
   }
-  /** As at the counter, a number after a scan says how much there is of it. */
+  /** As at the counter, a number after a scan says how much there is of it: after an unknown barcode, of nothing. */
   function countTyped(typed: string): boolean {
-    const [product, quantity] = [shop.products.get(scanned.current), typedQuantity(typed)]
-    return product !== undefined && quantity !== undefined && countAs(product, quantity)
+    const quantity = typedQuantity(typed)
+    if (quantity === undefined) scanned.current.id = 0
+    const { id, before } = scanned.current
+    const product = counts[id] && shop.products.get(id)
+    return product !== undefined && quantity !== undefined && countAs(product, quantity, before)
   }
 
   async function apply() {
