@@ -171,7 +171,7 @@ function checkNamesakes(book: WalletBook, entry: Entry): void {
   const isKnown = customerByKey(book, phoneKey(phone)) || (payer?.key === picked && !payer.phone)
   if (isKnown || namesakes.length < 2) return
   refuse(
-    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Sahi mobile likhein ya upar se chunein.`,
+    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Sahi mobile likhein ya upar se chunein. Koi aur hai to naam ke saath pehchan likhein, jaise gali ya kaam.`,
   )
 }
 
