@@ -85,6 +85,24 @@ test('a count from before its clock was put right by years counts as one of toda
   store.close()
 })
 
+test('while the clock of the Main device has lost its years, sales and counts change the stock as ever', () => {
+  let now = Date.UTC(2026, 11, 28)
+  const store = new HubStore(':memory:', { now: () => now, forwards: false })
+  const send = (device: string, number: number, write: object) => {
+    commit(store, [{ col: 'products', id: 'p', age: 1000, ...write }], `op:${device}:1:${number}`)
+    return readDocument(store, 'products', 'p').data?.stockQuantity
+  }
+  send('first0', 1, { set: { uid: 'p', name: 'Soap' }, inc: { stockQuantity: 100 }, creates: true })
+  const count = (counted: number) => ({ inc: { stockQuantity: 1, corrected: 1 }, counted })
+  const sale = { inc: { stockQuantity: -5 } }
+  expect([send('bbbbbb', 1, sale), send('aaaaaa', 1, count(50))]).toEqual([95, 50])
+  now = Date.UTC(2015, 0, 1)
+  expect([send('bbbbbb', 2, sale), send('cccccc', 1, count(40)), send('bbbbbb', 3, sale)]).toEqual([45, 40, 35])
+  now = Date.UTC(2026, 11, 29)
+  expect([send('bbbbbb', 4, sale), send('aaaaaa', 2, count(20)), send('bbbbbb', 5, sale)]).toEqual([30, 20, 15])
+  store.close()
+})
+
 test('a change has the time of the store, whatever the clock of its device says', () => {
   const store = new HubStore(':memory:', { now: () => 10_000_000, forwards: false })
   const set = { uid: 'b', deleted: false, updatedAt: 5 }

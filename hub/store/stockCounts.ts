@@ -40,7 +40,9 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
   if (col !== 'products' || !change || !inc?.stockQuantity) return write
   const at = madeAt(store, write)
   const last = lastCount(store, id)
-  const isBefore = last && (last.device === change.device ? change.number < last.number : at < last.at)
+  // A count that is still to come was made before this computer's clock was set back, or lost its years.
+  const isPast = last && last.at <= store.now()
+  const isBefore = last && (last.device === change.device ? change.number < last.number : isPast && at < last.at)
   if (counted === undefined) {
     const { stockQuantity, ...others } = inc
     return isBefore ? { ...write, inc: { ...others, corrected: -stockQuantity } } : write
@@ -54,8 +56,8 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
 }
 
 /** What the counting device itself had moved before has arrived before its count. */
-function movedSince({ database }: HubStore, id: string, at: number, device: string): number {
+function movedSince({ database, now }: HubStore, id: string, at: number, device: string): number {
   const sql = `SELECT total(inc ->> 'stockQuantity') AS moved FROM write_log
-    WHERE col = 'products' AND id = ? AND at > ? AND device <> ?`
-  return database.all<{ moved: number }>(sql, id, at, device)[0].moved
+    WHERE col = 'products' AND id = ? AND at > ? AND at <= ? AND device <> ?`
+  return database.all<{ moved: number }>(sql, id, at, now(), device)[0].moved
 }

@@ -29,4 +29,5 @@ export const broken: Record<string, readonly string[]> = {
   ],
   // its stock goes by the times on its records; people are told that the clocks differ
   'a shelf is as the last counter has counted it, though its clock is behind': ['restaurant'],
+  'what the other counter sells once the time was set back leaves a shelf that was counted before': ['restaurant'],
 }

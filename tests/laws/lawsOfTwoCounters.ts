@@ -1,4 +1,4 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { busyDay } from './laws.ts'
 import { allows, lowest, type Shop } from './openShop.ts'
 
@@ -212,6 +212,18 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await first.count(90)
     await first.sell(5, 'cash')
     await second.count(85)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 85 })
+  },
+  'what the other counter sells once the time was set back leaves a shelf that was counted before': async (
+    first,
+    second,
+    meet,
+  ) => {
+    await first.count(90)
+    await meet()
+    vi.setSystemTime(Date.now() - 3 * 3_600_000)
+    await second.sell(5, 'cash')
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 85 })
   },

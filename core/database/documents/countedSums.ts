@@ -52,7 +52,9 @@ export function keepCounts(tx: Tx, collection: string, uid: string, data: DataMa
     const noted = count && isLive(count) ? changedAt(count.data) : 0
     // a count that has not been read back yet has the time of this device's clock
     const countedAt = noted === place?.at && isOff ? noted + time - tx.now : noted
-    if (!count || !(at < countedAt && at > countedAt - longestAway)) continue
+    // one that is still to come was made before the clock was set back
+    const isPast = countedAt < time + minute
+    if (!count || !isPast || !(at < countedAt && at > countedAt - longestAway)) continue
     late.set(count.uid, { count, countedAt, moved: (late.get(count.uid)?.moved ?? 0) + thousandths })
   }
   const changed = [...late.values()].filter(({ moved }) => moved !== 0)
