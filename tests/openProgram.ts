@@ -16,6 +16,11 @@ export interface OpenProgram {
 /** How long a test waits for the page, in milliseconds. What passes on a quiet machine has to pass on a busy one. */
 export const patience = 90_000
 
+const hoursWest = new Date().getUTCHours() - 12
+
+/** A zone in which it is about noon now, so that no shop's day ends during a test. */
+export const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`
+
 /** The environment for every program that a test starts. Its Wi-Fi sync listens and searches on loopback only. */
 export const programEnv = (home: string, port: number | string = 0): NodeJS.ProcessEnv => ({
   ...process.env,
@@ -44,6 +49,7 @@ export async function openProgram(folder: string, port = 0): Promise<OpenProgram
       '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
     ],
     viewport: { width: 1366, height: 800 },
+    timezoneId,
     // like the desktop program's window, which keeps no offline copy of the page
     serviceWorkers: 'block',
   })

@@ -3,10 +3,6 @@ import { expect, onTestFinished } from 'vitest'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
-/** A zone in which it is about noon now, so that the shop's day does not end during a test. */
-const hoursWest = new Date().getUTCHours() - 12
-const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`
-
 /** A running program in a folder of its own, and what a user does on its page. It ends with the test. */
 export function phoneShop() {
   const program = testProgram(onTestFinished)
@@ -20,8 +16,6 @@ export function phoneShop() {
     /** Starts the program, or starts it again. */
     async start() {
       page = await program.start()
-      const devtools = await page.context().newCDPSession(page)
-      await devtools.send('Emulation.setTimezoneOverride', { timezoneId })
     },
     printed: program.printed,
     press: (name: string | RegExp) =>

@@ -4,7 +4,7 @@ import { findBrowser } from '#app/findBrowser.ts'
 import { makeDigest } from '#core/account/digest.ts'
 import { testRestaurant } from '#editions/restaurant/testRestaurant.ts'
 import { firstButton, goTo } from '../onScreen.ts'
-import { patience, signUp, type } from '../openProgram.ts'
+import { patience, signUp, timezoneId, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -71,7 +71,7 @@ async function logIn(page: Page, name: string, pin: string): Promise<void> {
 }
 
 async function openDevice(name: string, pin: string): Promise<Page> {
-  const page = await others.newPage({ viewport: { width: 1366, height: 800 }, serviceWorkers: 'block' })
+  const page = await others.newPage({ viewport: { width: 1366, height: 800 }, timezoneId, serviceWorkers: 'block' })
   page.setDefaultTimeout(patience)
   await page.addInitScript(() => {
     window.print = () => void dispatchEvent(new Event('afterprint'))
