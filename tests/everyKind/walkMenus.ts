@@ -28,6 +28,8 @@ export const smallMonitors = [
   { width: 911, height: 512 },
 ]
 
+const tenSeconds = 10_000
+
 /** stands for the button that opens the drawer or the menu page, which has no id */
 const menuButton = '☰'
 const inUse = ':not([inert] *) >> visible=true'
@@ -111,7 +113,7 @@ async function openEntry(page: Page, from: Screen, entry: string, home: Screen):
 
 /** What measures itself is drawn once more, on a busy machine some time later. So a fault is only what stays. */
 async function settledLayout(page: Page): Promise<Layout> {
-  for (const giveUp = Date.now() + patience / 9; ; ) {
+  for (const giveUp = Date.now() + tenSeconds; ; ) {
     await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
     const layout = await page.evaluate(readLayout)
     if (layout.faults.length === 0 || Date.now() > giveUp) return layout
