@@ -112,7 +112,7 @@ test('a device that signs in while the first one still uploads learns at once wh
   const first = await openDevice(new ShopStore(nodeFiles(), allData), servers[0].address, slow)
   await first.db.saveProductEntry({ product: { name: 'Chai' } })
   await signUp(first)
-  await vi.waitFor(() => expect(commits).toBe(2))
+  await expect.poll(() => commits).toBe(2)
   const second = await newDevice()
   await login(second, 'ali@shop.pk', 'secret1')
   await syncNow(second)

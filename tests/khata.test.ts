@@ -158,6 +158,7 @@ test('goods, khata, drawer and reports of a day agree to the paisa, also after a
   expect(drawer).toContain('Sale (1 bill) PKR 941 Munafa PKR 141')
 
   page = await program.start()
-  expect(await readBooks()).toEqual(books)
+  // khata and drawer say that they are loading until all is read
+  await expect.poll(readBooks).toEqual(books)
   await checkReports()
 })

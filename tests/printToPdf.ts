@@ -18,7 +18,8 @@ export const printToPdf: BrowserCommand<[content: string, width: number, height:
 ) => {
   const page = await context.newPage()
   try {
-    await page.setContent(content)
+    // the test itself has a limit
+    await page.setContent(content, { timeout: 0 })
     await page.evaluate(() => document.fonts.ready)
     const pdf = await page.pdf({ width: `${width}mm`, height: `${height}mm`, printBackground: true })
     return pdf.toString('base64')

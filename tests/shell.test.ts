@@ -27,6 +27,7 @@ const title = (page: Page) => page.getByRole('heading', { level: 1 })
 /** Every tool in the drawer opens, and Escape leads back. */
 async function openEachTool(page: Page): Promise<string[]> {
   await press(page, 'Menu')
+  await page.getByRole('dialog').waitFor()
   const tools = await page.getByRole('dialog').getByRole('button').locator('span').allTextContents()
   await page.keyboard.press('Escape')
   for (const tool of tools) {

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { clearCart, quickAdd } from '#core/sales/cart/cart.ts'
@@ -14,7 +14,7 @@ test('a bill that was sold is gone before its print dialog holds up the page', a
   followCart(shop)
   quickAdd(shop, shop.products.rows[0])
   const kept = () => shop.prefs.get('open_cart_v1')
-  await vi.waitFor(() => expect(kept()).toContain('Chai'))
+  await expect.poll(kept).toContain('Chai')
   clearCart(shop)
   expect(kept()).toBeUndefined()
 })

@@ -4,12 +4,14 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { findBrowser } from '#app/findBrowser.ts'
+import { patience } from '../openProgram.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
 it('tells in words that the storage is full, keeps every sale whole, and goes on when there is room', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tallivo-full-'))
   const server = await serveTestPage('tests/kill/index.html', folder)
   const browser = await chromium.launchPersistentContext(join(folder, 'browser'), { executablePath: findBrowser() })
+  browser.setDefaultTimeout(patience)
   try {
     const page = browser.pages()[0]
     await page.goto(server.page)

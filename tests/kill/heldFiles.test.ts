@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { findBrowser } from '#app/findBrowser.ts'
+import { patience } from '../openProgram.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 
 /** As when a virus scanner looks into one of the files just then. */
@@ -23,6 +24,7 @@ it('a file that cannot be opened for a moment costs the shop nothing, and a full
   const folder = mkdtempSync(join(tmpdir(), 'tallivo-held-'))
   const server = await serveTestPage('tests/kill/index.html', folder)
   const browser = await chromium.launchPersistentContext(join(folder, 'browser'), { executablePath: findBrowser() })
+  browser.setDefaultTimeout(patience)
   const open = async () => {
     const page = await browser.newPage()
     await page.goto(server.page)

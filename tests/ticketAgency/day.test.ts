@@ -185,16 +185,13 @@ async function forgetfulMdReturns(): Promise<void> {
   const main = join(import.meta.dirname, '../../app/main.ts')
   const said = execFileSync('node', [main, ...command], { env: programEnv(program.home) }).toString()
   await fill({ Username: 'admin', Password: /\d{6}/.exec(said)![0] })
-  await expect
-    .poll(
-      async () => {
-        if (await page.locator('nav').first().isVisible()) return true
-        await press('Login')
-        return false
-      },
-      { interval: 2_000 },
-    )
-    .toBe(true)
+  const menu = page.locator('nav').first()
+  const isIn = async () => {
+    // the button goes as soon as a press counts
+    await Promise.any([menu.waitFor(), press('Login')])
+    return menu.isVisible()
+  }
+  await expect.poll(isIn, { interval: 2_000 }).toBe(true)
   await open('Activity Log')
   await visibleText(page, 'Logged in (MD)').waitFor()
 }

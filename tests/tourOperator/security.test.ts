@@ -215,10 +215,11 @@ test('an owner who has forgotten his password and lost his phone gets back in by
   const main = join(import.meta.dirname, '../../app/main.ts')
   const answer = spawnSync('node', [main, ...command], { env: programEnv(program.home), encoding: 'utf8' })
   const [password] = /\d{6}/.exec(answer.stdout)!
+  const setup = page.getByText('Two-Factor Setup zaroori hai')
   const isIn = async () => {
-    if (await page.getByText('Two-Factor Setup zaroori hai').isVisible()) return true
-    await logIn('admin', password)
-    return false
+    // the fields go as soon as a login counts
+    await Promise.any([setup.waitFor(), logIn('admin', password)])
+    return setup.isVisible()
   }
   // the page gets the new password with its next sync
   await expect.poll(isIn, { interval: 2_000, timeout: patience }).toBe(true)

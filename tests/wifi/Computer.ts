@@ -72,9 +72,11 @@ export class Computer {
     const [debugPort, path] = readFileSync(debugFile, 'utf8').split('\n')
     this.browser = await chromium.connectOverCDP(
       `ws://${await this.network.reach(this.name, Number(debugPort))}${path}`,
-      { noDefaults: true },
+      { noDefaults: true, timeout: patience },
     )
-    this.page = this.browser.contexts()[0].pages()[0]
+    const [window] = this.browser.contexts()
+    window.setDefaultTimeout(patience)
+    this.page = window.pages()[0] ?? (await window.waitForEvent('page'))
     this.page.on('console', (message) => this.note(`${message.text()}\n`))
     await this.page.waitForFunction(exposeShop, undefined, { polling: 100, timeout: patience })
   }

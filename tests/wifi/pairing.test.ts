@@ -204,7 +204,7 @@ test('a device whose Main device begins on a new computer is told to join it', a
   const replacement = await newMainDevice()
   other.discover.mockImplementation(async () => [(await probe('127.0.0.1', replacement.wifi.hubInfo!.port))!])
   await syncAll(other)
-  await vi.waitFor(() => expect(other.wifi.isForgotten).toBe(true))
+  await expect.poll(() => other.wifi.isForgotten).toBe(true)
   await syncAll(other)
   expect(other.shop.sync.text).toContain('us ki screen ka PIN likh kar dobara jorein')
   await joinTo(replacement, other)
