@@ -32,6 +32,8 @@ import { missingOrOver, productCount, type TypedCount, typedCount } from './stoc
 /** By product id. */
 type Counts = Readonly<Record<number, TypedCount>>
 
+const nothingScanned = { id: 0, before: 0, isTyped: false }
+
 const changesOf = (shop: ShopController, counts: Counts) =>
   Object.entries(counts).flatMap(([id, count]) => {
     const product = shop.products.get(Number(id))
@@ -56,7 +58,11 @@ export function StockCountScreen() {
     setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
   /** what was scanned last, and how much of it had been counted elsewhere before */
-  const scanned = useRef({ id: 0, before: 0 })
+  const scanned = useRef(nothingScanned)
+  const typeCount = (product: Product, text: string) => {
+    scanned.current = nothingScanned
+    setCount(product, text)
+  }
   function countAs(product: Product, quantity: number, before = 0): boolean {
     const counted = quantityText(before + quantity)
     setCount(product, counted)
@@ -69,15 +75,17 @@ export function StockCountScreen() {
     if (!product) return false
     const { id } = product
     const counted = numberIn(counts[id]?.text ?? '')
-    if (scanned.current.id !== id || !counts[id]) scanned.current = { id, before: counted }
+    // who scans again after a number stands at another shelf
+    if (scanned.current.id !== id || scanned.current.isTyped || !counts[id])
+      scanned.current = { id, before: counted, isTyped: false }
     return countAs(product, counted + 1)
   }
   /** As at the counter, a number after a scan says how much there is of it: after an unknown barcode, of nothing. */
   function countTyped(typed: string): boolean {
     const quantity = typedQuantity(typed)
-    if (quantity === undefined) scanned.current.id = 0
     const { id, before } = scanned.current
     const product = counts[id] && shop.products.get(id)
+    scanned.current = quantity === undefined ? nothingScanned : { id, before, isTyped: true }
     return product !== undefined && quantity !== undefined && countAs(product, quantity, before)
   }
 
@@ -122,7 +130,7 @@ export function StockCountScreen() {
     >
       <DataTable
         label="Stock Ginti"
-        columns={countColumns(shop, counts, setCount)}
+        columns={countColumns(shop, counts, typeCount)}
         rows={list.found?.rows}
         rowKey={(product) => product.id}
         rowHeight={56}
