@@ -138,6 +138,23 @@ test.each<[string, [change: string, edited: Fields, known?: Fields][], Fields]>(
   expect(pull('products').docs[0].data).toEqual(data)
 })
 
+test.each<[string, edited: Fields, Fields]>([
+  ['keeps its price', { salePrice: 110 }, { ...rice, salePrice: 110, purchasePrice: 95 }],
+  ['stays in bags, and takes no cost of a kilogram', inBags, { ...rice, ...inBags }],
+])('a product that was edited elsewhere before the write that makes it arrives %s', (_, edited, data) => {
+  const edit = (fields: Fields) => ({ ...put('products', 'p', { ...rice, ...fields }), changed: Object.keys(fields) })
+  commit(store, [edit(edited)], 'op:b:1:1')
+  commit(store, [{ ...put('products', 'p', rice), inc: { stockQuantity: 10 }, creates: true }], 'op:a:1:1')
+  commit(store, [edit({ purchasePrice: 95 })], 'op:a:2:1')
+  expect(pull('products').docs[0].data).toEqual({ ...data, stockQuantity: 10 })
+})
+
+test('a product that was deleted elsewhere before the write that makes it arrives stays deleted', () => {
+  commit(store, [put('products', 'p', { deleted: true })], 'op:b:1:1')
+  commit(store, [{ ...put('products', 'p', rice), creates: true }], 'op:a:1:1')
+  expect(pull('products').docs[0].data).toEqual({ deleted: true })
+})
+
 test('of two who take one job the first keeps it, and a late press takes no step back', () => {
   const steps = ['new', 'cooking', 'ready', 'served']
   const numbers = { a: 1, b: 0 }

@@ -132,8 +132,8 @@ export function withoutUnchanged(
   change?: DeviceChange,
 ): SyncWrite {
   const { changed, set, ...others } = write
-  if (!changed || !set) return write
-  if (!stored || isRemoved(stored) || !isThere(write.col, stored)) return { ...others, set }
+  if (!changed || !set || !stored || !isThere(write.col, stored)) return write
+  if (isRemoved(stored)) return { ...others, set }
   const edited = new Set([...changed, 'updatedAt'])
   if (stored.unit && set.unit && stored.unit !== set.unit) {
     // The edit in which the sender chose the unit may come later than this one.
@@ -161,6 +161,11 @@ function mergeSet(
     return write.onlyIfMissing === true ? undefined : inc && withAdditions({ ...stored }, inc)
   }
   if (!set) return withAdditions({ ...stored }, inc)
+  // Whoever has changed or removed a record before its creation arrives here knew what it was made with.
+  if (write.creates && !isDocCollection(col) && stored && (isRemoved(stored) || !isCopy(writers))) {
+    if (change) writers.whole[change.device] = change.number
+    return complete(col, stored, write)
+  }
   // Another device has removed the copy that got here first.
   const isOvertaken = write.creates && writers.awaitsCreation && change && !(change.device in writers.whole)
   if (isOvertaken && isDocCollection(col) && stored && isRemoved(stored)) {
