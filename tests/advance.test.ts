@@ -33,7 +33,8 @@ test('who has paid a part in advance gets no udhaar that nobody chose, and owes 
 
   await press(page, 'Home')
   await press(page, 'Counter')
-  await typeFrom(page, 'Item ya barcode', 'chee', 'chee')
+  // of what nobody knows nothing is sold, and no more of the goods before it
+  await typeFrom(page, 'Item ya barcode', 'chee', 'chee', '8964000999999', '1')
   await page.keyboard.press('F9')
   await typeFrom(page, 'Cash Received', '200')
   await page.getByText('Raqam kam hai').waitFor()

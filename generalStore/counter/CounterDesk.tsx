@@ -52,6 +52,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
         query={query}
         onChange={setQuery}
         marked={cursor.result}
+        latest={latest}
         setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
         inHalves={latest !== undefined && !latest.pack && isSoldInHalves(latest.product.unit)}
       />

@@ -1,14 +1,15 @@
 import type { RefObject } from 'react'
 import { scanToCart } from '#core/sales/cart/cart.ts'
+import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
+import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useShopMenus } from '#shell/menu/useMenu.ts'
 import { addToBill, shelfProducts } from './shelf.ts'
@@ -19,15 +20,19 @@ interface Props {
   onChange: (query: string) => void
   /** index of the search result highlighted by the keyboard; -1 for none */
   marked: number
-  /** sets the quantity of the line that was added last; false when it is refused, absent while the bill is empty */
+  /** the line that was added last */
+  latest: CartLine | undefined
+  /** sets its quantity; false when it is refused, absent while the bill is empty */
   setPieces: ((quantity: number) => boolean) | undefined
   /** whether "1.5" is such a quantity, too */
   inHalves: boolean
 }
 
 /** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
-export function CounterSearch({ field, query, onChange, marked, setPieces, inHalves }: Props) {
+export function CounterSearch({ field, query, onChange, marked, latest, setPieces, inHalves }: Props) {
   const shop = useShopController()
+  const unknown = useUnknownCode(latest)
+  const tellUnknown = (code: string) => unknown.tell(`Nahi mila: ${code}`)
   const sellUnit = useUnitSale()
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
   useScans(sellUnit, { searchField: field })
@@ -44,8 +49,10 @@ export function CounterSearch({ field, query, onChange, marked, setPieces, inHal
     if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
     const pieces = (inHalves ? typedQuantity : typedPieces)(code)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && setPieces && marked <= 0)
-      return setPieces(pieces) ? onChange('') : field.current?.select()
+    if (pieces !== undefined && marked <= 0) {
+      if (unknown.takes(pieces)) return onChange('')
+      if (setPieces) return setPieces(pieces) ? onChange('') : field.current?.select()
+    }
     // search again, because the list on the screen may lag one letter behind
     const found = shelfProducts(shop, code)
     const product = found[found.length === 1 ? 0 : marked]
@@ -91,5 +98,3 @@ function useUnitSale(): (code: string) => boolean {
     return true
   }
 }
-
-const tellUnknown = (code: string) => notice(`Nahi mila: ${code}`, true)

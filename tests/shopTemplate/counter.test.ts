@@ -121,6 +121,10 @@ test('a part of a kilo is typed like any other quantity', async () => {
   await page.keyboard.press('Alt+U')
   await type(page, '2.5')
   await button('Cement: 2.5').waitFor()
+  // what nobody knows is not on the bill, and neither is how much there is of it
+  await type(page, '8964000999999', '7')
+  await text(/7 kisi line par nahi laga/).waitFor()
+  await button('Cement: 2.5').waitFor()
   await page.keyboard.press('Delete')
   await text('Subtotal (1 items)').waitFor()
 })

@@ -2,13 +2,13 @@ import { useMemo, useRef, useState } from 'react'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
+import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
-import { notice } from '#kit/overlays/notice.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 
 export type CounterField = HTMLInputElement & HTMLTextAreaElement
@@ -39,6 +39,8 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const [latest, setLatest] = useState<number>()
   const searched = useSearched(text)
   const found = useMemo(() => find(searched), [find, searched])
+  const latestLine = lines.find(({ key }) => key === latest)
+  const unknown = useUnknownCode(latestLine)
   const focus = () => void (!isPhone && hasKeyboard() && focusField(field.current))
 
   function add(goods: Goods): void {
@@ -50,29 +52,31 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const takeCode = (code: string) => search.takeByCode(code, add)
   async function scan(): Promise<void> {
     const code = await cameraScan()
-    if (code && !takeCode(code)) notice(search.unknownCode(code), true)
+    if (code && !takeCode(code)) unknown.tell(search.unknownCode(code))
   }
   function submit(): void {
     const typed = text.trim()
     // the list on the screen may lag behind the digits
     const current = searched === text ? found : find(text)
     const goods = current[Math.max(cursor.result, 0)]
-    const line = lines.find(({ key }) => key === latest)
     // "2.5" may be the size of nails or a wire
-    const isPart = !goods && line !== undefined && isLooseUnit(line.unit)
+    const isPart = !goods && latestLine !== undefined && isLooseUnit(latestLine.unit)
     const pieces = (isPart ? typedQuantity : typedPieces)(typed)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && line && cursor.result <= 0) {
+    if (pieces !== undefined && cursor.result <= 0) {
       if (takeCode(typed)) return
-      setQty(line.key, pieces)
-      setText('')
-      return
+      const isUnknown = unknown.takes(pieces)
+      if (latestLine && !isUnknown) setQty(latestLine.key, pieces)
+      if (latestLine || isUnknown) {
+        setText('')
+        return
+      }
     }
     if (!typed || (search.waitsForChoice && current.length > 1)) return
     if (goods) add(goods)
     else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
       // Left in the field, an unknown code would spoil the next scan.
-      notice(search.unknownCode(typed), true)
+      unknown.tell(search.unknownCode(typed))
       setText('')
     }
   }
