@@ -33,6 +33,7 @@ import { isRefundKept } from '../../samePnr.ts'
 import { proposedRefund } from '../proposedRefund.ts'
 import {
   creditNoteNumber,
+  isRefunded,
   refundStatuses,
   type Ticket,
   type TicketPayment,
@@ -145,6 +146,10 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, numberIn(typedRefund))
   const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
   const stillOwed = sale - credit - ticketPaid(shop, ticket)
+  const isPartPaid = !isRefunded(ticket) && isDue(sale - ticketPaid(shop, ticket))
+  const whatToType = isPartPaid
+    ? `Customer ne poore paise nahi diye, is liye "Customer Refund" mein ${money(sale)} minus apna charge likhein`
+    : 'Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein'
   /** "Pay Now" follows until somebody types there. */
   function setRefund(next: string) {
     const follows = payNow === typed(mostFor(customerRefund))
@@ -153,9 +158,8 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   return (
     <>
       <InfoBox>
-        Credit Note banega. Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein — abhi jitna diya woh
-        "Pay Now" mein. Baqi "Refund Due" report mein rahega. Airline / supplier jitna wapas dega woh "Supplier Refund"
-        mein.
+        Credit Note banega. {whatToType} — abhi jitna diya woh "Pay Now" mein. Baqi "Refund Due" report mein rahega.
+        Airline / supplier jitna wapas dega woh "Supplier Refund" mein.
       </InfoBox>
       <Text size="name">
         {dotted(
