@@ -71,9 +71,12 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
 export const askNewCash = (
   shop: ShopController,
   customer: string,
-  bill: Pick<CashBill, 'toPay' | 'cash' | 'isTyped'>,
-): Promise<number | undefined> =>
-  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
+  { isTyped, method, ...bill }: Pick<CashBill, 'toPay' | 'cash'> & { isTyped: boolean; method?: string },
+): Promise<number | undefined> => {
+  const advance = advanceOf(customerCalled(shop, customer))
+  // nobody chooses the bank for what the advance has paid
+  return askCashBesideAdvance({ customer, advance, isTyped: isTyped || method === 'bank', ...bill })
+}
 
 export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine[]): Promise<boolean> =>
   agreesToRates(

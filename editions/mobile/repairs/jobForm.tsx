@@ -138,25 +138,16 @@ export async function askDelivery(
       </>
     ),
     saveLabel: 'Deliver + bill',
-    save: async (typed) => {
+    save: async ({ method, ...typed }) => {
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
       checkPaidNow(cash, due)
       if (!(await isHisKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
-      const paidNow = await askNewCash(shop, values.customerName, {
-        toPay: due,
-        cash,
-        isTyped: typed.onUdhaar || typed.method === 'bank',
-      })
+      const paidNow = await askNewCash(shop, values.customerName, { toPay: due, cash, isTyped: typed.onUdhaar, method })
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
       if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
       return refusalOf(
-        await mobileCalls(shop).deliverRepairJob(input, {
-          saleUid,
-          onUdhaar,
-          paidNow,
-          byBank: typed.method === 'bank',
-        }),
+        await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
       )
     },
   })

@@ -41,15 +41,12 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
 
 /** What the customer has paid in advance is no new cash. None when the user went back. */
 async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<MobileBill | undefined> {
-  if (bill.payment === 'qist' || isWalkInName(bill.customerName)) return bill
+  const { payment, method, customerName } = bill
+  if (payment === 'qist' || isWalkInName(customerName)) return bill
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
-  const typed = bill.payment === 'cash' ? toPay : paidNow
-  const cash = await askNewCash(shop, bill.customerName, {
-    toPay,
-    cash: typed,
-    isTyped: bill.payment !== 'cash' || bill.method === 'bank',
-  })
+  const typed = payment === 'cash' ? toPay : paidNow
+  const cash = await askNewCash(shop, customerName, { toPay, cash: typed, isTyped: payment !== 'cash', method })
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }

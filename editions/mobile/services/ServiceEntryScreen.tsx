@@ -74,11 +74,7 @@ export function ServiceEntryScreen() {
       const cash = isPartPaid ? numberIn(typed.paid) : charge
       checkPaidNow(cash, charge)
       if (!(await isHisKhata(shop, typed, charge - cash))) return
-      const paid = await askNewCash(shop, typed.customerName, {
-        toPay: charge,
-        cash,
-        isTyped: isPartPaid || method === 'bank',
-      })
+      const paid = await askNewCash(shop, typed.customerName, { toPay: charge, cash, isTyped: isPartPaid, method })
       if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
       if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
