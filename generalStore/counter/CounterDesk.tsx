@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -54,7 +53,6 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
         marked={cursor.result}
         latest={latest}
         setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
-        inHalves={latest !== undefined && !latest.pack && isSoldInHalves(latest.product.unit)}
       />
       <CounterTools />
       {shelf.cards.length > 0 ? (

@@ -1,4 +1,5 @@
 import type { RefObject } from 'react'
+import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import { scanToCart } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
@@ -24,12 +25,10 @@ interface Props {
   latest: CartLine | undefined
   /** sets its quantity; false when it is refused, absent while the bill is empty */
   setPieces: ((quantity: number) => boolean) | undefined
-  /** whether "1.5" is such a quantity, too */
-  inHalves: boolean
 }
 
 /** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
-export function CounterSearch({ field, query, onChange, marked, latest, setPieces, inHalves }: Props) {
+export function CounterSearch({ field, query, onChange, marked, latest, setPieces }: Props) {
   const shop = useShopController()
   const unknown = useUnknownCode(latest)
   const tellUnknown = (code: string) => unknown.tell(`Nahi mila: ${code}`)
@@ -47,6 +46,7 @@ export function CounterSearch({ field, query, onChange, marked, latest, setPiece
     // a barcode may have been scanned after text that was left in the field
     const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
     if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
+    const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
     const pieces = (inHalves ? typedQuantity : typedPieces)(code)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && marked <= 0) {
