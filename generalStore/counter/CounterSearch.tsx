@@ -4,7 +4,7 @@ import { scanToCart } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -47,7 +47,7 @@ export function CounterSearch({ field, query, onChange, marked, latest, setPiece
     const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
     if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
-    const pieces = (inHalves ? typedQuantity : typedPieces)(code)
+    const pieces = typedPieces(code, inHalves)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && marked <= 0) {
       if (unknown.takes(pieces)) return onChange('')

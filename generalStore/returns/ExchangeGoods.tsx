@@ -14,7 +14,7 @@ import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -151,7 +151,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   /** As at the counter, a number after a scan says how many of it there are. */
   function takePieces(typed: string): boolean {
     const { product, item } = latest.current
-    const quantity = (isSoldInHalves(product?.unit ?? '') ? typedQuantity : typedPieces)(typed)
+    const quantity = typedPieces(typed, isSoldInHalves(product?.unit ?? ''))
     if (!product || quantity === undefined) return false
     if (!item) exchange.takeNew(product, quantity)
     else exchange.set({ returned: { ...exchange.choices.returned, [item.id]: Math.min(quantity, item.quantity) } })

@@ -8,7 +8,7 @@ import type { Product } from '#core/products/product.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
-import { typedQuantity } from '#editions/shared/counter/typedPieces.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -82,7 +82,7 @@ export function StockCountScreen() {
   }
   /** As at the counter, a number after a scan says how much there is of it: after an unknown barcode, of nothing. */
   function countTyped(typed: string): boolean {
-    const quantity = typedQuantity(typed)
+    const quantity = typedPieces(typed, true)
     const { id, before } = scanned.current
     const product = counts[id] && shop.products.get(id)
     scanned.current = quantity === undefined ? nothingScanned : { id, before, isTyped: true }

@@ -1,7 +1,6 @@
-/** How many pieces of what was scanned last are meant by "5" in the search field. A barcode is longer. */
-export const typedPieces = (text: string): number | undefined =>
-  /^\d{1,3}$/.test(text.trim()) ? Number(text) : undefined
-
-/** The same of sugar, milk or eggs, where "1.5" is usual and means no bottle. */
-export const typedQuantity = (text: string): number | undefined =>
-  /^\d{0,3}\.\d{1,3}$/.test(text.trim()) ? Number(text) : typedPieces(text)
+/**
+ * How many pieces of what was scanned last are meant by "5" in the search field. A barcode is longer. `inParts` also "1.5", as of
+ * sugar, milk or eggs, where it is usual and means no bottle.
+ */
+export const typedPieces = (text: string, inParts = false): number | undefined =>
+  (inParts ? /^(\d{0,3}\.)?\d{1,3}$/ : /^\d{1,3}$/).test(text.trim()) ? Number(text) : undefined

@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
-import { typedPieces, typedQuantity } from '#editions/shared/counter/typedPieces.ts'
+import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
@@ -61,7 +61,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const goods = current[Math.max(cursor.result, 0)]
     // "2.5" may be the size of nails or a wire
     const isPart = !goods && latestLine !== undefined && isLooseUnit(latestLine.unit)
-    const pieces = (isPart ? typedQuantity : typedPieces)(typed)
+    const pieces = typedPieces(typed, isPart)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && cursor.result <= 0) {
       if (takeCode(typed)) return
