@@ -28,15 +28,20 @@ async function openWallet(...txs: [uid: string, values: Partial<WalletTxValues>]
   return shop
 }
 
+const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
+const umar = { ...ali, customerName: 'Umar', phone: '0311' }
+
 test.each([
-  ['from his advance', 'advance', 'sale', '0300', [5100, 0]],
-  ['in cash beside it', 'cash', 'sale', '0300', [10_100, -5000]],
-  ['by somebody else', undefined, 'sale', '0311', [10_100, -5000]],
-  ['and cash is paid out', undefined, 'buy', '0300', [0, -5000]],
-])('money that a customer has left at the shop is sent %s', async (_how, answer, type, phone, [drawer, owed]) => {
-  const shop = await openWallet(['left', { type: 'wasooli', phone: '0300', amount: 5000 }])
+  ['from his advance', 'advance', 'sale', { phone: '0300' }, [5100, 0]],
+  ['in cash beside it', 'cash', 'sale', { phone: '0300' }, [10_100, -5000]],
+  ['by somebody else', undefined, 'sale', { phone: '0312' }, [10_100, -5000]],
+  ['to his number by Umar', undefined, 'sale', { phone: '0300', customerName: 'Umar' }, [10_100, -5000]],
+  ['and cash is paid out', undefined, 'buy', { phone: '0300' }, [0, -5000]],
+])('money that a customer has left at the shop is sent %s', async (_how, answer, type, customer, [drawer, owed]) => {
+  const left = { type: 'wasooli', customerName: 'Ali', phone: '0300', amount: 5000 }
+  const shop = await openWallet(['left', left], ['other', umar])
   vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
-  const given = { type, phone, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
+  const given = { type, ...customer, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
   const typed = readFields(walletTxs.fields, given) as WalletTxValues
   const values = await payByAdvance(shop, typed, false)
   await storeWalletTx(shop, 'sent', values!)
@@ -59,8 +64,6 @@ test.each([
   expect(notices.get().map(({ text }) => text)).toEqual(told)
 })
 
-const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
-
 test('a payment under a number that nobody has goes to neither of two Alis who owe', async () => {
   const shop = await openWallet(['first', { ...ali, phone: '0300' }], ['second', { ...ali, phone: '0311' }])
   const typed = { customerName: 'Ali', phone: '0312', amount: '900' }
@@ -72,7 +75,6 @@ test.each([
   ['another customer', 'Umar', true],
   ['himself, written in another way', 'Ali Raza', false],
 ])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (_who, name, isAsked) => {
-  const umar = { ...ali, customerName: 'Umar', phone: '0311' }
   const shop = await openWallet(['his', { ...ali, phone: '0300' }], ['other', umar])
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues

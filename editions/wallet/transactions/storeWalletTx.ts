@@ -22,7 +22,7 @@ import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
-import { customerByKey, walletCustomers } from '../customers/walletCustomer.ts'
+import { customerByKey, type WalletCustomer, walletCustomers } from '../customers/walletCustomer.ts'
 import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
@@ -36,16 +36,23 @@ export function checkWalletTx(shop: ShopController, values: WalletTxValues, edit
 /** What a form says where the entry is for another customer than the one with this number. */
 export const otherNumber = 'Is customer ka apna mobile likhein'
 
+/** Whose number stands beside the name of another customer. */
+function otherOwner(book: WalletBook, { phone, customerName }: WalletTxValues): WalletCustomer | undefined {
+  const owner = customerByKey(book, phoneKey(phone))
+  const isCalledSo = (row: { customerName: string }) => sameName(row.customerName, customerName)
+  if (!owner?.name || !customerName || owner.rows.some(isCalledSo)) return undefined
+  // a new name beside his number is only his, written in another way
+  return walletCustomers(book).some(({ name }) => sameName(name, customerName)) ? owner : undefined
+}
+
 /**
  * A khata is found by its number. Where another customer's name was typed beside it, the user says whether it is he: the one would
  * get what the other owes or pays.
  */
 export async function isHisNumber(book: WalletBook, values: WalletTxValues): Promise<boolean> {
   const { type, udhaar, phone, customerName } = values
-  const owner = type === 'wasooli' || udhaar > 0 ? customerByKey(book, phoneKey(phone)) : undefined
-  if (!owner?.name || !customerName || owner.rows.some((row) => sameName(row.customerName, customerName))) return true
-  // a new name beside his number is only his, written in another way
-  if (!walletCustomers(book).some(({ name }) => sameName(name, customerName))) return true
+  const owner = type === 'wasooli' || udhaar > 0 ? otherOwner(book, values) : undefined
+  if (!owner) return true
   return confirm({
     title: `Kya ye wohi "${owner.name}" hai?`,
     text: `${phone} "${owner.name}" ka number hai, yahan naam "${customerName}" likha hai.\n\nKoi aur hai to us ka apna number likhein.`,
@@ -88,7 +95,8 @@ export async function payByAdvance(
   const toPay = walletTxTotal(values)
   const cash = await askCashBesideAdvance({
     customer: values.customerName || values.phone,
-    advance: advanceOf(shop, values),
+    // who sends money to another customer's number has not his advance
+    advance: otherOwner(walletBook(shop), values) ? 0 : advanceOf(shop, values),
     toPay,
     cash: walletPaidNow(values),
     isTyped,
