@@ -20,9 +20,9 @@ export function buildCustomerKhata(
   const isTheirPlan = ({ saleUid, customerName }: InstallmentPlan) =>
     saleUid ? billUids.has(saleUid) : sameName(customerName, customer.name)
   // an exchange makes its bill in the moment in which it ends the old one
-  const madeAt = new Set(bills.map((sale) => sale.timestamp))
+  const newBills = new Map(bills.map((sale) => [sale.timestamp, sale]))
   const rows = [
-    ...bills.flatMap((sale) => saleRows(sale, madeAt.has(sale.returnedAt))),
+    ...bills.flatMap((sale) => saleRows(sale, newBills.get(sale.returnedAt))),
     ...payments.filter(isTheirs).map(paymentRow),
     ...plans.filter(isTheirPlan).flatMap(installmentRows),
   ]
@@ -30,7 +30,7 @@ export function buildCustomerKhata(
 }
 
 /** A returned bill has a second row that takes off what the first put on. Once exchanged, what was paid counts on the new bill. */
-function saleRows(sale: Sale, isExchanged: boolean): KhataRow[] {
+function saleRows(sale: Sale, newBill?: Sale): KhataRow[] {
   const title = `Bill #${sale.billNumber}`
   const paid = Math.min(sale.amountPaid, sale.grandTotal)
   const hasPaid = isPositive(sale.amountPaid)
@@ -38,11 +38,13 @@ function saleRows(sale: Sale, isExchanged: boolean): KhataRow[] {
   const detail = isPositive(sale.balanceDue) ? udhaar : 'Cash / poora diya'
   const bill: KhataRow = { at: sale.timestamp, kind: 'bill', title, detail, debit: sale.grandTotal, credit: paid, sale }
   if (!sale.isReturned || !sale.returnedAt) return [bill]
+  const isPartBack = newBill && isPositive(paid - newBill.amountPaid)
+  const onNewBill = isPartBack ? 'kuch paise wapas, baqi naye bill mein' : 'diye hue paise naye bill mein'
   const back: KhataRow = {
     at: sale.returnedAt,
     kind: 'ret',
     title: `${title} wapas`,
-    detail: hasPaid ? `Return (${isExchanged ? 'diye hue paise naye bill mein' : 'cash wapas diya'})` : 'Return',
+    detail: hasPaid ? `Return (${newBill ? onNewBill : 'cash wapas diya'})` : 'Return',
     debit: paid,
     credit: sale.grandTotal,
     sale,

@@ -49,9 +49,14 @@ describe('a customer khata', () => {
       ['Paise wapas diye', 'Advance wapas', 50],
       ['Qist mili', 'Nova 5 • May', -30],
     ])
-    const kept = sale({ grandTotal: 400, amountPaid: 400, timestamp: 30 })
-    const exchanged = buildCustomerKhata(ali, [], [], [kept, returned])
-    expect(exchanged.map((row) => row.detail)).toContain('Return (diye hue paise naye bill mein)')
+    for (const [stayed, told] of [
+      [400, 'Return (diye hue paise naye bill mein)'],
+      [300, 'Return (kuch paise wapas, baqi naye bill mein)'],
+    ] as const) {
+      const kept = sale({ grandTotal: stayed, amountPaid: stayed, timestamp: 30 })
+      const exchanged = buildCustomerKhata(ali, [], [], [kept, returned])
+      expect(exchanged.map((row) => row.detail)).toContain(told)
+    }
     const renamed = buildCustomerKhata(
       { ...ali, name: 'Ali Khan', balanceToGet: 520 },
       [],
