@@ -89,6 +89,10 @@ async function workADay(): Promise<void> {
   const download = page.waitForEvent('download')
   await answer(/^PDF/)
   expect(readFileSync(await (await download).path(), 'latin1')).toContain('/Title (Credit Note CN-0001)')
+  await press('Refund (more)')
+  // 100,000 less 28,000, and less the penalty that was kept with them
+  expect(await field('Back to customer').inputValue()).toBe('67000')
+  await press('Back')
 
   await issueOnCredit('BBB222', '50000', '55000')
   await press('Reissue')

@@ -33,7 +33,7 @@ import { agencyCalls, useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
-import { type Refund, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
+import { type Refund, refundableFare, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
 import { refundQuestion, refundTexts, voidDayQuestion } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
 import { shareCreditNote } from './ticketActions.tsx'
@@ -73,7 +73,7 @@ function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
     statusAt: typed.statusAt || Date.now(),
     rfPen,
     rfFee,
-    rfCust: auto ? Math.max(0, roundMoney(remainingFare(ticket) - rfPen - rfFee)) : moneyIn(typed.rfCust),
+    rfCust: auto ? Math.max(0, roundMoney(refundableFare(ticket) - rfPen - rfFee)) : moneyIn(typed.rfCust),
     rfSup: moneyIn(typed.rfSup),
     rfPaid: moneyIn(typed.rfPaid),
     rfRef: typed.rfRef.trim(),
@@ -206,7 +206,7 @@ function SupplierSide({ ticket, typed, set, refund, seesProfit }: SideProps) {
 function CustomerSide({ ticket, typed, set, refund }: SideProps) {
   const bind = binder(typed, set)
   const [isVoid, isPartial] = [typed.status === 'void', typed.status === 'part_refund']
-  const fare = money(remainingFare(ticket))
+  const fare = money(isPartial ? remainingFare(ticket) : refundableFare(ticket))
   const restore = !typed.auto && !isPartial && (
     <Button
       size="small"

@@ -16,6 +16,10 @@ export interface Refund
 export const remainingAirBill = (ticket: AirTicket): number => roundMoney(ticket.cost - ticket.rfSup)
 export const remainingFare = (ticket: AirTicket): number => roundMoney(ticket.sell - ticket.rfCust)
 
+/** What a full refund gives back before its own deductions: those of earlier refunds stay with the agency. */
+export const refundableFare = (ticket: AirTicket): number =>
+  Math.max(0, roundMoney(remainingFare(ticket) - ticket.rfPen - ticket.rfFee))
+
 export function refundFigures(ticket: AirTicket, { rfSup, rfCust }: Refund) {
   const costLeft = roundMoney(remainingAirBill(ticket) - rfSup)
   const kept = roundMoney(remainingFare(ticket) - rfCust)
