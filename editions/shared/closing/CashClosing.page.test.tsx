@@ -39,6 +39,18 @@ test('who closes the day again is told to count what he has taken out, and never
   expect(saved).toEqual([3000])
 })
 
+test('who took cash home at noon is told to add it to what he counts in the evening', async () => {
+  const drawer = { day: todayStart(), opening: 0, netCash: 8878, isClosed: false, takesCashOut: true }
+  onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={async () => true} />))
+  const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
+  await userEvent.fill(counted, '6870')
+  await userEvent.fill(page.getByLabelText(/^Bank jama/), '2000')
+  await expect.element(page.getByText(/2,000 ginti mein bhi jorein/)).toBeVisible()
+  await userEvent.fill(counted, '8870')
+  await expect.element(page.getByText(/6,870/)).toBeVisible()
+  expect(page.getByText(/ginti mein bhi jorein/).elements()).toEqual([])
+})
+
 test('cash that came in before the clock was put back is in the count', async () => {
   const drawer = { day: todayStart(), opening: 0, netCash: 800, isClosed: false, lastMove: Date.now() + 7_200_000 }
   const counted: number[] = []

@@ -99,6 +99,10 @@ interface CountProps extends Form {
   takesFocus: boolean
 }
 
+/** Whether the drawer seems to lack just what was taken out: it was gone already when the rest was counted. */
+const isTakenBefore = ({ isCounted, deposit, difference }: DrawerCount): boolean =>
+  isCounted && isPositive(deposit) && -difference > deposit / 2
+
 /** The counted cash, and whether it is what the drawer should hold. */
 export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
@@ -143,6 +147,11 @@ export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, tak
               value={fields.deposit}
               onChange={(deposit) => onType({ deposit })}
             />
+            {!isPositive(taken) && isTakenBefore(count) && (
+              <Text size="label" tone="warning">
+                Ginne se pehle nikale the? To {money(count.deposit)} ginti mein bhi jorein.
+              </Text>
+            )}
             <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.counted - count.deposit} />} />
           </>
         )}
