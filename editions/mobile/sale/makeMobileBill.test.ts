@@ -20,12 +20,17 @@ test.each([
   ['Ali, his number written in another way', 'Ali', '+92 300 1111111', 900, false],
   ['Ali, whose second number is on an earlier udhaar', 'Ali', '0333-3333333', 900, false],
   ['Ali without his number', 'Ali', '', 900, false],
+  ['another Sana, while the one without a number owes', 'Sana', '0311-2222222', 900, true],
+  ['Zain, whose khata has neither a number nor money', 'Zain', '0311-2222222', 900, false],
+  ['a khata under the number alone', '03112222222', '0311-2222222', 900, false],
   ['somebody new', 'Usman', '0311-2222222', 900, false],
   ['nobody in particular', '', '0311-2222222', 0, false],
 ])('%s', async (_who, customerName, phone, udhaar, isAsked) => {
   const data = phoneShop()
   data.do.addCustomer({ name: 'Ali', phone: '0300-1111111' })
   data.do.addCustomer({ name: 'Bilal', phone: '0344-4444444', balanceToGet: -500 })
+  for (const name of ['Sana', '03112222222']) data.do.addCustomer({ name, balanceToGet: 300 })
+  data.do.addCustomer({ name: 'Zain' })
   data.takeIn(undefined, { imei: '1' }, { imei: '2' })
   const sold = { warrantyMonths: 0, customer: 'Ali' }
   data.sell({ ...sold, uid: 'a', phone: '0333-3333333', units: [{ uid: '1', price: 500 }], onUdhaar: true })
