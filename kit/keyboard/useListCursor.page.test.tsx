@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { TextField } from '../fields/TextField.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { pressAt } from './testKeys.ts'
 import { useListCursor } from './useListCursor.ts'
 
 let unmount = () => {}
@@ -66,7 +67,8 @@ test('a sale is made without the mouse: scan, choose, change the quantity, remov
   await userEvent.keyboard('+')
   await expect.element(bill).toHaveTextContent('Cheeni x3, Sabz Chai x2')
   // but not the hyphen of a scanned code
-  await userEvent.keyboard('04465-02220{Enter}')
+  const now = performance.now()
+  for (const [place, key] of [...'04465-02220', 'Enter'].entries()) pressAt(now + 5 * place, key)
   await expect.element(bill).toHaveTextContent('Cheeni x3, Sabz Chai x2')
   await userEvent.click(page.getByLabelText('Search'))
   await userEvent.keyboard('{Delete}')

@@ -10,6 +10,7 @@ import { notices } from '../overlays/notice.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { pickParty } from '../pickers/pickParty.tsx'
 import { typeInto } from './focus.ts'
+import { pressAt } from './testKeys.ts'
 import { useBarcodeField } from './useBarcodeField.ts'
 import { noteDeafness, useScans } from './useScans.ts'
 
@@ -19,13 +20,11 @@ afterEach(() => {
   layers.set([])
 })
 
-/** By the scanner's clock, however busy this computer is. */
+/** The scanner's clock. */
 let time = 0
-function press(key: string, pause: number, held: KeyboardEventInit = {}): boolean {
-  const event = new KeyboardEvent('keydown', { key, ...held, bubbles: true, cancelable: true })
+function press(key: string, pause: number, held?: KeyboardEventInit): boolean {
   time += pause
-  Object.defineProperty(event, 'timeStamp', { value: time })
-  return document.activeElement!.dispatchEvent(event)
+  return pressAt(time, key, held)
 }
 
 const focused = () => document.activeElement as HTMLInputElement
