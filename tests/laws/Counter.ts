@@ -89,14 +89,16 @@ export interface Counter {
   takeBackFor?(bill: string, amount: number): Promise<unknown>
   /** so many pieces come back; gives the bill on which the others now stand */
   takeBackPart?(bill: string, pieces: number, goods?: Goods): Promise<string>
+  /** nothing came back of this bill; `wentOut` left the drawer all the same */
+  deleteReturn?(bill: string, wentOut: number): Promise<unknown>
   /** so many pieces come back, and as many of these goods are taken */
   exchange?(bill: string, pieces: number, goods: Goods): Promise<unknown>
   /** the bill was a mistake */
   cancel?(bill: string): Promise<unknown>
   /** of the journey on this ticket: the new one is on udhaar, like a piece */
   changeDate?(bill: string): Promise<unknown>
-  /** takes the bill out of the books, and gives what brings it back */
-  remove?(bill: string): Promise<() => Promise<unknown>>
+  /** takes the bill out of the books, and gives what brings it back; so much cash had gone back to Ali meanwhile */
+  remove?(bill: string): Promise<(wentOut?: number) => Promise<unknown>>
   /** the bill should have had so many pieces, or this price */
   correct?(bill: string, pieces: number, price: number): Promise<unknown>
   /** the bill was paid this way */

@@ -611,6 +611,25 @@ const ofPartsOfYesterday: Laws = {
     shop.says({ drawer: 5_000 }, yesterday)
     shop.says({ drawer: 5_000, owes: 5_000, receivable: 5_000 })
   },
+  'goods taken back for cash that are written down anew the next day change no drawer': async (shop) => {
+    const bill = await shop.sell(5, 'cash')
+    await shop.takeBackPart(bill, 2)
+    await shop.closeDay(3_000)
+    const yesterday = sleep()
+    await shop.deleteReturn(bill, 2_000)
+    await shop.takeBackPart(bill, 2)
+    shop.says({ drawer: 3_000 }, yesterday)
+    shop.says({ drawer: 3_000 })
+  },
+  'a bill that is removed, and brought back after the closing, brings its cash into the morning': async (shop) => {
+    const bringBack = await shop.remove(await shop.sell(5, 'cash'))
+    await shop.closeDay(0)
+    await shop.sell(1, 'cash')
+    await bringBack(5_000)
+    shop.says({ drawer: 6_000 })
+    sleep()
+    shop.says({ drawer: 6_000 })
+  },
   'a part of a bill taken back the next day counts then, and not yesterday': async (shop) => {
     const bill = await shop.sell(5, 'cash')
     const { sale, profit } = shop.figures()

@@ -12,6 +12,15 @@ interface Payment {
   method: string
 }
 
+/** "Sirf khata galat tha to 500 likhein, kuch nahi tha to 0. Phir sahi payment aaj likhein." */
+interface Words {
+  allOfIt: string
+  next: string
+  save: string
+}
+
+const ofPayment: Words = { allOfIt: 'Sirf khata galat tha', next: 'Phir sahi payment aaj likhein.', save: 'Delete' }
+
 const isCounted = (at: number, closings: readonly Closing[]) =>
   dayKey(at) !== dayKey(Date.now()) || closings.some((closing) => closing.day === dayKey(at) && closing.at >= at)
 
@@ -23,6 +32,7 @@ export async function askCashThen(
   { at, amount, method }: Payment,
   cameIn: boolean,
   closings: readonly Closing[],
+  { allOfIt, next, save } = ofPayment,
 ): Promise<number | undefined> {
   if (method !== 'cash' || !isCounted(at, closings)) return 0
   const word = cameIn ? 'aaye' : 'gaye'
@@ -35,12 +45,12 @@ export async function askCashThen(
     fields: ({ values, set }) => (
       <NumberField
         label={`Galle ${cameIn ? 'mein' : 'se'} ${word}`}
-        help={`Sirf khata galat tha to ${quantityText(Math.abs(amount))} likhein, kuch nahi tha to 0. Phir sahi payment aaj likhein.`}
+        help={`${allOfIt} to ${quantityText(Math.abs(amount))} likhein, kuch nahi tha to 0. ${next}`}
         value={values.cash}
         onChange={(cash) => set({ cash })}
       />
     ),
-    saveLabel: 'Delete',
+    saveLabel: save,
     save: async (values) => {
       if (typedNumber(values.cash) === undefined) return `Galle ${cameIn ? 'mein' : 'se'} ${word}: raqam ya 0 likhein`
       cash = Math.sign(amount) * moneyIn(values.cash)

@@ -9,7 +9,7 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { keepAsAdvance } from '../parties/partyWrites.ts'
+import { bringCashBack, keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
@@ -63,7 +63,8 @@ function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): Bo
 
 /**
  * A cancelled bill keeps its number and counts in no stock, balance or total: later than on its day it is taken back. What
- * was paid for it is paid back, or `keepsMoney`: it stays in the customer's khata until the bill counts again.
+ * was paid for it is paid back, or `keepsMoney`: it stays in the customer's khata until the bill counts again. What `wentOut`
+ * of the drawer before that was counted has then come in anew.
  */
 export function setBillCancelled(
   tx: Tx,
@@ -71,6 +72,7 @@ export function setBillCancelled(
   uid: string,
   cancelled: boolean,
   keepsMoney = false,
+  wentOut = 0,
 ): BooksBill {
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
   if (cancelled && talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0)
@@ -84,8 +86,11 @@ export function setBillCancelled(
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   const { payments } = kind.families
   const advance = payments.keyOf(uid)
-  if (!cancelled) removeDoc(tx, payments, advance)
-  else if (keepsMoney)
+  if (!cancelled) {
+    removeDoc(tx, payments, advance)
+    const { cancelledAt = bill.date } = bill
+    bringCashBack(tx, kind, `${uid}_${cancelledAt}`, wentOut, cancelledAt, 'Bill wapas chalu')
+  } else if (keepsMoney)
     keepAsAdvance(tx, kind, advance, {
       ...bill,
       kind: 'cust',

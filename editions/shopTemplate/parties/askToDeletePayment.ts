@@ -1,10 +1,10 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import type { BooksStore } from '../BooksStore.ts'
+import { cashThen } from './cashMoment.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
 /** Takes back a payment that was entered by mistake, or a cheque that bounced: the money is owed again. */
@@ -12,8 +12,7 @@ export async function askToDeletePayment(books: BooksStore, payment: BooksPaymen
   const { uid, kind: side, amount, date, method, ref } = payment
   const text = `${dotted(money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
   if (!(await confirmDelete({ title: 'Payment delete?', text }))) return
-  const counts = books.kind.drawerCounts?.(books.shop) ?? []
   const cameIn = (side === 'cust') === amount > 0
-  const cash = counts.length > 0 ? await askCashThen({ at: date, amount, method }, cameIn, counts) : 0
+  const cash = await cashThen(books, { at: date, amount, method }, cameIn)
   if (cash !== undefined) accepted(await books.db.deletePayment(uid, cash))
 }

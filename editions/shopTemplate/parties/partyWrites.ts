@@ -93,6 +93,11 @@ export function bringMoneyBack(tx: Tx, { families }: BooksKind, key: string, pai
   addRecord(tx, payments, payments.keyOf(`${key}_back`), { ...paid, note, amount: -amount, date: tx.now })
 }
 
+/** The same for cash that had gone out, or below 0 had come in, for something that is in nobody's khata. */
+export function bringCashBack(tx: Tx, kind: BooksKind, key: string, wentOut: number, date: number, note: string): void {
+  bringMoneyBack(tx, kind, key, { kind: kind.supplierSide, party: '', amount: wentOut, date, method: 'cash' }, note)
+}
+
 /**
  * The money is owed again. What of it the drawer of its day got or gave all the same, as `cash`, moves back in today's, where the
  * right payment is written down.

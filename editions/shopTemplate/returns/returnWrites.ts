@@ -10,6 +10,7 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
+import { bringCashBack } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
 import { refundedLines } from './refund.ts'
@@ -68,9 +69,11 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
   }
 }
 
-export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
+/** What `wentOut` of the drawer for it all the same, or below 0 came in, moves back in today's: see `deletePayment`. */
+export function deleteReturn(tx: Tx, kind: BooksKind, uid: string, wentOut = 0): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
+  bringCashBack(tx, kind, `${uid}_was`, wentOut, goods.date, 'Wapsi delete')
   bringBackParty(tx, kind, goods.kind, goods.party)
 }

@@ -78,7 +78,7 @@ export function template(books: BooksStore, layout: BillLayout) {
     cancel: async (bill) => accepted(await db.setBillCancelled(bill, true)),
     async remove(bill) {
       accepted(await db.setBillCancelled(bill, true))
-      return async () => accepted(await db.setBillCancelled(bill, false))
+      return async (wentOut) => accepted(await db.setBillCancelled(bill, false, false, wentOut))
     },
     receive: (amount, way) => pay('cust', ali, amount, way),
     deletePayment: async (payment) => accepted(await db.deletePayment(payment)),
@@ -171,6 +171,9 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     takeBack: (bill) => takeBack(bill, ({ qty }) => qty),
     takeBackPart: (bill, pieces, wanted = 'usual') =>
       takeBack(bill, (line) => (line.item === (wanted === 'usual' ? item : dearer) ? pieces : 0)),
+    async deleteReturn(bill, wentOut) {
+      for (const { uid } of books.returns.where('bill', bill)) accepted(await db.deleteReturn(uid, wentOut))
+    },
     buy: (qty, paid) => buy({ qty }, paid),
     buyByBank: (qty) => buy({ qty }, qty * 600, methods.bank),
     buyBox: () => buy({ unit: 'box', f: 10, rate: 6_000 }, 0),
