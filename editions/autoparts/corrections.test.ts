@@ -112,6 +112,20 @@ test('freight that is shared out anew is a cost only for items that have not bee
   expect(cost()).toEqual([2_100, 2_000])
 })
 
+test('goods cost what they were last bought for, also when an older purchase is corrected or typed in afterwards', async () => {
+  const { books, source, pad } = await padShop()
+  const buy = async (uid: string, rate: number, date = source.time) =>
+    accepted(await books.db.addPurchase(uid, { sup: 'sup_madni', lines: [{ ...pad, rate }], date }))
+  const { date, lines } = await buy('pur_old', 1_800)
+  source.time += 86_400_000
+  await buy('pur_new', 2_100)
+  accepted(await books.db.changePurchase('pur_old', { lines: [{ ...lines[0], rate: 1_900 }] }))
+  await buy('pur_late', 1_700, date)
+  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_100 })
+  accepted(await books.db.changePurchase('pur_new', { lines: [{ ...lines[0], rate: 2_200 }] }))
+  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_200 })
+})
+
 test('a bill that a later payment has settled owes nothing, on paper and in the lists', async () => {
   const { books, source, sell } = await padShop()
   const udhaar = { cust: 'cust_akram', method: 'udhaar', paid: 0 }

@@ -1,10 +1,11 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, docsBetween, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { daysLaterAt } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
@@ -86,13 +87,16 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
 /**
  * Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. A purchase that
  * was changed gives only what the change has made different from `before`: its items may have other prices by now. So a
- * new share of the freight counts only for an item whose cost is still that of this purchase.
+ * new share of the freight counts only for an item whose cost is still that of this purchase. No cost counts for one that was
+ * bought on a later day.
  */
 function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?: TradePurchase): TradePurchase {
   const { families, words } = kind
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
+  const later = docsBetween(tx, families.purchases, daysLaterAt(purchase.date, 1, 0), tx.now)
+  const boughtSince = new Set(later.flatMap(({ lines }) => lines.flatMap(({ item, rate }) => (rate > 0 ? item : []))))
   for (const [id, [line]] of Map.groupBy(purchase.lines, (line) => line.item)) {
     const item = liveDoc(tx, families.items, id)
     if (!item) continue
@@ -100,7 +104,7 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
     const earlier = before?.lines.find((one) => one.item === id)
     const known = before && earlier && pricesOf(before, earlier)
     const isSameRate = earlier && earlier.rate * line.f === line.rate * earlier.f
-    const hasOtherCost = isSameRate && item.cost !== known?.cost
+    const hasOtherCost = boughtSince.has(id) || (isSameRate && item.cost !== known?.cost)
     changeDoc(tx, families.items, id, {
       ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
       ...(isOtherPrice(prices.retail, item.retail, known?.retail) && {
