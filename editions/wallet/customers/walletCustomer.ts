@@ -77,14 +77,21 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
     debts(book).map(([key]) => key),
   ).sort((a, b) => b.at - a.at)
 
+const beginningsOf = (name: string) =>
+  name
+    .trim()
+    .toLowerCase()
+    .split(/\s+/)
+    .map((word) => word.slice(0, 2))
+
+/** Whether two names may be one, written in two ways: "Aly" and "Ali Raza". */
+export function mayBeOneName(a: string, b: string): boolean {
+  const [short, long] = [a, b].map(beginningsOf).sort((one, other) => one.length - other.length)
+  return short.every((beginning) => long.includes(beginning))
+}
+
 /** Up to five who owe and have a word that begins like one of the typed ones: "Aly Raza" may be Ali Raza. */
 export function debtorsLike(book: WalletBook, typed: string): WalletCustomer[] {
-  const beginningsOf = (name: string) =>
-    name
-      .trim()
-      .toLowerCase()
-      .split(/\s+/)
-      .map((word) => word.slice(0, 2))
   const typedOnes = beginningsOf(typed)
   return owingCustomers(book)
     .filter(({ name }) => beginningsOf(name).some((beginning) => typedOnes.includes(beginning)))

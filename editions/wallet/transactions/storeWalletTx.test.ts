@@ -72,10 +72,13 @@ test('a payment under a number that nobody has goes to neither of two Alis who o
 })
 
 test.each([
-  ['another customer', 'Umar', true],
-  ['himself, written in another way', 'Ali Raza', false],
-])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (_who, name, isAsked) => {
-  const shop = await openWallet(['his', { ...ali, phone: '0300' }], ['other', umar])
+  ['another customer', 'Umar', 900, true],
+  ['somebody new', 'Bilal', 900, true],
+  ['somebody new, and owes nothing', 'Bilal', 0, false],
+  ['himself, written in another way', 'Aly Raza', 900, false],
+])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (...row) => {
+  const [, name, udhaar, isAsked] = row
+  const shop = await openWallet(['his', { ...ali, phone: '0300', udhaar }], ['other', umar])
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
   expect(await isHisNumber(walletBook(shop), typed)).toBe(!isAsked)

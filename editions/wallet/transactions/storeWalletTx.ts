@@ -2,7 +2,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { phoneKey, sameName } from '#core/formats/texts.ts'
-import { fallsShort, isDue } from '#core/formats/tolerances.ts'
+import { fallsShort, isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import {
@@ -22,7 +22,13 @@ import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
-import { customerByKey, type WalletCustomer, walletCustomers } from '../customers/walletCustomer.ts'
+import {
+  customerByKey,
+  mayBeOneName,
+  remainingUdhaar,
+  type WalletCustomer,
+  walletCustomers,
+} from '../customers/walletCustomer.ts'
 import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
@@ -41,8 +47,10 @@ function otherOwner(book: WalletBook, { phone, customerName }: WalletTxValues): 
   const owner = customerByKey(book, phoneKey(phone))
   const isCalledSo = (row: { customerName: string }) => sameName(row.customerName, customerName)
   if (!owner?.name || !customerName || owner.rows.some(isCalledSo)) return undefined
-  // a new name beside his number is only his, written in another way
-  return walletCustomers(book).some(({ name }) => sameName(name, customerName)) ? owner : undefined
+  if (walletCustomers(book).some(({ name }) => sameName(name, customerName))) return owner
+  // a new name beside his number may be his, written in another way, or the number has changed hands
+  const isHis = owner.rows.some((row) => mayBeOneName(row.customerName, customerName))
+  return isHis || showsAsZero(remainingUdhaar(owner)) ? undefined : owner
 }
 
 /**
