@@ -20,15 +20,15 @@ export const expenses = recordTable(
 
 export type Expense = RecordOf<typeof expenses>
 
-/** Adds an expense, or replaces the one with its id. */
-export function saveExpense(tx: Tx, expense: Partial<Expense>): Expense {
+/** Adds an expense, or replaces the one with its id. One that comes back after its deletion is not new. */
+export function saveExpense(tx: Tx, expense: Partial<Expense>, isNew = !expense.uid): Expense {
   const before = expense.id ? tx.get(expenses, expense.id) : undefined
   const stored = tx.insert(
     expenses,
     expenses.make({ dateTimestamp: tx.now, ...expense, uid: expense.uid || tx.newUid() }),
   )
   if (before) enqueueEdit(tx, expenses, before, stored)
-  else enqueue(tx, 'UPSERT', 'expense', stored.uid)
+  else enqueue(tx, 'UPSERT', 'expense', stored.uid, isNew ? { isNew } : undefined)
   return stored
 }
 

@@ -29,7 +29,7 @@ export type RentalBooking = RecordOf<typeof rentalBookings>
 /** Adds a booking, or replaces the one with its id. */
 export function saveRental(tx: Tx, booking: Partial<RentalBooking>): RentalBooking {
   const stored = tx.insert(rentalBookings, rentalBookings.make({ ...booking, uid: booking.uid || tx.newUid() }))
-  enqueue(tx, 'UPSERT', 'rental', stored.uid)
+  enqueue(tx, 'UPSERT', 'rental', stored.uid, booking.uid ? undefined : { isNew: true })
   return stored
 }
 

@@ -47,7 +47,8 @@ export function tombstone(col: Collection, removed: Fields): Fields {
 
 /**
  * A device that has left a Main device may upload a record whose changes that Main device has not sent on yet. When the
- * write that made the record arrives after all, the others follow it, so the uploaded figures are taken off again.
+ * write that made the record arrives after all, the others follow it, so the uploaded figures are taken off again. A balance
+ * that a user has typed meanwhile takes the place of the first one.
  */
 function countOnce(
   stored: Fields | undefined,
@@ -59,12 +60,14 @@ function countOnce(
   const figures = sumsOf(write.col).filter((name) => typeof write.set?.[name] === 'number')
   if (write.creates === true && uploaded) {
     writers.uploaded = undefined
-    return withAdditions({ ...stored }, Object.fromEntries(Object.entries(uploaded).map(([name, sum]) => [name, -sum])))
+    const known = Object.entries(uploaded).map(([name, sum]) => [name, -(sum ?? write.inc?.[name] ?? 0)])
+    return withAdditions({ ...stored }, Object.fromEntries(known))
   }
   if (figures.length === 0) return stored
   if (!change && !isThere(write.col, stored))
     writers.uploaded = Object.fromEntries(figures.map((name) => [name, Number(write.set![name])]))
-  else if (write.onlyIfMissing !== true) writers.uploaded = undefined
+  else if (write.onlyIfMissing !== true)
+    writers.uploaded = change && { ...uploaded, ...Object.fromEntries(figures.map((name) => [name, null])) }
   return stored
 }
 

@@ -21,8 +21,8 @@ export interface Writers {
   removedBy?: string
   /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
   awaitsCreation?: true
-  /** the figures with which an upload brought the record here */
-  uploaded?: Record<string, number>
+  /** the figures with which an upload brought the record here; null: what a user typed, who knew how it began */
+  uploaded?: Record<string, number | null>
 }
 
 export const noWriters = (): Writers => ({ whole: {}, keys: {} })

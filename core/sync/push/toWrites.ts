@@ -79,7 +79,7 @@ function recordWrites(tx: Tx, entity: string, uid: string, payload: DataMap): Sy
   // Added, not set: another device may have sold of a new product before the product itself arrives there.
   const initial = records.sums.map((sum) => [sum, number(payload[String(initialFigures[sum])])] as const)
   const [added] = addition(records.col, uid, Object.fromEntries(initial))
-  const creates = records.sums.some((sum) => String(initialFigures[sum]) in payload)
+  const creates = payload.isNew === true || records.sums.some((sum) => String(initialFigures[sum]) in payload)
   const changed = Array.isArray(payload.keys) && { changed: payload.keys as string[] }
   return [{ ...added, ...changed, col: records.col, id: uid, set, ...(creates && { creates }) }]
 }

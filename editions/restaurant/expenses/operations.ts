@@ -14,7 +14,7 @@ function saveRestaurantExpense(tx: Tx, uid: string, values: ExpenseValues, isNew
   staffAtCounter(tx, 'expenses')
   const stored = tx.find(expenses, 'uid', uid)
   if (!stored && !isNew) refuse('Yeh kharcha delete ho chuka hai')
-  saveExpense(tx, { ...stored, ...values, uid })
+  saveExpense(tx, { ...stored, ...values, uid }, !stored)
 }
 
 function deleteRestaurantExpense(tx: Tx, id: number): void {
