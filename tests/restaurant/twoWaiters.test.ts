@@ -6,11 +6,13 @@ import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
+import { addedAfterPayment } from '#editions/restaurant/bills/unbilled.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
 import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
-import { itemQuantity, orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
+import { itemQuantity, orderTotal, paidTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
+import { restaurantBillReceipt } from '#editions/restaurant/papers/billReceipt.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
 import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
 import { newAccount, threeDevices } from '../threeDevices.ts'
@@ -123,6 +125,37 @@ test.each([0, 1])(
     }
   },
 )
+
+test('what is sent while the money is taken is collected once, on a bill of its own', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const [cashier, waiter] = [first, second].map(restaurantCalls)
+  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 2000, total: 1400 }
+  accepted(await cashier.payOrder(bill, payment))
+  accepted(await waiter.addOrderRound('late', bill, dish('Kheer', 200)))
+  await exchange()
+  for (const shop of [first, second]) {
+    expect(restaurantBillReceipt(shop, shop.docs.get(restaurantOrders, bill)!, []).paidRows).toEqual([
+      ['Mila (Cash)', 'Rs 2,000'],
+      ['Wapsi (Change)', 'Rs 600'],
+      ['Baqi', 'Rs 200'],
+    ])
+    expect(restaurantAlerts(shop, Date.now())).toContainEqual(
+      expect.objectContaining({ detail: '#1 Rs 200', recordId: bill }),
+    )
+  }
+  for (const calls of [cashier, waiter]) accepted(await calls.splitOffUnpaid(bill))
+  await exchange()
+  await exchange()
+  const [late, ...others] = openOrders(first)
+  expect([orderTotal(late), others]).toEqual([200, []])
+  accepted(await waiter.payOrder(late.uid, { ...payment, method: 'Card', received: 0, total: 200 }))
+  await exchange()
+  for (const shop of [first, second]) {
+    const { rows } = shop.docs.of(restaurantOrders)
+    expect(rows.filter(({ status }) => status === 'paid').map(paidTotal)).toEqual([200, 1400])
+    expect(restaurantAlerts(shop, Date.now()).filter((alert) => alert && alert.tone === 'danger')).toEqual([])
+  }
+})
 
 test('two bills that were merged into each other are one, which is paid without a question left', async () => {
   const { first, second, exchange } = await twoDevices()
@@ -269,6 +302,9 @@ test('whatever two waiters do with the same bills before they hear of each other
       }
     }
     for (const _ of 'ab') await exchange()
+    for (const { uid } of bills().filter(addedAfterPayment)) accepted(await calls.splitOffUnpaid(uid))
+    await exchange()
+    expect(bills().filter(addedAfterPayment)).toEqual([])
     const billed = Map.groupBy(
       bills().flatMap(({ lines }) => lines),
       ({ n }) => n,

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -18,6 +19,7 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
+import { restaurantCalls } from '../calls.ts'
 import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
 import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
 import {
@@ -44,7 +46,7 @@ import { dayText, timeText } from '../times.ts'
 import { choosePayMethod, payBackBill, printUnpaid, removeLine, reprintBill } from './billActions.tsx'
 import { type BillTerms, billForPaper, useBillTerms } from './billTerms.ts'
 import { PaymentPanel } from './PaymentPanel.tsx'
-import { addedAfterPayment, isDisputed } from './unbilled.ts'
+import { addedAfterPayment, isDisputed, linesAfterPayment } from './unbilled.ts'
 
 export function BillScreen({ orderId }: { orderId: string }) {
   // A merge hands the screen over to the bill that took this one in.
@@ -76,7 +78,7 @@ function BillPage({ order, show }: { order: RestaurantOrder; show: (orderId: str
             {isOpen ? (
               <PaymentPanel order={order} terms={terms} close={() => page.close()} show={show} />
             ) : (
-              <BillSummary order={order} print={print} />
+              <BillSummary order={order} print={print} show={show} />
             )}
           </Card>
         </Stack>
@@ -190,12 +192,19 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
   )
 }
 
-function BillSummary({ order, print }: { order: RestaurantOrder; print: () => unknown }) {
+interface SummaryProps {
+  order: RestaurantOrder
+  print: () => unknown
+  show: (orderId: string) => void
+}
+
+function BillSummary({ order, print, show }: SummaryProps) {
   const row = (label: string, amount: number, sign?: '−') =>
     amount > 0 && <KeyValueRow label={label} value={<Money amount={amount} sign={sign} />} />
   const shop = useShopController()
   const today = useToday()
   const added = addedAfterPayment(order)
+  const collect = async () => show(accepted(await restaurantCalls(shop).splitOffUnpaid(order.uid)).uid)
   return (
     <Stack gap={12}>
       {isDisputed(order) && (
@@ -205,7 +214,13 @@ function BillSummary({ order, print }: { order: RestaurantOrder; print: () => un
         </InfoBox>
       )}
       {added > 0 && (
-        <InfoBox tone="warning" icon="warning">
+        <InfoBox
+          tone="warning"
+          icon="warning"
+          action={
+            linesAfterPayment(order).length > 0 && <Button label="In ka bill banayein" size="small" onPress={collect} />
+          }
+        >
           Payment {money(order.total)} ki hui thi. Doosre device se aaye {money(added)} ke items us mein shamil nahi
           the.
         </InfoBox>

@@ -20,6 +20,8 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
+import type { EntryProps } from '#shell/menu/MenuEntry.ts'
+import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import {
   linesText,
   orderSearchTexts,
@@ -35,7 +37,8 @@ import { momentText } from '../times.ts'
 
 const mostListed = 300
 
-export function BillingListScreen() {
+export function BillingListScreen({ recordId }: EntryProps) {
+  useOpenedRecord(recordId, openBill)
   const orders = useDocs(restaurantOrders)
   const open = useShop(openOrders)
   const today = useToday()

@@ -31,7 +31,7 @@ import {
   withLines,
   withQuantities,
 } from './kitchenWrites.ts'
-import { splitNote, splitsSince, unbilledLines } from './unbilled.ts'
+import { linesAfterPayment, splitNote, splitsSince, unbilledLines } from './unbilled.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap, terms: Partial<DocWrite> = {}) =>
@@ -92,7 +92,12 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   writeOrder(
     tx,
     uid,
-    { ...paid, lines: order.lines, ...(order.hasOthers && { hasOthers: true }) },
+    {
+      ...paid,
+      lines: order.lines,
+      paidLines: order.lines.map(({ id }) => id),
+      ...(order.hasOthers && { hasOthers: true }),
+    },
     { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
   )
   serveReady(tx, order)
@@ -191,16 +196,39 @@ function splitOrder(
   const moved = withQuantities(order.lines, asked)
   const staying = withQuantities(order.lines, (line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
-  const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
-  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: uid }
-  const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
-  const lines = moved.map((line) => ({ ...line, of: of(line) }))
   // each guest has his part of a discount that was printed
   const discount = roundRupees((order.discount * orderSubtotal({ lines: moved })) / orderSubtotal(order))
   // Sent together: no device hears of only one of the two bills.
   onlyOnce(tx, order, splitNote(order.no), 0, newId)
   changeDoc(tx, restaurantOrders, uid, { lines: staying, discount: roundMoney(order.discount - discount) }, onlyOpen)
-  return storeNewOrder(tx, newId, { ...shared, lines, discount, note: splitNote(order.no) })
+  return storeSplitOff(tx, newId, order, { lines: moved, discount })
+}
+
+function storeSplitOff(
+  tx: Tx,
+  newId: string,
+  order: RestaurantOrder,
+  { lines, discount }: Pick<RestaurantOrder, 'lines' | 'discount'>,
+): RestaurantOrder {
+  const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: order.uid }
+  const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
+  const withOf = lines.map((line) => ({ ...line, of: of(line) }))
+  return storeNewOrder(tx, newId, { ...shared, lines: withOf, discount, note: splitNote(order.no) })
+}
+
+/** What another device sent while the money was taken gets an open bill, and the paid one is again what was paid. */
+function splitOffUnpaid(tx: Tx, uid: string): RestaurantOrder {
+  staffAtCounter(tx)
+  const order = liveDoc(tx, restaurantOrders, uid)
+  const lines = order?.status === 'paid' ? linesAfterPayment(order) : []
+  if (!order || lines.length === 0) refuse('Is bill par ab kuch baqi nahi')
+  // Who does the same on another device, and takes the money there, takes it for the same bill.
+  const newId = restaurantOrders.keyOf(`late_${lines[0].id}`)
+  onlyOnce(tx, order, splitNote(order.no), 0, newId)
+  const paid = order.lines.filter((line) => !lines.includes(line))
+  changeDoc(tx, restaurantOrders, uid, { lines: paid }, { status: ['paid'] })
+  return storeSplitOff(tx, newId, order, { lines, discount: 0 })
 }
 
 export const billOperations = {
@@ -215,5 +243,6 @@ export const billOperations = {
     moveOrderToTable,
     mergeOrders,
     splitOrder,
+    splitOffUnpaid,
   },
 }

@@ -32,6 +32,10 @@ export function unbilledLines(
 export const addedAfterPayment = (order: RestaurantOrder): number =>
   order.status === 'paid' && exceeds(orderTotal(order), paidTotal(order)) ? orderTotal(order) - paidTotal(order) : 0
 
+/** The lines for which nobody has paid on a paid bill. An earlier version does not note which were paid for. */
+export const linesAfterPayment = (order: RestaurantOrder): OrderLine[] =>
+  addedAfterPayment(order) > 0 ? order.lines.filter(({ id }) => order.paidLines?.includes(id) === false) : []
+
 /** Whether it was sent by somebody who did not know that its bill had been closed. An earlier version does not tell. */
 export const isLateRound = ({ uid }: KitchenTicket, { status, knownTickets }: RestaurantOrder): boolean =>
   status === 'cancelled' && knownTickets?.includes(uid) === false

@@ -82,6 +82,8 @@ export const restaurantOrders = docFamily(
     createdAt: looseInteger(),
     /** A cancelled bill that has one was paid back. */
     paidAt: looseInteger(),
+    /** the ids of the lines that the cashier saw: another device may have added more meanwhile */
+    paidLines: optional(list(looseText())),
     lastPaidAt: looseInteger(),
     cancelledAt: looseInteger(),
     cancelledBy: looseText(),
@@ -123,7 +125,7 @@ export const orderTotal = (order: Billed): number => roundMoney(orderSale(order)
 /** What was taken for a paid bill, and can go back: without what another device added to it meanwhile. */
 export const paidTotal = (order: RestaurantOrder): number =>
   order.total > 0 ? Math.min(orderTotal(order), order.total) : orderTotal(order)
-export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - orderTotal(order), 0)
+export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - paidTotal(order), 0)
 
 export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | 'customer'>): string {
   if (order.type === 'dine') return order.tableName || 'Counter'

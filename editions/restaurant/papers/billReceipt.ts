@@ -13,6 +13,7 @@ import {
 } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
+import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
   isCollectedInCash,
@@ -101,6 +102,7 @@ export function restaurantBillReceipt(
       ? filledRows([
           [`Mila (${order.payMethod || 'Cash'})`, money(order.received || total)],
           ['Wapsi (Change)', ifAny(orderChange(order))],
+          ['Baqi', ifAny(addedAfterPayment(order))],
         ])
       : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(paidTotal(order)) : '']]),
     blocks: billBlocks(order, settings, goesOut),

@@ -4,6 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountLine, centredLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { money } from '#kit/formats/money.ts'
+import { addedAfterPayment } from '../bills/unbilled.ts'
 import { dealContents, hasSizes, type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
@@ -120,6 +121,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule('='),
     isPaid && [`Paid (${order.payMethod})`, order.received || total],
     isPaid && order.payMethod === 'Cash' && orderChange(order) > 0 && ['Change (wapsi)', orderChange(order)],
+    addedAfterPayment(order) > 0 && ['Baqi', addedAfterPayment(order)],
     isPaidBack(order) && [`Wapas diye (${order.payMethod})`, paidTotal(order)],
   ]
   if (order.status === 'cancelled') return titled(cancelledTitle, [...lines, ...cancelLines(order)])

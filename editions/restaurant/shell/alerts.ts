@@ -26,6 +26,7 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
     ? shop.docs.of(inventoryItems).rows.filter((item) => isLowStock(item, balances.get(item.uid)!))
     : []
   const recent = ordersSince(shop, now - dayLength)
+  const [added, disputed] = [recent.filter(addedAfterPayment), recent.filter(isDisputed)]
   const ofBills = { icon: 'sales_list', tone: 'danger', named: 12, entry: sections.billing } as const
   return [
     pending.length > 0 && {
@@ -36,13 +37,15 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       entry: sections.qr,
     },
     ...ticketAlerts(shop, now),
-    countedAlert(recent.filter(addedAfterPayment), {
+    countedAlert(added, {
       ...ofBills,
+      recordId: added[0]?.uid,
       title: 'bills mein payment ke baad items aaye',
       name: (order) => `#${order.no} ${money(addedAfterPayment(order))}`,
     }),
-    countedAlert(recent.filter(isDisputed), {
+    countedAlert(disputed, {
       ...ofBills,
+      recordId: disputed[0]?.uid,
       title: 'bills par payment bhi hui aur doosre device par band bhi hue',
       name: (order) => `#${order.no} ${money(orderTotal(order))}`,
     }),

@@ -4,6 +4,7 @@ import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { restaurantData } from '../data.ts'
 import { sections } from '../menu.ts'
+import { restaurantOrders } from '../orders/order.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { type TestRestaurant, testRestaurant } from '../testRestaurant.ts'
 import { defaultPermissions, type StaffUser, sectionVisibleFor, staffPermissions, staffUsers } from './staffUser.ts'
@@ -14,6 +15,9 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
   const { order, ticket } = shop.order([line('Zinger', 2)], { type: 'delivery' })
   const other = shop.order([line('Garlic')]).order
   const paid = shop.pay(shop.order([line('Garlic')]).order)
+  const paidBeforeRound = shop.pay(shop.order([line('Garlic')]).order)
+  const withRound = { lines: [...paidBeforeRound.lines, line('Garlic')] }
+  run.upsertDoc(restaurantOrders.write(withRound, paidBeforeRound.uid))
   const guest = shop.guestOrder([line('Garlic')])
   run.assignRider(order.uid, 'user_rider')
   run.saveInventoryItem('stock_1', { name: 'Oil' }, true)
@@ -36,6 +40,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     moveOrderToTable: ['cashier', () => run.moveOrderToTable(other.uid, tables[1].uid)],
     mergeOrders: ['cashier', () => run.mergeOrders(order.uid, other.uid)],
     splitOrder: ['cashier', () => run.splitOrder(order.uid, { [order.lines[0].id]: 1 }, 'order_split')],
+    splitOffUnpaid: ['cashier', () => run.splitOffUnpaid(paidBeforeRound.uid)],
     advanceTicket: ['cashier kitchen', () => run.advanceTicket(ticket!.uid, 'cooking')],
     punchQrOrder: ['qr_orders', () => run.punchQrOrder(guest)],
     rejectQrOrder: ['qr_orders', () => run.rejectQrOrder(guest, '')],
