@@ -112,6 +112,16 @@ it('takes the Ali who was picked for no other Ali', () => {
     expect(customerByPhoneOrName(book, phone, name, key)?.key).toBe(key)
 })
 
+it('finds who owes by the name that he had before, unless somebody else has it', () => {
+  const renamed = [
+    tx({ createdAt: 2, customerName: 'Bilal', phone: '0300-1234567', udhaar: 900 }),
+    tx({ createdAt: 1, customerName: 'Ali', phone: '0300-1234567', udhaar: 500 }),
+  ]
+  const found = (...others: WalletTx[]) => customerByPhoneOrName(testBook([], [...renamed, ...others]), '', 'ali')?.key
+  expect(found()).toBe('3001234567')
+  expect(found(tx({ customerName: 'Ali' }))).toBe('ali')
+})
+
 it('adds up a day: profit is charges less cost, with commission, less expenses', () => {
   const day = [
     { type: 'sale', amount: 5000, charges: 100, cost: 10, commission: 5, udhaar: 40 },

@@ -101,7 +101,10 @@ export function debtorsLike(book: WalletBook, typed: string): WalletCustomer[] {
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
-/** By phone number, else by name; of several with that name the one without a number whose key was `picked`, or one who owes. */
+/**
+ * By phone number, else by name; of several with that name the one without a number whose key was `picked`, or one who owes. Who owes
+ * is also found by a name that his khata had before.
+ */
 export function customerByPhoneOrName(
   book: WalletBook,
   phone: string,
@@ -113,7 +116,12 @@ export function customerByPhoneOrName(
   const isNamed = (customer: WalletCustomer) => sameName(customer.name, name)
   const known = customerByKey(book, picked)
   if (known && !known.phone && isNamed(known)) return known
-  return owingCustomers(book).find(isNamed) ?? walletCustomers(book).find(isNamed)
+  const owing = owingCustomers(book)
+  return (
+    owing.find(isNamed) ??
+    walletCustomers(book).find(isNamed) ??
+    owing.find(({ rows }) => rows.some((row) => sameName(row.customerName, name)))
+  )
 }
 
 export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at
