@@ -19,6 +19,7 @@ async function addProduct(values: Record<string, string>): Promise<void> {
 }
 
 const flour = '8960001000011'
+const sugar = '8960001000028'
 
 async function addGoods(): Promise<void> {
   await press('Products')
@@ -30,7 +31,7 @@ async function addGoods(): Promise<void> {
     'Barcode (empty': flour,
   })
   const rates = { 'Purchase Rate': '130', 'Selling Rate': '145' }
-  await addProduct({ 'Product Name': 'Cheeni', Unit: 'kg', ...rates, 'Stock (kg)': '30' })
+  await addProduct({ 'Product Name': 'Cheeni', Unit: 'kg', ...rates, 'Stock (kg)': '30', 'Barcode (empty': sugar })
 }
 
 /** Two bags and two and a half kilos wait while the next customer pays one bag by card. */
@@ -121,6 +122,13 @@ test('a shop sells for cash, by card, in parts and on account, prints a bill and
   await expect.poll(program.printed).toEqual([`Bill ${bill}`])
   // the next customer's first code needs no other key
   await sellOnAccount()
+
+  await press('Home')
+  await press(/Return$/)
+  // who brings sugar back and no paper finds his bill by it
+  await page.getByLabel('Bill number, customer ya phone').focus()
+  await type(page, sugar)
+  await page.getByRole('heading', { name: `Exchange • #${bill}` }).waitFor()
 
   await press('Home')
   await press('Sales List')

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { buyerNow } from '#core/khata/customerNamed.ts'
+import type { Product } from '#core/products/product.ts'
 import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
@@ -11,6 +12,7 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
+import type { ListLimits } from '#kit/shapes/useFoundRows.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -53,10 +55,10 @@ export function ExchangeBillList() {
 }
 
 /**
- * A bill is also found by those that exchanges have ended for it, as the customer may bring his first paper, and by the phones
- * and laptops on it, as he may bring none.
+ * A bill is also found by those that exchanges have ended for it, as the customer may bring his first paper, and by the phones,
+ * laptops and barcodes on it, as he may bring none.
  */
-function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): ReturnType<typeof billSearch> {
+function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): ListLimits<Sale>['search'] {
   const ended = new Map(sales.filter(({ isReturned }) => isReturned).map((sale) => [sale.billNumber, sale]))
   const earlierNumbers = ({ uid, timestamp }: Sale): string[] => {
     const from = ended.get(shop.docs.get(saleExtras, saleExtrasUid(uid))?.exFrom ?? '')
@@ -65,8 +67,21 @@ function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): Return
   const unitsOf = ({ uid }: Sale) => (uid ? shop.docs.of(imeiUnits).where('saleUid', uid) : [])
   const unitNumbers = (sale: Sale) => unitsOf(sale).flatMap(({ imei, imei2 }) => [imei, imei2])
   const search = billSearch(shop)
-  return { ...search, texts: (sale) => [...search.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)] }
+  return {
+    ...search,
+    hint: `${search.hint}, ya maal scan karein`,
+    texts: (sale) => [...search.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)],
+    // a shorter code of the shop's own may be typed for a bill's number
+    also: (code) =>
+      code.length < 8 ? [] : shop.products.where('barcode', code).flatMap((product) => billsWith(shop, product)),
+  }
 }
+
+/** The id of a deleted product may have gone to this one, so it counts only for a line that has no uid. */
+const billsWith = (shop: ShopController, { id, uid }: Product): Sale[] =>
+  shop.saleItems
+    .where('productId', id)
+    .flatMap((item) => (!item.productUid || item.productUid === uid ? (shop.sales.get(item.saleId) ?? []) : []))
 
 function BillRow({ sale, isOld }: { sale: Sale; isOld: boolean }) {
   const customerName = useShop((shop) => buyerNow(shop, sale).customerName)

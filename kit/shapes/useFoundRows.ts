@@ -30,6 +30,8 @@ export interface ListLimits<Row> {
     texts?: (row: Row) => SearchedTexts
     /** instead of `texts`, for a list with its own search index: returns the matching rows */
     find?: (text: string) => readonly Row[]
+    /** rows that are found besides, by what is no text of theirs, such as bills by the goods that are scanned */
+    also?: (text: string) => readonly Row[]
     /** the camera can read the code to search for */
     scans?: boolean
     autoFocus?: boolean
@@ -172,6 +174,7 @@ function* findRows<Row>(
   const candidates = text && search?.find ? search.find(text.toLowerCase()) : all
   const matches = matchesSearch(text)
   const textsOf = text ? search?.texts : undefined
+  const others = new Set(text ? search?.also?.(text) : undefined)
   const isInRange = (at: number) => isWithin(range, at)
   const counts = filters.map(({ counted, choices }) => (counted ? choices.map(() => 0) : undefined))
   const rows: Row[] = []
@@ -180,7 +183,7 @@ function* findRows<Row>(
     const dates = period?.dateOf(row) ?? range.start
     if (
       (typeof dates === 'number' ? isInRange(dates) : dates.some(isInRange)) &&
-      (!textsOf || matches(...textsOf(row)))
+      (!textsOf || others.has(row) || matches(...textsOf(row)))
     ) {
       const leftOutBy = tests.flatMap((keeps, filter) => (!keeps || keeps(row) ? [] : filter))
       if (leftOutBy.length === 0) rows.push(row)
