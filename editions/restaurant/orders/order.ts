@@ -124,7 +124,7 @@ export const orderSale = (order: Billed): number => taxable(order) + orderTax(or
 export const orderTotal = (order: Billed): number => roundMoney(orderSale(order) + order.delivery)
 /** What was taken for a paid bill, and can go back: without what another device added to it meanwhile. */
 export const paidTotal = (order: RestaurantOrder): number =>
-  order.total > 0 ? Math.min(orderTotal(order), order.total) : orderTotal(order)
+  order.total > 0 || order.paidLines ? Math.min(orderTotal(order), order.total) : orderTotal(order)
 export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - paidTotal(order), 0)
 
 export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | 'customer'>): string {

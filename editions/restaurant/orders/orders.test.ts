@@ -54,7 +54,7 @@ test('bills that were printed with a discount keep it when they are paid togethe
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Zinger')])
-  const pull = (lines: OrderLine[]) => shop.do.upsertDoc(restaurantOrders.write({ lines }, order.uid))
+  const pull = (lines: OrderLine[], uid = order.uid) => shop.do.upsertDoc(restaurantOrders.write({ lines }, uid))
   shop.do.addOrderRound('here', order.uid, [shop.line('Garlic', 3)])
   pull([...order.lines, shop.line('Mint')])
   shop.do.billUnbilledLines(order.uid)
@@ -63,7 +63,9 @@ test('a round that the sync took off a bill is found on its ticket, and one adde
   const paid = shop.pay(shop.stored(order.uid), { received: 5000 })
   expect(addedAfterPayment(paid)).toBe(0)
   pull([...paid.lines, shop.line('Seekh')])
-  expect(addedAfterPayment(shop.stored(order.uid))).toBe(700)
+  const free = shop.pay(shop.order([shop.line('Garlic')]).order, { discount: 120 })
+  pull([...free.lines, shop.line('Seekh')], free.uid)
+  for (const { uid } of [order, free]) expect(addedAfterPayment(shop.stored(uid))).toBe(700)
 })
 
 test('without a kitchen display an order still has its ticket to print, and nothing waits for it', () => {
