@@ -112,6 +112,23 @@ it('takes the Ali who was picked for no other Ali', () => {
     expect(customerByPhoneOrName(book, phone, name, key)?.key).toBe(key)
 })
 
+it.each([
+  ['Ali, who owes,', 300, 'Ali'],
+  ['Ali, who owes nothing more,', 500, 'Kashif'],
+])('a number of %s to which Kashif sends money', (_whose, paid, name) => {
+  const of = { phone: '0300-1234567' }
+  const book = testBook(
+    [],
+    [
+      tx({ ...of, createdAt: 3, customerName: 'Kashif', amount: 900 }),
+      tx({ ...of, createdAt: 2, customerName: 'Son', type: 'wasooli', amount: paid }),
+      tx({ ...of, createdAt: 1, customerName: 'Ali', udhaar: 500 }),
+    ],
+  )
+  expect(walletCustomers(book).map((customer) => customer.name)).toEqual([name])
+  expect(customerByPhoneOrName(book, '', 'Kashif')?.name).toBe(name === 'Kashif' ? name : undefined)
+})
+
 it('finds who owes by the name that he had before, unless somebody else has it', () => {
   const renamed = [
     tx({ createdAt: 2, customerName: 'Bilal', phone: '0300-1234567', udhaar: 900 }),

@@ -2,7 +2,7 @@ import { memoize } from '#core/database/memoize.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { phoneKey, sameName } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
@@ -35,6 +35,12 @@ export const owes = (customer: WalletCustomer): boolean => isDue(remainingUdhaar
 
 export const customerLabel = ({ name, phone }: WalletCustomer): string => name || phone
 
+/** The names under which a customer took udhaar, and then those under which he paid, the newest first. */
+export function namesInKhata({ rows }: Pick<WalletCustomer, 'rows'>): string[] {
+  const takenAndPaid = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
+  return takenAndPaid.flat().flatMap(({ customerName }) => customerName || [])
+}
+
 /** The list hands out the same rows until one of them changes, so each customer is added up once. */
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
   const [key, at] = [walletCustomerKey(rows[0]), rows[0].createdAt]
@@ -50,6 +56,8 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
       customer.amount += row.amount
     }
   }
+  // somebody else may have sent money to his number since: that one owes nothing
+  if (!showsAsZero(remainingUdhaar(customer))) customer.name = namesInKhata(customer)[0] ?? customer.name
   return customer
 })
 
@@ -120,7 +128,7 @@ export function customerByPhoneOrName(
   return (
     owing.find(isNamed) ??
     walletCustomers(book).find(isNamed) ??
-    owing.find(({ rows }) => rows.some((row) => sameName(row.customerName, name)))
+    owing.find((customer) => namesInKhata(customer).some((before) => sameName(before, name)))
   )
 }
 

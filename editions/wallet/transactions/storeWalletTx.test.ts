@@ -78,7 +78,12 @@ test.each([
   ['himself, written in another way', 'Aly Raza', 900, false],
 ])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (...row) => {
   const [, name, udhaar, isAsked] = row
-  const shop = await openWallet(['his', { ...ali, phone: '0300', udhaar }], ['other', umar])
+  const shop = await openWallet(
+    ['his', { ...ali, phone: '0300', udhaar }],
+    ['other', umar],
+    // in cash
+    ['toHim', { ...ali, phone: '0300', udhaar: 0, customerName: name }],
+  )
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
   expect(await isHisNumber(walletBook(shop), typed)).toBe(!isAsked)

@@ -25,6 +25,7 @@ import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts
 import {
   customerByKey,
   mayBeOneName,
+  namesInKhata,
   remainingUdhaar,
   type WalletCustomer,
   walletCustomers,
@@ -45,11 +46,12 @@ export const otherNumber = 'Is customer ka apna mobile likhein'
 /** Whose number stands beside the name of another customer. */
 function otherOwner(book: WalletBook, { phone, customerName }: WalletTxValues): WalletCustomer | undefined {
   const owner = customerByKey(book, phoneKey(phone))
-  const isCalledSo = (row: { customerName: string }) => sameName(row.customerName, customerName)
-  if (!owner?.name || !customerName || owner.rows.some(isCalledSo)) return undefined
+  if (!owner?.name || !customerName) return undefined
+  const names = [owner.name, ...namesInKhata(owner)]
+  if (names.some((name) => sameName(name, customerName))) return undefined
   if (walletCustomers(book).some(({ name }) => sameName(name, customerName))) return owner
   // a new name beside his number may be his, written in another way, or the number has changed hands
-  const isHis = owner.rows.some((row) => mayBeOneName(row.customerName, customerName))
+  const isHis = names.some((name) => mayBeOneName(name, customerName))
   return isHis || showsAsZero(remainingUdhaar(owner)) ? undefined : owner
 }
 
