@@ -113,19 +113,19 @@ it('takes the Ali who was picked for no other Ali', () => {
 })
 
 it.each([
-  ['Ali, who owes,', 300, 'Ali'],
-  ['Ali, who owes nothing more,', 500, 'Kashif'],
-])('a number of %s to which Kashif sends money', (_whose, paid, name) => {
+  ['Ali, who owes,', 300, 'Ali', '1'],
+  ['Ali, who owes nothing more,', 500, 'Kashif', '3'],
+])('a number of %s to which Kashif sends money', (_whose, paid, name, cnic) => {
   const of = { phone: '0300-1234567' }
   const book = testBook(
     [],
     [
-      tx({ ...of, createdAt: 3, customerName: 'Kashif', amount: 900 }),
+      tx({ ...of, createdAt: 3, customerName: 'Kashif', amount: 900, cnic: '3' }),
       tx({ ...of, createdAt: 2, customerName: 'Son', type: 'wasooli', amount: paid }),
-      tx({ ...of, createdAt: 1, customerName: 'Ali', udhaar: 500 }),
+      tx({ ...of, createdAt: 1, customerName: 'Ali', udhaar: 500, cnic: '1' }),
     ],
   )
-  expect(walletCustomers(book).map((customer) => customer.name)).toEqual([name])
+  expect(walletCustomers(book)).toMatchObject([{ name, cnic }])
   expect(customerByPhoneOrName(book, '', 'Kashif')?.name).toBe(name === 'Kashif' ? name : undefined)
 })
 

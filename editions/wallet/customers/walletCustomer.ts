@@ -57,8 +57,10 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
     }
   }
   // somebody else may have sent money to his number since: that one owes nothing
-  if (!showsAsZero(remainingUdhaar(customer))) customer.name = namesInKhata(customer)[0] ?? customer.name
-  return customer
+  const [name] = showsAsZero(remainingUdhaar(customer)) ? [] : namesInKhata(customer)
+  if (!name) return customer
+  const cnic = rows.find((row) => row.cnic && mayBeOneName(row.customerName, name))?.cnic ?? ''
+  return { ...customer, name, cnic }
 })
 
 export function customerByKey(book: WalletBook, key: string): WalletCustomer | undefined {
