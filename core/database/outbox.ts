@@ -20,7 +20,7 @@ export const outbox = recordTable(
     /** a JSON object, or empty */
     payload: text(),
     status: text('NEW'),
-    /** how often the row has been sent */
+    /** how often the row has been sent; a backup counts, as it may be sent from there */
     attempts: integer(),
     lastError: text(),
     createdAt: integer(),

@@ -4,6 +4,7 @@ import { products } from '../products/product.ts'
 import { stockMoves } from '../products/stock/stockMove.ts'
 import { saleItems, sales } from '../sales/sale.ts'
 import { addSale } from '../sales/saleWrites.ts'
+import { writeOrigin } from '../sync/push/backupOrigin.ts'
 import { outbox } from './outbox.ts'
 import { testShop } from './testShop.ts'
 
@@ -85,7 +86,7 @@ describe('an edit', () => {
     ])
   })
 
-  it('waits in the row that is already queued, unless that one was sent, is create-only, or is older than a deletion', () => {
+  it('waits in the row that is already queued, unless that one was sent, is in a backup or create-only, or is older than a deletion', () => {
     const shop = testShop()
     const write = (data: object) => shop.do.upsertDoc({ collection: 'imei', uid: 'x', data: { ...data } })
     const queued = () => rows(shop, 'pending_sync').map((row) => row.opType)
@@ -96,9 +97,12 @@ describe('an edit', () => {
     shop.tx((tx) => tx.update(outbox, 2, { attempts: 1 }))
     write({ b: 4 })
     expect(queued()).toEqual(['DOC', 'DOC', 'DOC'])
+    shop.tx(writeOrigin)
+    write({ b: 5 })
+    expect(queued()).toEqual(['DOC', 'DOC', 'DOC', 'DOC'])
     shop.do.deleteDoc('imei', 'x')
     write({ c: 5 })
-    expect(queued()).toEqual(['DOC', 'DOC', 'DOC', 'DOC_DELETE', 'DOC'])
+    expect(queued()).toEqual(['DOC', 'DOC', 'DOC', 'DOC', 'DOC_DELETE', 'DOC'])
     expect(shop.tx((tx) => tx.getDoc('imei', 'x')?.data)).toMatchObject({ c: 5, uid: 'x', updatedAt: shop.source.time })
   })
 })

@@ -21,6 +21,8 @@ export function writeOrigin(tx: Tx): void {
     storeKey('*'),
     positionKey('*'),
   )
+  // The backup may send these again under the same keys, so what is changed from now on goes under keys of its own.
+  tx.query('UPDATE pending_sync SET attempts = 1 WHERE attempts = 0')
 }
 
 export function removeOrigin(tx: Tx): void {
