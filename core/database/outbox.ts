@@ -93,7 +93,7 @@ function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid:
   const { keys, onlyIfMissing, onlyFrom } = waiting
   if (!Array.isArray(keys)) return !onlyIfMissing
   if (!payload || onlyFrom) return false
-  const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload) }
+  const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload), at: tx.now }
   tx.update(outbox, newest.id, { payload: JSON.stringify(joined) })
   return true
 }

@@ -3,6 +3,7 @@ import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo, include, lastCommit } from './history.ts'
+import { withoutOlder } from './laterEdits.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
@@ -103,7 +104,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, sent, opKey) : sent
     const counted = withCounts(store, inOwnTime(store, known), data, change)
-    const write = withoutUnchanged(counted, data, writers, change)
+    const write = withoutUnchanged(withoutOlder(store, counted, writers, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)

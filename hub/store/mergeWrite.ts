@@ -21,7 +21,7 @@ export function mergeWrite(
   noteEnd(stored, merged, writers, change?.device)
   if (isRemoved(merged) && !(stored && isRemoved(stored))) {
     if (!isDocCollection(write.col)) endEdits(writers)
-    Object.assign(writers, { keys: {}, awaitsCreation: wasCopy || undefined })
+    Object.assign(writers, { keys: {}, times: undefined, awaitsCreation: wasCopy || undefined })
     if (change) writers.whole[change.device] = change.number
   }
   if (isRemoved(merged)) return tombstone(write.col, merged)

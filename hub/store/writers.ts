@@ -17,6 +17,8 @@ export interface Writers {
   whole: Record<string, number>
   /** by `device/key`: its last edit of that key */
   keys: Record<string, number>
+  /** by `device/key`: when somebody changed that field of a record */
+  times?: Record<string, number>
   /** the device that removed the document or took the bill back, while that is so */
   removedBy?: string
   /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
@@ -29,8 +31,8 @@ export const noWriters = (): Writers => ({ whole: {}, keys: {} })
 
 export function parseWriters(text: string): Writers {
   if (!text) return noWriters()
-  const { whole, keys, removedBy, awaitsCreation, uploaded } = parseMap(text)
-  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation, uploaded } as Writers
+  const { whole, keys, times, removedBy, awaitsCreation, uploaded } = parseMap(text)
+  return { whole: asMap(whole), keys: asMap(keys), times, removedBy, awaitsCreation, uploaded } as Writers
 }
 
 export const writersText = (writers: Writers): string =>
@@ -51,6 +53,9 @@ export function changeOfDevice(opKey: string): DeviceChange | undefined {
   return device ? { device, number: Number(number) } : undefined
 }
 
+/** The key of a `device/key`. */
+export const keyOf = (entry: string): string => entry.slice(entry.indexOf('/') + 1)
+
 /** Whether the same device has since written or removed the whole document. */
 export const isLate = (writers: Writers, change?: DeviceChange): boolean =>
   change !== undefined && change.number < (writers.whole[change.device] ?? 0)
@@ -70,5 +75,5 @@ export function newerKeys(writers: Writers, change: DeviceChange | undefined, is
   const isNewer = ([entry, number]: [string, number]) =>
     followsCopy || (entry.startsWith(`${change.device}/`) && number > change.number)
   const entries = Object.entries(writers.keys).filter(isNewer)
-  return new Set(entries.map(([entry]) => entry.slice(entry.indexOf('/') + 1)))
+  return new Set(entries.map(([entry]) => keyOf(entry)))
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { expenses } from '#core/closing/expense.ts'
 import { suppliers } from '#core/khata/party.ts'
+import { products } from '#core/products/product.ts'
 import { rentalBookings } from '#core/rentals/rentalBooking.ts'
 import type { Device } from './Device.ts'
 import { World } from './World.ts'
@@ -10,6 +11,7 @@ type Act = (device: Device) => unknown
 const expense = (device: Device) => device.rows(expenses).at(0)
 const rental = (device: Device) => device.rows(rentalBookings).at(0)
 const noor = (device: Device) => device.rows(suppliers)[0]
+const tea = (device: Device) => device.rows(products)[0]
 
 const bill: Act = ({ do: press }) => press.saveExpense({ title: 'Bijli', amount: 500 })
 const booking: Act = ({ do: press }) => press.saveRental({ customerName: 'Ali', itemName: 'Sherwani', dailyRate: 900 })
@@ -20,6 +22,13 @@ const balance =
     device.do.updateSupplier(noor(device).id, {}, typed)
 const purchase: Act = (device) =>
   device.do.recordSupplierBill({ uid: 'one', supplierId: noor(device).id, bill: 300, payment: 0, note: '' })
+const goods: Act = ({ do: press }) => press.saveProductEntry({ product: { name: 'Chai', unit: 'Kg', salePrice: 100 } })
+const price =
+  (salePrice: number, unit = 'Kg'): Act =>
+  (device) =>
+    device.do.updateProduct(tea(device).id, { salePrice, unit })
+
+const rate: Act = (device) => [tea(device).salePrice, tea(device).unit]
 const owed: Act = (device) => [noor(device).balanceToGive, noor(device).totalOrders]
 
 test.each<[string, made: Act, then: ['shop' | 'home', Act][], read: Act, unknown]>([
@@ -55,6 +64,47 @@ test.each<[string, made: Act, then: ['shop' | 'home', Act][], read: Act, unknown
     ],
     owed,
     [6800, 7000],
+  ],
+  [
+    'the later of two prices, which is that of home',
+    goods,
+    [
+      ['shop', price(110)],
+      ['home', price(120)],
+    ],
+    rate,
+    [120, 'Kg'],
+  ],
+  [
+    'the later of two prices, which is that of the shop',
+    goods,
+    [
+      ['home', price(120)],
+      ['shop', price(110)],
+    ],
+    rate,
+    [110, 'Kg'],
+  ],
+  [
+    'the latest of three prices',
+    goods,
+    [
+      ['shop', price(110)],
+      ['home', price(120)],
+      ['shop', price(130)],
+    ],
+    rate,
+    [130, 'Kg'],
+  ],
+  [
+    'the price of a bag beside a later one of a kilogram',
+    goods,
+    [
+      ['shop', price(5000, 'Bag')],
+      ['home', price(120)],
+    ],
+    rate,
+    [5000, 'Bag'],
   ],
 ])('what the shop and its owner at home enter while the shop has no internet: %s', async (...given) => {
   const [, made, then, read, outcome] = given

@@ -57,9 +57,10 @@ export function nextToSend(
     return waiting
   }
   try {
-    waiting.writes = rows.flatMap((one) =>
-      toWrites(tx, one).map((write) => ({ ...write, age: tx.now - one.createdAt })),
-    )
+    waiting.writes = rows.flatMap((one) => {
+      const { at = one.createdAt } = parseMap(one.payload || '{}')
+      return toWrites(tx, one).map((write) => ({ ...write, age: tx.now - Number(at) }))
+    })
   } catch (error) {
     endSending(tx, row.id, 'FAILED', String(error))
     return waiting
