@@ -54,6 +54,7 @@ import {
   otherNumber,
   payByAdvance,
   storeWalletTx,
+  withKnownNumber,
 } from './storeWalletTx.ts'
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
@@ -124,8 +125,10 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
       if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
     }
     if (!(await isHisNumber(walletBook(shop), typed))) return otherNumber
+    const named = await withKnownNumber(walletBook(shop), typed)
+    if (!named) return
     // whom the receipt names may not be the one who pays
-    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed, form.latest().isUdhaar)
+    const values = edited || form.latest().isReceiver ? named : await payByAdvance(shop, named, form.latest().isUdhaar)
     if (!values) return
     if (!(await confirmUsedTid(shop, values.tid, edited))) return
     if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return

@@ -6,14 +6,14 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { askYesNo, confirm } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { isHisNumber, payByAdvance, storeWalletTx } from './storeWalletTx.ts'
+import { isHisNumber, payByAdvance, storeWalletTx, withKnownNumber } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
@@ -87,6 +87,18 @@ test.each([
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
   expect(await isHisNumber(walletBook(shop), typed)).toBe(!isAsked)
+})
+
+test.each([
+  ['of his, once he is known', 'umar', true, '0311'],
+  ['of another Umar', 'Umar', false, ''],
+  ['of somebody new', 'Bilal', undefined, ''],
+  ['of Ali, whose khata has no number', 'Ali', undefined, ''],
+])('udhaar under a name alone goes on the khata %s', async (_whose, customerName, answer, phone) => {
+  const shop = await openWallet(['his', ali], ['other', umar])
+  vi.mocked(askYesNo).mockReset().mockResolvedValue(answer)
+  const typed = readFields(walletTxs.fields, { ...ali, customerName }) as WalletTxValues
+  expect(await withKnownNumber(walletBook(shop), typed)).toEqual({ ...typed, phone })
 })
 
 test('the payment of an Ali who owes nothing more can be corrected while two other Alis owe', async () => {

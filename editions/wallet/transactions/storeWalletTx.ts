@@ -17,7 +17,7 @@ import {
 } from '#editions/shared/wallet/walletTx.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { askYesNo, confirm } from '#kit/overlays/confirm.tsx'
 import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
@@ -70,6 +70,25 @@ export async function isHisNumber(book: WalletBook, values: WalletTxValues): Pro
     no: 'Wapas',
     danger: true,
   })
+}
+
+/**
+ * Udhaar under a name alone would open a second khata for a customer who has one under his number. Nothing when the user went
+ * back.
+ */
+export async function withKnownNumber(book: WalletBook, values: WalletTxValues): Promise<WalletTxValues | undefined> {
+  const { udhaar, phone, customerName } = values
+  if (udhaar <= 0 || phone || customerByKey(book, walletCustomerKey(values))) return values
+  const [known, another] = walletCustomers(book).filter(({ name }) => sameName(name, customerName))
+  if (!known || another) return values
+  const isHe = await askYesNo({
+    title: `Kya ye wohi "${known.name}" hai?`,
+    text: `"${known.name}" ka khata pehle se hai, number ${known.phone} par.`,
+    yes: 'Haan, wohi hai',
+    no: 'Koi aur hai',
+    danger: true,
+  })
+  return isHe ? { ...values, phone: known.phone } : isHe === false ? values : undefined
 }
 
 /** What a customer has left at the shop. */
