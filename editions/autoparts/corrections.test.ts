@@ -122,6 +122,9 @@ test('goods cost what they were last bought for, also when an older purchase is 
   accepted(await books.db.changePurchase('pur_old', { lines: [{ ...lines[0], rate: 1_900 }] }))
   await buy('pur_late', 1_700, date)
   expect(books.items.get('item_pad')).toMatchObject({ cost: 2_100 })
+  // its date had been mistyped
+  accepted(await books.db.changePurchase('pur_late', { date: source.time }))
+  expect(books.items.get('item_pad')).toMatchObject({ cost: 1_700 })
   accepted(await books.db.changePurchase('pur_new', { lines: [{ ...lines[0], rate: 2_200 }] }))
   expect(books.items.get('item_pad')).toMatchObject({ cost: 2_200 })
 })

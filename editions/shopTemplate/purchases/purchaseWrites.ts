@@ -52,7 +52,8 @@ export function changePurchase(
   const withTotal = { ...changes, ...lines, total: purchaseTotal({ ...stored, ...changes }) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
-  return applyPurchase(tx, kind, purchase, stored)
+  // on a later day it may have become the last one of its items
+  return applyPurchase(tx, kind, purchase, purchase.date > stored.date ? undefined : stored)
 }
 
 /** What was sold before a purchase was typed in had come out of its goods. Gives the moves that are undone. */
