@@ -79,7 +79,7 @@ export async function isHisNumber(book: WalletBook, values: WalletTxValues): Pro
 export async function withKnownNumber(book: WalletBook, values: WalletTxValues): Promise<WalletTxValues | undefined> {
   const { udhaar, phone, customerName } = values
   if (udhaar <= 0 || phone || customerByKey(book, walletCustomerKey(values))) return values
-  const [known, another] = walletCustomers(book).filter(({ name }) => sameName(name, customerName))
+  const [known, another] = walletCustomers(book).filter(({ name, phone }) => phone && sameName(name, customerName))
   if (!known || another) return values
   const isHe = await askYesNo({
     title: `Kya ye wohi "${known.name}" hai?`,
