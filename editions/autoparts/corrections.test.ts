@@ -125,8 +125,14 @@ test('goods cost what they were last bought for, also when an older purchase is 
   // its date had been mistyped
   accepted(await books.db.changePurchase('pur_late', { date: source.time }))
   expect(books.items.get('item_pad')).toMatchObject({ cost: 1_700 })
-  accepted(await books.db.changePurchase('pur_new', { lines: [{ ...lines[0], rate: 2_200 }] }))
-  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_200 })
+  accepted(await books.db.changePurchase('pur_new', { lines: [{ ...lines[0], rate: 2_200, retail: 3_800 }] }))
+  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_200, retail: 3_800 })
+  // a later date undoes no price that was typed since
+  const typed = { cost: 2_250, retail: 3_900 }
+  accepted(await books.db.changeItem('item_pad', typed))
+  source.time += 86_400_000
+  accepted(await books.db.changePurchase('pur_new', { date: source.time }))
+  expect(books.items.get('item_pad')).toMatchObject(typed)
 })
 
 test('a bill that a later payment has settled owes nothing, on paper and in the lists', async () => {

@@ -52,8 +52,7 @@ export function changePurchase(
   const withTotal = { ...changes, ...lines, total: purchaseTotal({ ...stored, ...changes }) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
-  // on a later day it may have become the last one of its items
-  return applyPurchase(tx, kind, purchase, purchase.date > stored.date ? undefined : stored)
+  return applyPurchase(tx, kind, purchase, stored)
 }
 
 /** What was sold before a purchase was typed in had come out of its goods. Gives the moves that are undone. */
@@ -89,25 +88,31 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
  * Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. A purchase that
  * was changed gives only what the change has made different from `before`: its items may have other prices by now. So a
  * new share of the freight counts only for an item whose cost is still that of this purchase. No cost counts for one that was
- * bought on a later day.
+ * bought on a later day, until the purchase itself has a later date.
  */
 function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?: TradePurchase): TradePurchase {
   const { families, words } = kind
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
-  const later = docsBetween(tx, families.purchases, daysLaterAt(purchase.date, 1, 0), tx.now)
-  const boughtSince = new Set(later.flatMap(({ lines }) => lines.flatMap(({ item, rate }) => (rate > 0 ? item : []))))
+  const boughtAfter = (date: number) => {
+    const later = docsBetween(tx, families.purchases, daysLaterAt(date, 1, 0), tx.now)
+    const lines = later.flatMap((other) => (other.uid === purchase.uid ? [] : other.lines))
+    return new Set(lines.flatMap(({ item, rate }) => (rate > 0 ? item : [])))
+  }
+  const boughtSince = boughtAfter(purchase.date)
+  const gotNoCost = before && before.date < purchase.date ? boughtAfter(before.date) : boughtSince
   for (const [id, [line]] of Map.groupBy(purchase.lines, (line) => line.item)) {
     const item = liveDoc(tx, families.items, id)
     if (!item) continue
     const prices = pricesOf(purchase, line)
     const earlier = before?.lines.find((one) => one.item === id)
     const known = before && earlier && pricesOf(before, earlier)
-    const isSameRate = earlier && earlier.rate * line.f === line.rate * earlier.f
-    const hasOtherCost = boughtSince.has(id) || (isSameRate && item.cost !== known?.cost)
+    const knownCost = gotNoCost.has(id) ? undefined : known?.cost
+    const isSameRate = knownCost !== undefined && earlier!.rate * line.f === line.rate * earlier!.f
+    const hasOtherCost = boughtSince.has(id) || (isSameRate && item.cost !== knownCost)
     changeDoc(tx, families.items, id, {
-      ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, known?.cost) && { cost: prices.cost }),
+      ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, knownCost) && { cost: prices.cost }),
       ...(isOtherPrice(prices.retail, item.retail, known?.retail) && {
         retail: prices.retail,
         units: rescaledUnits(kind, item, { retail: prices.retail }) ?? item.units,
