@@ -149,6 +149,15 @@ test.each<[string, edited: Fields, Fields]>([
   expect(pull('products').docs[0].data).toEqual({ ...data, stockQuantity: 10 })
 })
 
+test('a price counts after a restored backup, also when its device’s clock was put right since', () => {
+  const edit = (salePrice: number) => ({ ...put('products', 'p', { ...rice, salePrice }), changed: ['salePrice'] })
+  commit(store, [put('products', 'p', rice)], 'put:a:1:0')
+  commit(store, [edit(110)], 'op:b:1:1')
+  commit(store, [put('products', 'p', rice)], 'put:a:2:0')
+  commit(store, [{ ...edit(120), age: 60_000 }], 'op:c:1:1')
+  expect(pull('products').docs[0].data.salePrice).toBe(120)
+})
+
 test('a product that was deleted elsewhere before the write that makes it arrives stays deleted', () => {
   commit(store, [put('products', 'p', { deleted: true })], 'op:b:1:1')
   commit(store, [{ ...put('products', 'p', rice), creates: true }], 'op:a:1:1')

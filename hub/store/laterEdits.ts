@@ -9,6 +9,8 @@ import { type DeviceChange, keyOf, type Writers } from './writers.ts'
  */
 export function withoutOlder(store: HubStore, write: SyncWrite, writers: Writers, change?: DeviceChange): SyncWrite {
   const { changed, set } = write
+  // A restored backup takes the place of all edits, so what is changed from then on is compared with none of them.
+  if (!change && set && !write.onlyIfMissing) writers.times = undefined
   if (!changed || !set || !change) return write
   const { device } = change
   const { times = {} } = writers
