@@ -112,7 +112,8 @@ export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, tak
         {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
         {isPositive(taken) && (
           <Text size="label" tone="warning">
-            Dobara ginein to aaj pehle nikale hue {money(taken)} bhi ginti mein jorein.
+            Dobara ginein to aaj pehle nikale hue {money(taken)} bhi ginti mein jorein. Ab aur le jayein to neeche dono
+            ka total likhein.
           </Text>
         )}
         {!showsAsZero(since) && (
