@@ -93,6 +93,8 @@ function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid:
   const { keys, onlyIfMissing, onlyFrom } = waiting
   if (!Array.isArray(keys)) return !onlyIfMissing
   if (!payload || onlyFrom) return false
+  // Of a record every change is compared by its time with those of others, and a row has only one.
+  if (opType === 'UPSERT' && !keys.every((key) => (payload.keys as unknown[]).includes(key))) return false
   const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload), at: tx.now }
   tx.update(outbox, newest.id, { payload: JSON.stringify(joined) })
   return true

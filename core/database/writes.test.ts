@@ -81,7 +81,8 @@ describe('an edit', () => {
     expect(shop.do.updateProduct(id, { name: 'Chai Patti' })).toMatchObject({ stockQuantity: 8 })
     expect(shop.do.updateProduct(id, {}, -2.5)).toMatchObject({ name: 'Chai Patti', stockQuantity: 5.5 })
     expect(waiting(shop)).toEqual([
-      ['UPSERT', 'product', { keys: ['name', 'stockQuantity'], at: expect.any(Number) }],
+      ['UPSERT', 'product', { keys: ['name'] }],
+      ['UPSERT', 'product', { keys: ['stockQuantity'] }],
       ['STOCK_DELTA', 'product', { delta: -2.5 }],
     ])
   })

@@ -97,6 +97,17 @@ test.each<[string, made: Act, then: ['shop' | 'home', Act][], read: Act, unknown
     [130, 'Kg'],
   ],
   [
+    'the later of two prices, though the other one’s device has changed the name since',
+    goods,
+    [
+      ['shop', price(110)],
+      ['home', price(120)],
+      ['shop', (device) => device.do.updateProduct(tea(device).id, { name: 'Chai Patti' })],
+    ],
+    rate,
+    [120, 'Kg'],
+  ],
+  [
     'the price of a bag beside a later one of a kilogram',
     goods,
     [
