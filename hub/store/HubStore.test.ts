@@ -87,7 +87,7 @@ test('a creation that arrives after its uploaded copy was removed brings nothing
 const rice = { name: 'Rice', unit: 'Kg', purchasePrice: 90, salePrice: 100, wholesalePrice: 98, deleted: false }
 const inBags = { unit: 'Bag', purchasePrice: 4500, salePrice: 5000, wholesalePrice: 4900 }
 
-test.each<[string, [change: string, edited: Fields, known?: Fields][], Fields]>([
+test.each<[string, [change: string, edited: Fields, known?: Fields, minutesAgo?: number][], Fields]>([
   [
     'leaves what others have changed',
     [
@@ -129,11 +129,31 @@ test.each<[string, [change: string, edited: Fields, known?: Fields][], Fields]>(
     ],
     { deleted: true },
   ],
+  [
+    'holds against older ones, also when those of its own device come late',
+    [
+      ['a:3', { salePrice: 130 }, {}, 1],
+      ['a:1', { salePrice: 110 }, {}, 4],
+      ['a:2', { salePrice: 115 }, {}, 3],
+      ['b:1', { salePrice: 120 }, {}, 2],
+    ],
+    { ...rice, salePrice: 130 },
+  ],
+  [
+    'that gives a bag its rate counts, though somebody has since given one to the kilogram',
+    [
+      ['a:2', inBags, {}, 3],
+      ['b:1', { salePrice: 120 }, {}, 1],
+      ['a:3', { salePrice: 5200 }, inBags, 2],
+    ],
+    { ...rice, ...inBags, salePrice: 5200 },
+  ],
 ])('an edit of a record %s', (_, edits, data) => {
   commit(store, [{ ...put('products', 'p', rice), creates: true }], 'op:a:1:1')
-  for (const [change, edited, known] of edits) {
+  for (const [change, edited, known, minutesAgo = 0] of edits) {
     const changed = edited.deleted ? undefined : Object.keys(edited)
-    commit(store, [{ ...put('products', 'p', { ...rice, ...known, ...edited }), changed }], `op:${change}:1`)
+    const write = { ...put('products', 'p', { ...rice, ...known, ...edited }), changed, age: minutesAgo * 60_000 }
+    commit(store, [write], `op:${change}:1`)
   }
   expect(pull('products').docs[0].data).toEqual(data)
 })

@@ -3,7 +3,7 @@ import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { acceptRecovery, advanceTo, include, lastCommit } from './history.ts'
-import { withoutOlder } from './laterEdits.ts'
+import { noteTimes, withoutOlder } from './laterEdits.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
@@ -108,6 +108,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    noteTimes(store, write, writers, change)
     if (isRecovery || write.recover) writers.uploaded = undefined
     if (merged && copyRev !== undefined) {
       isNews = true

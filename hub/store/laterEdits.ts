@@ -12,18 +12,21 @@ export function withoutOlder(store: HubStore, write: SyncWrite, writers: Writers
   // A restored backup takes the place of all edits, so what is changed from then on is compared with none of them.
   if (!change && set && !write.onlyIfMissing) writers.times = undefined
   if (!changed || !set || !change) return write
-  const { device } = change
-  const { times = {} } = writers
   const at = madeAt(store, write)
   const isLater = ([entry, time]: [string, number]) =>
-    time > at && time <= store.now() && !entry.startsWith(`${device}/`)
+    time > at && time <= store.now() && !entry.startsWith(`${change.device}/`)
   const later = new Set(
-    Object.entries(times)
+    Object.entries(writers.times ?? {})
       .filter(isLater)
       .map(([entry]) => keyOf(entry)),
   )
-  const latest = changed.filter((key) => Object.hasOwn(set, key) && !later.has(key))
-  for (const key of latest) times[`${device}/${key}`] = at
-  writers.times = times
-  return { ...write, changed: latest }
+  return { ...write, changed: changed.filter((key) => !later.has(key)) }
+}
+
+/** Notes when those fields were changed that a merged edit has set. */
+export function noteTimes(store: HubStore, write: SyncWrite, writers: Writers, change?: DeviceChange): void {
+  if (!write.changed || !change) return
+  const entries = write.changed.map((key) => `${change.device}/${key}`)
+  const taken = entries.filter((entry) => writers.keys[entry] === change.number)
+  writers.times = { ...writers.times, ...Object.fromEntries(taken.map((entry) => [entry, madeAt(store, write)])) }
 }

@@ -178,7 +178,8 @@ function mergeSet(
   // The edit of a record is no whole one, and only its creation says that it is one.
   const newer = newerKeys(writers, change, isDocCollection(col) ? !isRemoved(set) : write.creates)
   if (change && !write.changed) writers.whole[change.device] = change.number
-  else if (change) for (const key of Object.keys(set)) writers.keys[`${change.device}/${key}`] = change.number
+  else if (change)
+    for (const key of Object.keys(set)) if (!newer.has(key)) writers.keys[`${change.device}/${key}`] = change.number
   // Its sender has entered the document again since this removal.
   if (isRemoved(set) && newer.size > 0) return stored
   writers.awaitsCreation = undefined
