@@ -39,7 +39,10 @@ test('an update that is killed at any moment leaves a shop with everything in it
     database.exec(`PRAGMA user_version = ${version}`)
     database.close()
     writeFileSync(join(folder, `${kind}.db`), files.read('shop.db'))
-    new ShopStore(files, allData).close()
+    const store = new ShopStore(files, allData)
+    // as the browser does to show what it has: whatever waits in a backup counts as sent
+    store.exportFile()
+    store.close()
     return contentOf(join(folder, kind), 'shop.db')
   })
   const server = await serveTestPage('tests/kill/upgrade.html', folder)
