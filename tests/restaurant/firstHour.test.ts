@@ -111,6 +111,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'POS / New Order')
   // five pieces, no, one; and then one more of the dish that has the number in its name
   await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1', '4')
+  // what nobody knows is not on the bill, and neither is how much there is of it
+  await typeFrom(page, 'Item ka naam ya barcode', '8964000999999', '7')
   // Kamran wants it delivered, and goes; the next customer takes the same along
   await page.getByText('Delivery', { exact: true }).click()
   await press(page, 'Customer / address likhein')

@@ -4,6 +4,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
+import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -70,22 +71,26 @@ export function NewOrderScreen() {
     remove: (at) => setQuantity(shop, cart.lines[at], 0),
     open: (at) => editCartLine(cart.lines[at]),
   })
+  const latest = cart.lines.find(({ id }) => id === cart.latest)
+  const unknown = useUnknownCode(latest)
+  const notFound = (typed: string) => unknown.tell(`"${typed}" menu mein nahi mila`)
   const submit = (typed: string) => {
     if (!typed.trim()) return
     setText('')
     if (takeCode(typed)) return
     const item = found[Math.max(cursor.result, 0)]
     const pieces = typedPieces(typed)
-    const line = cart.lines.find(({ id }) => id === cart.latest)
     // who has gone to another dish with the arrows means that one, and "5" may mean "Deal 5"
-    if (pieces !== undefined && line && cursor.result <= 0 && !(item && isNumbered(item, pieces)))
-      void setQuantity(shop, line, pieces)
-    else if (item) pickDish(item)
-    else notice(`"${typed.trim()}" menu mein nahi mila`, true)
+    if (pieces !== undefined && cursor.result <= 0 && !(item && isNumbered(item, pieces))) {
+      if (unknown.takes(pieces)) return
+      if (latest) return void setQuantity(shop, latest, pieces)
+    }
+    if (item) pickDish(item)
+    else notFound(typed.trim())
   }
   const scan = async () => {
     const code = await cameraScan()
-    if (code && !takeCode(code)) notice(`"${code}" menu mein nahi mila`, true)
+    if (code && !takeCode(code)) notFound(code)
   }
   useScans(takeCode, { searchField: search })
   useTypeAnywhere(() => search.current?.focus())
