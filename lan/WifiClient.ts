@@ -200,10 +200,13 @@ export class WifiClient implements LanClient {
     this.changes.emit()
   }
 
-  async leaveMainDevice(): Promise<void> {
+  async leaveMainDevice(refusedToken = this.shop.prefs.text('lan_token')): Promise<boolean> {
+    // The user may have joined again while a sync run was still asking under the old pairing.
+    if (refusedToken !== this.shop.prefs.text('lan_token')) return false
     this.connected = undefined
     await this.shop.prefs.set({ ...noPairing, lan_role: 'off', lan_removed: true })
     this.changes.emit()
+    return true
   }
 
   async resolveEndpoint(): Promise<LanEndpoint | undefined> {

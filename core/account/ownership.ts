@@ -6,6 +6,7 @@ import { countData } from '../sync/push/syncUpload.ts'
 import {
   firstPullDueKey,
   isUploadProgress,
+  mainDeviceKey,
   ownServerStaleKey,
   restoredKey,
   seededKey,
@@ -18,9 +19,10 @@ import { staffSessionKey } from './staffSession.ts'
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
-  for (const table of ['removals', 'counted_sums']) tx.query(`DELETE FROM ${table}`)
+  for (const table of ['removals', 'counted_sums', 'totals']) tx.query(`DELETE FROM ${table}`)
   resetCursors(tx)
-  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, staffSessionKey]) tx.setPreference(key, undefined)
+  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, mainDeviceKey, staffSessionKey])
+    tx.setPreference(key, undefined)
   tx.setPreference(firstPullDueKey, true)
 }
 

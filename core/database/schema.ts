@@ -95,6 +95,10 @@ export function prepareSchema(database: Sqlite): void {
   database.exec(
     'CREATE TABLE IF NOT EXISTS `removals` (`id` INTEGER PRIMARY KEY, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, UNIQUE (`col`, `uid`))',
   )
+  // Who is in the figures of a record, and who has added more to them elsewhere: see `Totals`.
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS `totals` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `totals` TEXT NOT NULL, `more` TEXT NOT NULL, PRIMARY KEY (`col`, `uid`)) WITHOUT ROWID',
+  )
   // The tallies that were last counted at this device, each with the document that corrected it.
   database.exec(
     'CREATE TABLE IF NOT EXISTS `counted_sums` (`book` TEXT NOT NULL, `key` TEXT NOT NULL, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, `at` INTEGER NOT NULL, PRIMARY KEY (`book`, `key`))',

@@ -79,8 +79,8 @@ export interface LanClient {
   /** before a stop: the own Main device sends what it can to the internet server; returns how many batches are left */
   flushHub(): Promise<number>
   stopLanSync(): Promise<void>
-  /** forgets the pairing, after the Main device has */
-  leaveMainDevice(): Promise<void>
+  /** forgets the pairing, after the Main device has; one that has taken its place since stays, which it tells */
+  leaveMainDevice(refusedToken?: string): Promise<boolean>
   resolveEndpoint(): Promise<LanEndpoint | undefined>
   /** asks the joined Main device to print; returns why it did not */
   forwardPrint(job: object): Promise<string | undefined>

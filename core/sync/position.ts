@@ -12,6 +12,8 @@ export interface Position {
   at: number
   /** from the desktop program's own server, which no other device uses */
   isOwn?: true
+  /** how the store calls itself in `Totals`; one of the last release has none */
+  countsAs?: string
   /** from a Main device: up to where it also has what happened at others */
   includes?: IncludedPosition[]
   /** from a Main device: its own positions at the internet server */

@@ -18,10 +18,14 @@ export interface SyncWrite {
   counted?: number
   /** How many milliseconds ago the change was made: no two clocks are the same. */
   age?: number
+  /** The store that counted the change before, or may have, and as which one of its device: see `Totals`. */
+  first?: [store: string, count: number]
   /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
   /** The fields of `set` that the user changed: a receiver that has the record takes only these. */
   changed?: string[]
+  /** The figures of a record that the receiver has, with the `Totals` that tell what it lacks in them. */
+  joins?: Fields
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */

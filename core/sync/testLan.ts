@@ -17,7 +17,7 @@ export const lanOff: LanClient = {
   restartHubOnLaunch: nothing,
   flushHub: async () => 0,
   stopLanSync: nothing,
-  leaveMainDevice: nothing,
+  leaveMainDevice: async () => false,
   resolveEndpoint: nothing,
   forwardPrint: async () => notJoined,
 }

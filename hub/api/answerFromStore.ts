@@ -16,8 +16,10 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
   const position = readPosition(body.position)
-  if (position && wasLost(store, position))
+  if (position && wasLost(store, position)) {
+    store.countAnew()
     throw new ApiError(409, rolledBack, 'Server ka data purana hai, dobara bheja jayega.')
+  }
   if (typeof body.store === 'string' && body.store !== store.name)
     throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
   if (store.forwards) noteDevicePosition(store, body.cloudPosition)

@@ -4,6 +4,7 @@ import { saveCloudCursor } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { advanceTo } from '../store/history.ts'
 import { outboxCount } from '../store/outbox.ts'
+import { withKnownTotals } from '../store/recordTotals.ts'
 import { storeDocument } from '../store/storedDocuments.ts'
 import { noWriters } from '../store/writers.ts'
 
@@ -22,7 +23,12 @@ export function applyCloudDocs(
     if (outboxCount(store) > 0) return false
     let { rev } = store
     for (const { id, data } of docs) {
-      if (isDocumentId(id)) storeDocument(store, col, id, { data: asMap(data), rev: ++rev, writers: noWriters() })
+      if (!isDocumentId(id)) continue
+      storeDocument(store, col, id, {
+        data: withKnownTotals(store, col, id, asMap(data)),
+        rev: ++rev,
+        writers: noWriters(),
+      })
     }
     advanceTo(store, rev)
     saveCloudCursor(store, col, cursor)

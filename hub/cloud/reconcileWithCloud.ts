@@ -63,11 +63,11 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
 function waitingWrites({ database }: HubStore) {
   const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
   const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
-    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc }) => ({
+    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, set, inc }) => ({
       col,
       id,
       inc,
-      isUpload: isFirstUpload(op_key),
+      isUpload: set !== undefined && isFirstUpload(op_key),
     })),
   )
   return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)

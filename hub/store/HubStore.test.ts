@@ -84,6 +84,15 @@ test('a creation that arrives after its uploaded copy was removed brings nothing
   expect(pull('qd_ord').docs[0].data).toEqual(order.set)
 })
 
+test('a removal that came with an upload holds against the creation that it has overtaken', () => {
+  const order = put('qd_ord', 'o', { table: 4, deleted: false })
+  commit(store, [put('qd_ord', 'o', { deleted: true })], 'all:a:1:0')
+  commit(store, [{ ...order, creates: true }], 'op:a:1:1')
+  expect(pull('qd_ord').docs[0].data).toEqual({ deleted: true })
+  commit(store, [order], 'op:a:2:1')
+  expect(pull('qd_ord').docs[0].data).toEqual(order.set)
+})
+
 const rice = { name: 'Rice', unit: 'Kg', purchasePrice: 90, salePrice: 100, wholesalePrice: 98, deleted: false }
 const inBags = { unit: 'Bag', purchasePrice: 4500, salePrice: 5000, wholesalePrice: 4900 }
 
@@ -166,7 +175,8 @@ test.each<[string, edited: Fields, Fields]>([
   commit(store, [edit(edited)], 'op:b:1:1')
   commit(store, [{ ...put('products', 'p', rice), inc: { stockQuantity: 10 }, creates: true }], 'op:a:1:1')
   commit(store, [edit({ purchasePrice: 95 })], 'op:a:2:1')
-  expect(pull('products').docs[0].data).toEqual({ ...data, stockQuantity: 10 })
+  const { totals: _totals, ...product } = pull('products').docs[0].data
+  expect(product).toEqual({ ...data, stockQuantity: 10 })
 })
 
 test('a price counts after a restored backup, also when its device’s clock was put right since', () => {

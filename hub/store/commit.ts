@@ -7,6 +7,7 @@ import { noteTimes, withoutOlder } from './laterEdits.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
+import { asCounted, withoutJoined, withoutTotals, withTotals } from './recordTotals.ts'
 import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
@@ -51,11 +52,11 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     }
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
-    const kept = applyWrites(store, batch, by ?? opKey, copyRev)
+    const { kept, counted } = applyWrites(store, batch, opKey, copyRev)
     noteApplied(store, [opKey, ownKey])
     if (batch.length > 0 && store.forwards) {
       if (recover) passOnRecovery(store, opKey, batch, copyRev !== undefined)
-      else addToOutbox(store, opKey, batch)
+      else addToOutbox(store, opKey, counted)
     }
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
@@ -89,31 +90,41 @@ function passOnRecovery(store: HubStore, opKey: string, batch: SyncWrite[], isAc
   addToOutbox(store, isOwn && takesResult ? asReplacement(opKey) : opKey, writes)
 }
 
-/**
- * Returns the revisions of the documents that did not take over all that was written. With `copyRev` the batch is a
- * recovery that was accepted.
- */
-function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev?: number): number[] {
+interface Applied {
+  /** the revisions of the documents that did not take over all that was written */
+  kept: number[]
+  /** the writes for the next store */
+  counted: SyncWrite[]
+}
+
+/** With `copyRev` the batch is a recovery that was accepted. */
+function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?: number): Applied {
+  const opKey = batch[0]?.by ?? key
   const change = changeOfDevice(opKey)
   const kept: number[] = []
+  const counted: SyncWrite[] = []
   const budget = readBudget()
   let { rev } = store
   let isNews = false
   for (const sent of batch) {
     const { col, id } = sent
-    const { data, writers, rev: storedRev } = readDocument(store, col, id, budget)
-    const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, sent, opKey) : sent
-    const counted = withCounts(store, inOwnTime(store, known), data, change)
-    const write = withoutUnchanged(withoutOlder(store, counted, writers, change), data, writers, change)
+    const { data: stored, writers, rev: storedRev } = readDocument(store, col, id, budget)
+    const data = withoutTotals(col, stored)
+    const news = withoutJoined(store, sent, stored, key, change)
+    const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
+    const moved = withCounts(store, inOwnTime(store, known), data, change)
+    const write = withoutUnchanged(withoutOlder(store, moved, writers, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
-    const merged = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    const written = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    const merged = withTotals(store, { stored, merged: written, sent, writers, change, key })
+    counted.push(asCounted(store, sent, merged, change))
     noteTimes(store, write, writers, change)
     if (isRecovery || write.recover) writers.uploaded = undefined
-    if (merged && copyRev !== undefined) {
+    if (written && copyRev !== undefined) {
       isNews = true
       // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
-      noteEnd(data, merged, writers, senderOf(opKey))
+      noteEnd(data, written, writers, senderOf(opKey))
     }
     if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
@@ -124,7 +135,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], opKey: string, copyRev
   }
   if (copyRev !== undefined) include(store, batch[0].recover?.last, isNews)
   advanceTo(store, rev)
-  return kept
+  return { kept, counted }
 }
 
 const keptFrom = (revs: number[]) => (revs.length > 0 ? { kept: Math.min(...revs) } : {})

@@ -43,6 +43,7 @@ export const lastCommit = ({ database }: HubStore) =>
 export const positionOf = (store: HubStore): Position => ({
   store: store.hubId,
   ...lastCommit(store),
+  countsAs: store.countsAs,
   ...(store.isOwn && { isOwn: true }),
   ...(store.forwards && { includes: includedIn(store) }),
   upstream: store.meta('cloud_is_own') === '1' ? undefined : cloudPositions(store),

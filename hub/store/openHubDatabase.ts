@@ -11,6 +11,7 @@ import { keepWithoutPhotos } from './withoutPhotos.ts'
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
 export const newHubId = () => randomBytes(8).toString('hex')
+export const newCountsAs = () => randomBytes(3).toString('hex')
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
 // often a hub that lost the last minute would also count its revisions twice.
@@ -80,6 +81,7 @@ function salvage(database: Sqlite, take: Take): void {
   const [known] = database.all<{ v: string }>("SELECT v FROM meta WHERE k = 'generation'")
   database.all(set, 'generation', String(Number(known?.v ?? 0) + 1))
   database.all(set, 'mended', String(rev))
+  database.all(set, 'counts_as', newCountsAs())
   // No recovery may lay over a device's data only some of the writes since.
   if (!hasPastWrites) database.all(set, 'log_pruned_to', String(rev))
   database.exec("DELETE FROM meta WHERE k GLOB 'cloud_mark_*'")
@@ -116,7 +118,8 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
   ])
     if (database.all('SELECT 1 FROM pragma_table_info(?) WHERE name = ?', table, column).length === 0)
       database.exec(`ALTER TABLE ${table} ADD COLUMN ${column} ${type}`)
-  for (const [key, value] of Object.entries({ rev: '0', hub_id: newHubId(), local_token: newToken() }))
+  const begun = { rev: '0', hub_id: newHubId(), local_token: newToken(), counts_as: newCountsAs() }
+  for (const [key, value] of Object.entries(begun))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
   // On the shop's Wi-Fi photos take no time.

@@ -10,6 +10,9 @@ export const badRequest = (message: string) => new ApiError(400, 'bad_request', 
 
 const isKeyList = (keys: unknown) => Array.isArray(keys) && keys.every((key) => typeof key === 'string')
 
+const isPlace = (first: unknown) =>
+  Array.isArray(first) && typeof first[0] === 'string' && Number.isSafeInteger(first[1])
+
 /** What a device sent as a batch; the first write that is wrong refuses all of it. */
 export function validateWrites(writes: unknown): SyncWrite[] {
   if (!Array.isArray(writes) || writes.length > maxCommitWrites) throw badRequest('Invalid writes.')
@@ -20,14 +23,18 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isDocumentId(write.id) &&
       isMap(write.set ?? {}) &&
       isMap(write.inc ?? {}) &&
+      isMap(write.joins ?? {}) &&
       isMap(write.base ?? {}) &&
       isKeyList(write.unset ?? []) &&
       isKeyList(write.changed ?? []) &&
       isKeyList([write.by ?? '', write.deed ?? '']) &&
+      (write.first === undefined || isPlace(write.first)) &&
       [write.age, write.counted].every((number = 0) => Number.isFinite(number)) &&
       [write.items, write.onlyFrom].every((lists = {}) => isMap(lists) && Object.values(lists).every(isKeyList))
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
-    if ([write.set, write.inc, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields)
+    if (
+      [write.set, write.inc, write.joins, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields
+    )
       throw badRequest(`Too many fields in write #${number}.`)
     for (const [field, amount] of Object.entries(write.inc ?? {}))
       if (!field || !Number.isFinite(amount)) throw badRequest(`Invalid increment in write #${number}.`)

@@ -36,7 +36,9 @@ export function parseWriters(text: string): Writers {
 }
 
 export const writersText = (writers: Writers): string =>
-  writers.removedBy || Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0
+  writers.removedBy ||
+  writers.awaitsCreation ||
+  Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0
     ? JSON.stringify(writers)
     : ''
 

@@ -137,3 +137,36 @@ test.each([
     expect(shop.customers.byUid(ali.uid)!.balanceToGet).toBe(0)
   }
 })
+
+test('stock and khata stay right when the store that devices sync with is updated, and when it is not', async () => {
+  const last = await lastRelease()
+  const folder = mkdtempSync(join(tmpdir(), 'tallivo-store-'))
+  const path = join(folder, 'store.sqlite')
+  let answer: typeof thisVersion.answerFromStore
+  let store: InstanceType<typeof thisVersion.HubStore>
+  const use = (program: Program) => {
+    store?.close()
+    store = new program.HubStore(path)
+    answer = program.answerFromStore
+  }
+  onTestFinished(() => {
+    store.close()
+    rmSync(folder, { recursive: true })
+  })
+  use(last)
+  const send = fetchAnswering((request) => answer(store, request) ?? {})
+  const devices = [await open(thisVersion, send), await open(thisVersion, send), await open(last, send)]
+  const [{ shop }] = devices
+  const soap = accepted(await shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }))
+  accepted(await shop.db.addCustomer({ name: 'Ali' }))
+  const terms = { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 }
+  await syncAll(devices)
+  for (const [round, program] of [last, thisVersion, last, thisVersion].entries()) {
+    use(program)
+    for (const [number, device] of devices.entries())
+      accepted(await device.shop.db.checkout(testBill(`bill${round}${number}`, [[soap, 2]], terms)))
+    await syncAll(devices)
+    for (const device of devices) expect(device.shop.products.byUid(soap.uid)!.stockQuantity).toBe(50 - 6 * (round + 1))
+  }
+  for (const { shop } of devices) expect(shop.customers.rows[0].balanceToGet).toBe(240)
+})

@@ -11,7 +11,7 @@ import { pairWithHub } from '#lan/pairWithHub.ts'
 import { accountChanges } from '#server/accountChanges.ts'
 import { findDeviceDifferences } from '../simulation/compare.ts'
 import { Device } from '../simulation/Device.ts'
-import { MainDevice, ownHubHost } from '../simulation/MainDevice.ts'
+import { MainDevice } from '../simulation/MainDevice.ts'
 import { Random } from '../simulation/random.ts'
 import type { World } from '../simulation/World.ts'
 import { LineLog } from './LineLog.ts'
@@ -37,6 +37,8 @@ export class RushShop {
   readonly turns = { wait: () => Promise.resolve() }
   readonly network: { servers: Map<string, typeof fetch>; from: (isOnline: (host: string) => boolean) => typeof fetch }
   readonly mainDevice: MainDevice
+  readonly programs: MainDevice[]
+  readonly programOfNext = () => this.mainDevice
   private readonly transport: Transport
   private readonly documents: Map<string, DataMap>[] = []
 
@@ -60,7 +62,8 @@ export class RushShop {
       )
     this.network = { servers, from: (isOnline) => this.wayTo(servers, isOnline, new Random(seed + 1)) }
     bindAccount(this.hub, 'account')
-    this.mainDevice = new MainDevice(this.asWorld)
+    this.mainDevice = new MainDevice(this.asWorld, this.hub)
+    this.programs = [this.mainDevice]
     this.mainDevice.isOn = true
   }
 
@@ -150,7 +153,7 @@ export class RushShop {
   private wayTo(servers: Map<string, typeof fetch>, isOnline: (host: string) => boolean, random: Random): typeof fetch {
     return async (input, init) => {
       const { hostname } = new URL(String(input))
-      const [least, more] = hostname === ownHubHost ? [1, 0] : hostname === cloudHost ? [60, 190] : [4, 22]
+      const [least, more] = hostname === this.mainDevice.ownHost ? [1, 0] : hostname === cloudHost ? [60, 190] : [4, 22]
       const travel = async () => {
         await this.clock.sleep(least + random.next() * more)
         if (!isOnline(hostname) || !servers.has(hostname)) throw new TypeError('fetch failed')

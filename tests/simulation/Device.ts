@@ -15,7 +15,7 @@ import { mobileData } from '#editions/mobile/data.ts'
 import { LanBridge } from '#lan/LanBridge.ts'
 import { WifiClient } from '#lan/WifiClient.ts'
 import { allData } from '#web/data.ts'
-import { ownHubHost } from './MainDevice.ts'
+import type { MainDevice } from './MainDevice.ts'
 import type { World } from './World.ts'
 
 /** One computer of the shop with its database, its clock and whoever works at it. */
@@ -30,6 +30,7 @@ export class Device {
   /** false: it signs in by joining the Main device */
   readonly hasEmailLogin: boolean
   readonly store: ShopStore
+  readonly program: MainDevice
   /** a copy of its database from earlier */
   backup?: Uint8Array
   /** how many changes its last restore threw away unsent */
@@ -39,11 +40,12 @@ export class Device {
   /** set while a press runs: the user waits for nothing */
   private answer?: { result?: unknown; error?: unknown }
 
-  constructor(world: World, role: LanRole, folder?: string) {
+  constructor(world: World, role: LanRole, folder?: string, hasEmailLogin?: boolean) {
     const { random } = world
     this.world = world
     this.role = role
-    this.hasEmailLogin = role !== 'client' || random.chance(0.7)
+    this.program = world.programOfNext()
+    this.hasEmailLogin = hasEmailLogin ?? (role !== 'client' || random.chance(0.7))
     this.clockError = random.pick([0, 0, 1, -1]) * random.below(3 * 86_400_000)
     const source = { now: () => world.time + this.clockError, newUid: () => random.hex(20) }
     this.store = new ShopStore(nodeFiles(folder), [...allData, documentTestData, testData], source)
@@ -53,9 +55,10 @@ export class Device {
   async start(): Promise<void> {
     const life = { isAlive: true }
     this.life = life
-    const { network, mainDevice } = this.world
-    const send = network.from((host) => life.isAlive && (this.isOnline || host === ownHubHost))
-    const host = mainDevice.hostFor(send, life)
+    const { program } = this
+    const isReached = (host: string) => this.isOnline || host === program.ownHost || program.ownServers.has(host)
+    const send = this.world.network.from((host) => life.isAlive && isReached(host), program.ownServers)
+    const host = program.hostFor(send, life)
     const lan: WifiClient = new WifiClient(
       () => shop,
       new LanBridge(() => host),

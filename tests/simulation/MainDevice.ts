@@ -8,8 +8,6 @@ import { answerHub } from '#hub/wifi/hubApi.ts'
 import { LanHub } from '#hub/wifi/LanHub.ts'
 import type { World } from './World.ts'
 
-/** Its page reaches it here, without any network. */
-export const ownHubHost = 'own.test'
 const port = 1
 
 /** Passes run when the seed says so, never by a timer. */
@@ -18,21 +16,29 @@ class ManualForwarder extends CloudForwarder {
   override kick(): void {}
 }
 
-/** The real hub of the shop's Main device, on the simulated network. */
+/** A computer's desktop program with the real hub, on the simulated network. */
 export class MainDevice {
   /** while false it cannot start */
   isOn = false
   readonly hub: LanHub
+  /** its page reaches it here, without any network */
+  readonly ownHost: string
+  /** what answers on this computer only */
+  readonly ownServers = new Map<string, typeof fetch>()
   private readonly world: World
-  private address = 'hub-0.test'
+  private readonly name: string
+  private address: string
 
-  constructor(world: World) {
+  constructor(world: World, store: HubStore, name = '') {
     const now = () => world.time
-    const send = world.network.from(() => this.isOn)
+    const send = world.network.from(() => this.isOn, this.ownServers)
     this.world = world
+    this.name = name
+    this.ownHost = `own${name}.test`
+    this.address = `hub${name}-0.test`
     this.hub = new LanHub({
       now,
-      openStore: () => reopen(world.hub),
+      openStore: () => reopen(store),
       newForwarder: (hub) => new ManualForwarder(hub, { send, now }),
       listen: async () => this.listen(),
     })
@@ -40,7 +46,7 @@ export class MainDevice {
 
   /** It has this address from its next start on. */
   move(): void {
-    this.address = `hub-${this.world.random.below(3)}.test`
+    this.address = `hub${this.name}-${this.world.random.below(3)}.test`
   }
 
   async forward(): Promise<void> {
@@ -54,7 +60,10 @@ export class MainDevice {
         async (response) => readHubRecord({ ...(await response.json()), host }),
         () => undefined,
       )
-    const discover = async () => [await probe(this.address)].filter((hub) => hub !== undefined)
+    const discover = async () => {
+      const found = await Promise.all(this.world.programs.map((program) => probe(program.address)))
+      return found.filter((hub) => hub !== undefined)
+    }
     const whileAlive = <T>(next: () => T) => (life.isAlive ? next() : new Promise(() => {}))
     const operations = Object.entries(hubOperations(this.hub, { probe, discover })).map(([name, operation]) => [
       name,
@@ -66,13 +75,13 @@ export class MainDevice {
   private listen() {
     if (!this.isOn) throw new Error('The port is taken.')
     const { servers } = this.world.network
-    const hosts = [ownHubHost, this.address]
+    const hosts = [this.ownHost, this.address]
     const answer = fetchAnswering((request) => answerHub(this.hub, request, ''))
     for (const host of hosts) servers.set(host, answer)
     const close = async () => {
       for (const host of hosts) servers.delete(host)
     }
-    return { host: ownHubHost, port, ips: () => [this.address], close }
+    return { host: this.ownHost, port, ips: () => [this.address], close }
   }
 }
 

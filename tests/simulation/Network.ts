@@ -26,8 +26,8 @@ export class Network {
     this.random = random
   }
 
-  /** `fetch` for somebody who reaches the servers as long as `isOnline` says so. */
-  from(isOnline: (host: string) => boolean): typeof fetch {
+  /** `fetch` for somebody who reaches the servers as long as `isOnline` says so, and those of his own computer. */
+  from(isOnline: (host: string) => boolean, own?: ReadonlyMap<string, typeof fetch>): typeof fetch {
     return async (input, init) => {
       const { hostname: host } = new URL(String(input))
       const checkWay = (loss: number) => {
@@ -36,7 +36,7 @@ export class Network {
       await this.turns.wait()
       checkWay(this.troubles.lostBefore)
       const ask = async () => {
-        const server = this.servers.get(host)
+        const server = own?.get(host) ?? this.servers.get(host)
         if (!server) throw new TypeError('fetch failed')
         return this.isRefused(init) ? refusal() : server(input, init)
       }

@@ -23,15 +23,26 @@ import { takeRole } from './wifiEvents.ts'
 export const cloudUrl = 'https://cloud.test/api/'
 const accountId = 'account'
 
+interface Surroundings {
+  /** Any computer can be the Main device, and has a program of its own for it. In other shops only the first ever is. */
+  hasManyPrograms?: boolean
+  /** The shop has no internet server: each login is at the computer's own. */
+  isAlone?: boolean
+}
+
 /** A shop of several devices with its Main device and the internet server, all driven by one seed. */
 export class World {
   time = Date.UTC(2026, 0, 15, 6)
   readonly random: Random
   readonly turns: Turns
-  cloud = this.newServer()
-  readonly hub = new HubStore(':memory:', { now: () => this.time })
+  cloud: HubStore
+  readonly hub = this.newHub()
   readonly network: Network
   readonly mainDevice: MainDevice
+  /** the desktop programs, that of the first Main device first */
+  readonly programs: MainDevice[]
+  private readonly stores: HubStore[] = []
+  private readonly surroundings: Surroundings
   readonly ledger = new Ledger()
   readonly edits = new EditLog()
   readonly orders = new OrderLog(this)
@@ -43,20 +54,41 @@ export class World {
   /** where the devices' databases are, in a shop that makes backups: memory has no files */
   readonly folder?: string
 
-  constructor(seed: number) {
+  constructor(seed: number, surroundings: Surroundings = {}) {
+    this.surroundings = surroundings
+    this.cloud = this.newServer()
     this.random = new Random(seed)
     if (this.random.chance(0.3))
       this.folder = mkdtempSync(join(existsSync('/dev/shm') ? '/dev/shm' : tmpdir(), 'simulation-'))
     this.turns = new Turns(this.random)
     this.network = new Network(this.turns, this.random)
-    this.network.servers.set('cloud.test', (...request) => fetchFrom(this.cloud)(...request))
-    bindAccount(this.hub, accountId)
-    this.mainDevice = new MainDevice(this)
+    if (!surroundings.isAlone) this.network.servers.set('cloud.test', (...request) => fetchFrom(this.cloud)(...request))
+    this.mainDevice = new MainDevice(this, this.hub)
+    this.programs = [this.mainDevice]
+    if (surroundings.isAlone) this.mainDevice.ownServers.set('cloud.test', fetchFrom(this.cloud))
     this.mainDevice.isOn = this.random.chance(0.5)
   }
 
   private newServer(): HubStore {
-    return new HubStore(':memory:', { now: () => this.time, forwards: false })
+    return new HubStore(':memory:', { now: () => this.time, forwards: false, isOwn: this.surroundings.isAlone })
+  }
+
+  private newHub(): HubStore {
+    const store = new HubStore(':memory:', { now: () => this.time })
+    bindAccount(store, accountId)
+    return store
+  }
+
+  /** The desktop program on the computer of the device that comes next. */
+  programOfNext(): MainDevice {
+    const count = this.devices.length
+    if (count === 0 || !this.surroundings.hasManyPrograms) return this.mainDevice
+    const [store, server] = [this.newHub(), this.newServer()]
+    this.stores.push(store, server)
+    const program = new MainDevice(this, store, String(count))
+    if (this.surroundings.isAlone) program.ownServers.set('cloud.test', fetchFrom(server))
+    this.programs.push(program)
+    return program
   }
 
   /** The internet server is set up anew. What only it had is gone; nobody can add up what remains. */
@@ -95,8 +127,8 @@ export class World {
     return true
   }
 
-  async addDevice(role: Device['role']): Promise<Device> {
-    const device = new Device(this, role, this.folder && join(this.folder, String(this.devices.length)))
+  async addDevice(role: Device['role'], hasEmailLogin?: boolean): Promise<Device> {
+    const device = new Device(this, role, this.folder && join(this.folder, String(this.devices.length)), hasEmailLogin)
     device.store.run('setPreferences', [{ server_url: cloudUrl }])
     this.signIn(device)
     this.devices.push(device)
@@ -109,7 +141,8 @@ export class World {
   signIn(device: Device): void {
     if (!device.hasEmailLogin) return
     const session = { uid: accountId, email: 'a@shop.pk', verified: true, token: 't', refreshToken: 'r' }
-    const text = JSON.stringify({ ...session, renewAt: Number.MAX_SAFE_INTEGER })
+    const onThisComputer = this.surroundings.isAlone
+    const text = JSON.stringify({ ...session, onThisComputer, renewAt: Number.MAX_SAFE_INTEGER })
     device.store.run('setPreferences', [{ [`auth_session_${cloudUrl}`]: text }])
   }
 
@@ -148,8 +181,7 @@ export class World {
       device.shop.end()
       device.store.close()
     }
-    this.cloud.close()
-    this.hub.close()
+    for (const store of [this.cloud, this.hub, ...this.stores]) store.close()
     if (this.folder) rmSync(this.folder, { recursive: true })
   }
 }

@@ -129,7 +129,7 @@ async function restore(world: World, device: Device): Promise<void> {
 }
 
 /** The goods and people that the presses look for. */
-function stock({ ledger, devices: [first] }: World): void {
+export function stock({ ledger, devices: [first] }: World): void {
   ledger.note(first, () => {
     for (const name of ['Chawal', 'Cheeni', 'Cover', 'Item'])
       first.do.saveProductEntry({ product: { name, purchasePrice: 33.33, salePrice: 50, stockQuantity: 40 } })

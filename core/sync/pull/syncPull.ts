@@ -13,7 +13,8 @@ import { getUnit } from '../../serials/imeiUnits.ts'
 import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
-import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
+import { countsAs, pullTotals } from '../push/ownTotals.ts'
+import { type SyncedRecords, sumsOf, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
 
@@ -74,6 +75,7 @@ export function applyPulled(
   const waiting = waitingUids(tx, col)
   const skipped = readSkipped(tx, syncUser)
   const earlyLines = readEarlyLines(tx, syncUser)
+  const hasTotals = countsAs(tx, syncUser) !== ''
   const newUnits: string[] = []
   let isChanged = false
   for (const doc of docs) {
@@ -92,6 +94,7 @@ export function applyPulled(
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
+      if (sumsOf(col).length > 0) pullTotals(tx, col, uid, doc.data, hasTotals)
       // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue

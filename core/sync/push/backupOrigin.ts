@@ -1,6 +1,6 @@
 import { installId } from '../../database/installId.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { positionKey, seenKey, storeKey } from '../syncKeys.ts'
+import { positionKey, seenKey, sentToKey, storeKey } from '../syncKeys.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the
@@ -31,6 +31,8 @@ export function removeOrigin(tx: Tx): void {
 
 /** Notes the origin in each unsent change of a restored file. Without a known origin they are dropped. */
 export function adoptOrigin(tx: Tx): void {
+  // The numbers of its rows may be those of others that were sent since.
+  tx.setPreference(sentToKey, undefined)
   const hasOrigin = tx.query("SELECT 1 FROM sqlite_master WHERE name = 'backup_origin'").length > 0
   const valuesOf = (pattern: string) =>
     hasOrigin

@@ -3,6 +3,7 @@ import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
 import type { MissingRequest, SyncWrite } from '../protocol.ts'
+import { asTotals } from '../totals.ts'
 import { sendInParts } from './sendInParts.ts'
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
@@ -28,19 +29,30 @@ export async function fullPush(
     const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
     if (writes.length > 0) {
       const answers = await sendInParts({ opKey, writes, fresh }, (body) => ask('commit', { body }))
-      rev = answers.at(-1)!.rev === rev + writes.length ? rev + writes.length : Number.NaN
+      const isAsHere = !writes.some(hasMore) && answers.at(-1)!.rev === rev + writes.length
+      rev = isAsHere ? rev + writes.length : Number.NaN
     }
     batch = await db.nextUploadBatch(syncUser, kind, true)
   }
   return Number.isNaN(rev) ? undefined : rev
 }
 
+/** Whether a record has other figures at the target than here. */
+const hasMore = ({ set = {}, joins = {} }: SyncWrite) =>
+  Object.entries(joins).some(([name, sum]) => name !== 'totals' && sum !== set[name])
+
+/** A record that the target has may all the same lack something in its figures. */
+const figuresOnly = ({ col, id, joins }: SyncWrite): SyncWrite[] =>
+  Object.keys(asTotals(joins?.totals)).length > 0 ? [{ col, id, joins, onlyIfMissing: true }] : []
+
 async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {
   const body: MissingRequest = { ids: writes.map(({ col, id }) => [col, id]) }
   try {
     const { missing } = await ask('missing', { body })
     const numbers = new Set(Array.isArray(missing) ? missing : [])
-    return writes.filter((_, number) => numbers.has(number)).map((write) => ({ ...write, onlyIfMissing: true }))
+    return writes.flatMap((write, number) =>
+      numbers.has(number) ? { ...write, onlyIfMissing: true as const } : figuresOnly(write),
+    )
   } catch (error) {
     // An old server cannot say, and to send it everything in vain would take too long.
     if (error instanceof ApiError && error.isUnknownAction) return []

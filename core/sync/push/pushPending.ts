@@ -24,23 +24,29 @@ export interface PushResult {
 }
 
 /** Sends what waits in the outbox, oldest first, each change under a key of its own. */
-export async function pushPending(db: Calls<PushOperations>, ask: ApiClient): Promise<PushResult> {
+export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syncUser: string): Promise<PushResult> {
   const blocked: BlockedDocs = {}
   let error = ''
   /** collections that the target is too old for */
   const held: string[] = []
   let forbidden = 0
   await db.readyOutbox()
-  for (let next = await db.nextToSend(0, blocked, held); next; next = await db.nextToSend(next.row, blocked, held)) {
+  const nextAfter = (row: number) => db.nextToSend(row, blocked, held, syncUser)
+  for (let next = await nextAfter(0); next; next = await nextAfter(next.row)) {
     const { row, opKey, writes } = next
     if (!opKey) {
       block(blocked, writes)
       continue
     }
     try {
-      for (const commit of commitsOfChange(opKey, writes))
-        await sendInParts(commit, (part) => sendCommit(ask, part.opKey, part.writes, (write) => write.base))
-      await db.endSending(row, 'SENT')
+      let isRepeated = false
+      for (const commit of commitsOfChange(opKey, writes)) {
+        const answers = await sendInParts(commit, (part) =>
+          sendCommit(ask, part.opKey, part.writes, (write) => write.base),
+        )
+        isRepeated ||= answers.some(({ duplicate }) => duplicate === true)
+      }
+      await db.endSending(row, 'SENT', '', isRepeated ? '' : syncUser)
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure

@@ -4,6 +4,7 @@ import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outb
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
+import { noteCounted, noteTarget, withFirst } from './ownTotals.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -42,6 +43,7 @@ export function nextToSend(
   after: number,
   blocked: BlockedDocs,
   heldCollections: readonly string[],
+  syncUser = '',
 ): NextChange | undefined {
   const found = tx.query(
     `SELECT * FROM pending_sync AS row WHERE id > ? AND status IN ('NEW', 'FAILED')
@@ -67,6 +69,8 @@ export function nextToSend(
   }
   if (waiting.writes.length === 0) endSending(tx, row.id, 'SENT')
   if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
+  noteTarget(tx, syncUser)
+  waiting.writes = withFirst(tx, waiting.writes, row)
   for (const { id, attempts } of rows)
     tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '' })
   // A change that came with a backup keeps the key it had on the device that made it.
@@ -83,9 +87,15 @@ export function nextToSend(
 /** What counts once or not at all is sent together. */
 const rowsOfPress = (tx: Tx, row: OutboxEntry): OutboxEntry[] => (row.once ? tx.list(outbox, 'once', row.once) : [row])
 
-export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = ''): void {
+/** `countedBy`: the target that has taken it, and had not had it before. */
+export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = '', countedBy = ''): void {
   const entry = tx.get(outbox, row)
-  for (const { id } of entry ? rowsOfPress(tx, entry) : []) {
+  const rows = entry ? rowsOfPress(tx, entry) : []
+  if (entry && countedBy) {
+    const writes = rows.flatMap((one) => toWrites(tx, one))
+    noteCounted(tx, writes, entry, countedBy)
+  }
+  for (const { id } of rows) {
     if (outcome === 'SENT') tx.remove(outbox, id)
     else tx.update(outbox, id, { status: outcome, lastError })
   }

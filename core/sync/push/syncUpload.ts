@@ -14,12 +14,13 @@ import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uplo
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
 import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
+import { withTotals } from './ownTotals.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
 
 /**
  * How the device's data goes to a target:
- * - `missing`: what the target lacks, when another device has filled it or the user asks for it
+ * - `missing`: what the target lacks, also in the figures of the rest, when another device has filled it or the user asks for it
  * - `first`: all of it, to an empty target
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
@@ -100,7 +101,8 @@ export function nextUploadBatch(
 }
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
-  if (kind === 'renew') return writes
+  // Nobody else has anything to add there.
+  if (kind === 'renew') return writes.map(({ joins: _joins, ...write }) => write)
   const { seen, last, isOwnHub, here } = parseMap(tx.getPreference(recoveryKey))
   const withSeen = (all: SyncWrite[], position: unknown) =>
     position ? all.map((write) => ({ ...write, seen: position as Position })) : all
@@ -164,7 +166,9 @@ function recordRows(tx: Tx, col: (typeof generalCollections)[number], progress: 
     const added = waiting?.get(`${col}/${uid}`)
     const sums = records.sums.map((name) => [name, round(Number(row[name]) - (added?.[name] ?? 0))])
     const set = { ...sentForm(records, { ...record, uid }, tx.now), ...Object.fromEntries(sums) }
-    return { id: record.id, write: { col, id: uid, set } }
+    const write = { col, id: uid, set }
+    const isPlain = records.sums.length === 0 || progress.kind === 'restore'
+    return { id: record.id, write: isPlain ? write : withTotals(tx, write) }
   })
 }
 

@@ -1,6 +1,5 @@
 import type { ShopController } from '../../shop/ShopController.ts'
 import { ApiError } from '../client/ApiError.ts'
-import type { ApiClient } from '../client/apiClient.ts'
 import { fetchStoreInfo, type StoreInfo } from '../client/storeInfo.ts'
 import type { Recovery } from '../position.ts'
 import { fullPush } from '../push/fullPush.ts'
@@ -14,7 +13,7 @@ import {
   uploadAskedKey,
   uploadProgressKey,
 } from '../syncKeys.ts'
-import { isRecovering, positionElsewhere } from './rollback.ts'
+import { isRecovering, noteMainDevice, positionElsewhere } from './rollback.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
@@ -31,6 +30,7 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const isAsked = reasons.some((key) => prefs.flag(key))
   const elsewhere = positionElsewhere(shop, target)
+  await noteMainDevice(prefs, syncUser)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser)) && !elsewhere
   if (isSeeded && !isAsked && !wasInterrupted) return !hasRecovered
@@ -95,7 +95,7 @@ async function upload(
   const there = await fetchStoreInfo(ask)
   const kind = uploadKind(shop, target, there, elsewhere)
   if (kind === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
-  else if (kind === 'renew' || prefs.flag(uploadAskedKey)) await pushBefore(db, ask)
+  else if (kind === 'renew' || prefs.flag(uploadAskedKey)) await pushBefore(db, target)
   setSync(shop, { text: uploadText(shop) })
   if (elsewhere && (kind === 'first' || kind === 'recover'))
     await prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
@@ -105,8 +105,8 @@ async function upload(
 }
 
 /** What the target did not take before goes first, under its old keys: it may have arrived all the same. */
-async function pushBefore(db: ShopController['db'], ask: ApiClient): Promise<void> {
-  const { reached, error } = await pushPending(db, ask)
+async function pushBefore(db: ShopController['db'], { ask, syncUser }: SyncTarget): Promise<void> {
+  const { reached, error } = await pushPending(db, ask, syncUser)
   if (!reached) throw new ApiError(0, 'network', error || 'Upload failed')
 }
 

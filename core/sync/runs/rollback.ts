@@ -4,7 +4,15 @@ import type { Tx } from '../../database/Tx.ts'
 import type { Prefs } from '../../shop/Prefs.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { type Recovery, readPosition } from '../position.ts'
-import { leftKey, positionKey, recoveryKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
+import {
+  leftKey,
+  mainDeviceKey,
+  positionKey,
+  recoveryKey,
+  seenKey,
+  severalMains,
+  uploadProgressKey,
+} from '../syncKeys.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
 /*
@@ -39,6 +47,12 @@ export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
   syncUserIn(prefs, seenKey) === syncUser || isRecovering(prefs, syncUser)
 
 const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
+
+export async function noteMainDevice(prefs: Prefs, syncUser: string): Promise<void> {
+  const known = prefs.text(mainDeviceKey)
+  if (!isMainDevice(syncUser) || known === syncUser || known === severalMains) return
+  await prefs.set({ [mainDeviceKey]: known ? severalMains : syncUser })
+}
 
 /**
  * Where this device stood when it comes to a Main device from another one, or after work with its own server alone. Ask before

@@ -58,7 +58,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const { pending } = await db.outboxFigures()
   setSync(shop, { target: kind, ...(pending > 0 && { busy: true }) })
   const isSeeded = await reconcileWithTarget(shop, target)
-  let sent = await pushPending(db, ask)
+  let sent = await pushPending(db, ask, syncUser)
   let problem: unknown
   if (pull || !isSeeded) {
     const coming = () => {
@@ -73,7 +73,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
       await shop.prefs.set({ [firstPullDueKey]: false })
       // At once: from now on it may lose its connection and make papers.
       await db.joinTills()
-      sent = await pushPending(db, ask)
+      sent = await pushPending(db, ask, syncUser)
     }
     for (const deed of await db.deedsToTell()) shop.ports.warn(`${deed}: ${doneElsewhere}`)
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
@@ -127,11 +127,9 @@ async function reportNoTarget(shop: ShopController): Promise<boolean> {
 
 async function reportFailure(shop: ShopController, target: SyncTarget | undefined, error: unknown): Promise<boolean> {
   if (!(error instanceof ApiError)) console.error('Sync failed', error)
-  const wasRemoved = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
-  if (wasRemoved) {
-    await shop.ports.lan.leaveMainDevice()
-    shop.ports.warn(removedText)
-  }
+  const isRefused = error instanceof ApiError && error.error === 'not_paired' && target?.kind === 'wifi'
+  const wasRemoved = isRefused && (await shop.ports.lan.leaveMainDevice(target.token))
+  if (wasRemoved) shop.ports.warn(removedText)
   const isUploadQueued = isUnanswered(error) && shop.prefs.flag(uploadAskedKey)
   const reason = isUploadQueued ? 'Upload queued - will finish when online' : failureText(error)
   const text = wasRemoved ? removedText : reason

@@ -143,6 +143,7 @@ test('a device that the Main device removed forgets it, and turns to the interne
     resolveEndpoint: async () => (left ? undefined : endpoint),
     leaveMainDevice: async () => {
       left = true
+      return true
     },
   })
   answer = () => {

@@ -23,6 +23,8 @@ export interface SyncTarget {
   isOwnServer: boolean
   /** this device is the Main device */
   isOwnHub?: boolean
+  /** how a Main device knows this one */
+  token?: string
 }
 
 const serverStates = new WeakMap<ShopController, Map<string, ServerState>>()
@@ -91,6 +93,7 @@ function mainDevice(shop: ShopController, accountId: string, endpoint: LanEndpoi
     serverState: serverStateOf(shop, baseUrl),
     isOwnServer: false,
     isOwnHub: isThisDevice,
+    token,
   }
 }
 

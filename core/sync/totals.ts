@@ -1,0 +1,71 @@
+import { isMap } from '../database/field.ts'
+
+/**
+ * How many of a device's changes a store has counted in a record's figures, and what they came to. With `joined`, so many of
+ * them are known to have come here inside somebody's data: the changes themselves may still follow.
+ */
+export type Total = readonly [count: number, sums: Record<string, number>, joined?: number]
+
+/**
+ * By `totalName`. They say of a part of the record's figures who is in it: what two stores both have can be told from what only
+ * one of them has. The rest of a figure is from before there were totals, or came another way.
+ */
+export type Totals = Record<string, Total>
+
+const isTotal = (total: unknown) =>
+  Array.isArray(total) &&
+  isMap(total[1]) &&
+  [total[0], total[2] ?? 0, ...Object.values(total[1])].every(Number.isFinite)
+
+export const asTotals = (value: unknown): Totals =>
+  isMap(value) && Object.values(value).every(isTotal) ? (value as unknown as Totals) : {}
+
+/** What a device has sent to a store first. Another store that gets it later counts it under the same name. */
+export const totalName = (device: string, store: string) => `${device.slice(0, 6)}/${store}`
+
+const isOnce = (name: string) => name.startsWith('once:')
+
+/**
+ * What counts once, whoever does it, has a total under its own key, with its time as the count: so it counts once also where
+ * two stores come together.
+ */
+export const onceTotal = (onceKey: string, by: string): [name: string, time: number] => [
+  onceKey.split(':').slice(0, 2).join(':'),
+  Number(by.split(':')[3]) || 1,
+]
+
+const mostOnce = 20
+
+/** Without those presses that are too old among `all` to have a total of their own: they belong to the rest of the figure. */
+export function withoutOld(totals: Totals, all = totals): Totals {
+  const times = Object.entries(all).flatMap(([name, [time]]) => (isOnce(name) ? time : []))
+  if (times.length <= mostOnce) return totals
+  const oldest = times.toSorted((a, b) => b - a)[mostOnce - 1]
+  return Object.fromEntries(Object.entries(totals).filter(([name, [time]]) => !isOnce(name) || time >= oldest))
+}
+
+const round = (sum: number) => Math.round(sum * 1e6) / 1e6
+
+export const countOf = (totals: Totals, name: string): number => totals[name]?.[0] ?? 0
+
+export function addToTotal(
+  totals: Totals,
+  name: string,
+  amounts: Record<string, number>,
+  count = countOf(totals, name) + 1,
+): Totals {
+  const [known, sums, joined] = totals[name] ?? [0, {}]
+  const added = Object.entries(amounts).map(([figure, amount]) => [figure, round((sums[figure] ?? 0) + amount)])
+  const all = { ...sums, ...Object.fromEntries(added) }
+  const reached = Math.max(known, count)
+  return withoutOld({ ...totals, [name]: joined === undefined ? [reached, all] : [reached, all, joined] })
+}
+
+/** Of each total the one that has counted more. */
+export function mergeTotals(known: Totals, others: Totals): Totals {
+  const newer = Object.entries(others).filter(([name, [count]]) => count > countOf(known, name))
+  return newer.length > 0 ? { ...known, ...Object.fromEntries(newer) } : known
+}
+
+export const sumOfTotals = (totals: Totals, figure: string): number =>
+  round(Object.values(totals).reduce((sum, [, sums]) => sum + (sums[figure] ?? 0), 0))

@@ -1,0 +1,81 @@
+import { expect, onTestFinished, test } from 'vitest'
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { asTotals } from '#core/sync/totals.ts'
+import { commit } from './commit.ts'
+import { HubStore } from './HubStore.ts'
+import { nextInOutbox } from './outbox.ts'
+import { readDocument } from './storedDocuments.ts'
+
+function newStore() {
+  const store = new HubStore(':memory:')
+  onTestFinished(() => store.close())
+  return store
+}
+
+const rice = (store: HubStore) => readDocument(store, 'products', 'rice').data!
+const sell = (store: HubStore, device: string, number: number, count: number) =>
+  commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -count } }], `op:${device}:${number}:1`)
+
+/** What a device that has read the record at one store brings to another. */
+function bring(from: HubStore, to: HubStore, device: string): void {
+  const set = rice(from)
+  const { stockQuantity, corrected = 0, totals } = set
+  const write = { col: 'products', id: 'rice', set, joins: { stockQuantity, corrected, totals }, onlyIfMissing: true }
+  commit(to, [write], `all:${device}:${to.rev}:0`)
+}
+
+const begun = { name: 'Rice', stockQuantity: 40, deleted: false }
+
+test.each<[string, SyncWrite, key: string]>([
+  ['made here', { col: 'products', id: 'rice', set: begun, inc: {}, creates: true }, 'op:owner:1:1'],
+  ['of the last release', { col: 'products', id: 'rice', set: begun }, 'all:owner:1:0'],
+])('two Main devices that worked apart have the sales of both once: a product %s', (_, product, key) => {
+  const [old, next] = [newStore(), newStore()]
+  commit(old, [product], key)
+  sell(old, 'anna', 1, 1)
+  bring(old, next, 'bilal')
+  // Nobody else has heard of this one.
+  sell(old, 'anna', 2, 2)
+  sell(next, 'bilal', 1, 3)
+  sell(next, 'anna', 3, 4)
+  bring(next, old, 'bilal')
+  expect(rice(old).stockQuantity).toBe(30)
+  bring(old, next, 'anna')
+  bring(next, old, 'bilal')
+  expect([old, next].map((store) => rice(store).stockQuantity)).toEqual([30, 30])
+})
+
+test('a change that somebody’s data has brought here already counts no second time when it comes by itself', () => {
+  const [main, server] = [newStore(), newStore()]
+  commit(main, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  bring(main, server, 'owner')
+  main.database.exec('DELETE FROM outbox')
+  sell(main, 'anna', 1, 5)
+  const { op_key, writes } = nextInOutbox(main)!
+  bring(main, server, 'bilal')
+  commit(server, JSON.parse(writes), op_key)
+  expect(rice(server).stockQuantity).toBe(35)
+  sell(server, 'anna', 2, 5)
+  expect(rice(server).stockQuantity).toBe(30)
+})
+
+test('figures of which nobody can tell what is in them stay', () => {
+  const [old, next] = [newStore(), newStore()]
+  commit(old, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  commit(next, [{ col: 'products', id: 'rice', set: { ...begun, stockQuantity: 12 } }], 'all:owner:1:0')
+  sell(next, 'anna', 1, 2)
+  bring(next, old, 'anna')
+  expect(rice(old).stockQuantity).toBe(40)
+})
+
+test('counts of a shelf, and presses that count once, do not make a record longer for ever', () => {
+  const store = newStore()
+  commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  for (let week = 1; week <= 200; week++) {
+    const counted = { col: 'products', id: 'rice', inc: { stockQuantity: 1, corrected: 1 }, counted: 40 + week, age: 0 }
+    commit(store, [counted], `op:anna:${week}:${week}`)
+    const by = `op:anna:${1000 + week}:${week}`
+    commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: 1 }, by }], `once:bill${week}@0`)
+  }
+  expect(Object.keys(asTotals(rice(store).totals))).toHaveLength(21)
+})
