@@ -41,3 +41,12 @@ test('a search answers with the nearest names first and follows every change', a
   await shop.db.deleteProduct(findProducts(shop, '430')[0].id)
   expect([found('chai'), found('noor')]).toEqual([['Chai Patti 190 g', 'Machaine'], ['Green Tea']])
 })
+
+test('what has exactly the typed barcode or name stands first: Enter takes it, at a purchase, an exchange and a count', async () => {
+  const { store, do: run } = testShop()
+  const goods = { Aata: '10012', Zeera: '1001', 'SABUN LUX': '', sabun: '' }
+  for (const [name, barcode] of Object.entries(goods)) run.saveProductEntry({ product: { name, barcode } })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(['1001', 'Sabun'].map((typed) => findProducts(shop, typed)[0].name)).toEqual(['Zeera', 'sabun'])
+})

@@ -25,8 +25,8 @@ const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
 )
 
 /**
- * The products that a typed text finds, at most `limit`: first those whose name begins with it, then those with a word
- * that does, then the others, each part in the order of the list. Every typed word must stand in the product's name,
+ * The products that a typed text finds, at most `limit`: first those that have it as their barcode or whole name, then those whose
+ * name begins with it, then those with a word that does, then the others, each part in the order of the list. Every typed word must stand in the product's name,
  * barcode, brand, design, season or Urdu name; a rack is found by its whole name. An empty text finds all.
  */
 export function findProducts(shop: ShopController, typed: string, limit = 60): Product[] {
@@ -43,7 +43,8 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
     if (part.length < limit) part.push(rows[at])
   }
   const onRack = (extras && productsByRack(extras).get(query)) ?? []
-  const found = new Set(parts.flat())
+  const isNamed = ({ name }: Product) => name.trim().toLowerCase() === query
+  const found = new Set([...shop.products.where('barcode', typed.trim()), ...parts[0].filter(isNamed), ...parts.flat()])
   for (const { uid } of onRack) {
     const product = shop.products.byUid(uid.slice('px_'.length))
     if (product) found.add(product)

@@ -2,11 +2,14 @@ import { expect, test } from 'vitest'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { initials } from '../pictures/Avatar.tsx'
-import { isNumberTyped, matchesSearch, numberFirst } from './matchesSearch.ts'
+import { findRecords, isNumberTyped, matchesSearch } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
 import { decimalText, typedNumber } from './typedNumber.ts'
 import { phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
+
+/** What Enter takes where only one row fits in the list. */
+const firstFound = (typed: string, ...texts: string[]) => findRecords(texts, typed, (text) => [text], 1)[0]
 
 const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['an amount, half away from zero', amountText(1234.5), '1,235'],
@@ -71,7 +74,11 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ["the barcode of another counter's bill", matchesSearch('INV-00421')('INV-0042.1', 'Ali'), true],
   ['its QR code, for this bill', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042.1'), true],
   ['its QR code, for another', isNumberTyped('TALLIVO|HW|INV-0042.1|500')('INV-0042'), false],
-  ['a number before newer ones that begin with it', numberFirst(['E70', 'E7'], 'e-7', (text) => [text])[0], 'E7'],
+  ['a number before newer ones that begin with it', firstFound('e-7', 'E70', 'E7'), 'E7'],
+  ['a number typed without its zeros', firstFound('12', '0129', '0300-0000012', 'K7M-00012'), 'K7M-00012'],
+  ['a bill with a sign', firstFound('1', '#21', '#12', '#1'), '#1'],
+  ['a name before others that contain it', firstFound('ali ', 'Akbar Ali', 'Ali'), 'Ali'],
+  ['the newest, where none is named exactly', firstFound('al', 'Akbar Ali', 'Ali'), 'Akbar Ali'],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

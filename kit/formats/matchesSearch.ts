@@ -1,4 +1,4 @@
-import { digitsOf } from '#core/formats/texts.ts'
+import { digitsOf, nameKey } from '#core/formats/texts.ts'
 import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
@@ -44,15 +44,45 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
   }
 }
 
-/** What a search has found, first that which has the typed or scanned number: E-7 also stands before a newer E-70. */
-export function numberFirst<Found>(
-  found: readonly Found[],
+/** Makes the test whether a text is all that was typed: a whole name or number, and of INV-0012 also the 12. */
+function isNamed(typed: string): (text?: string) => boolean {
+  const [name, isNumber] = [nameKey(numberOnPaper(typed)), isNumberTyped(typed)]
+  if (name === '') return () => false
+  const digits = name.match(/^0*(\d+)$/)?.[1]
+  const isOnPaper = digits ? new RegExp(`^(#|[a-z\\d]*[a-z][a-z\\d]*-)?0*${digits}$`, 'i') : /^(?!)/
+  return (text = '') => nameKey(text) === name || isNumber(text) || isOnPaper.test(text)
+}
+
+/**
+ * The records that a typed text finds, at most `limit`: first those that it names exactly, however many newer ones contain it.
+ * So "Ali" stands before "Akbar Ali", and bill 1 before bill 21, wherever Enter takes the first.
+ */
+export function findRecords<Found>(
+  records: readonly Found[],
+  typed: string,
+  texts: (one: Found) => SearchedTexts,
+  limit = Number.POSITIVE_INFINITY,
+  alsoMatches?: (one: Found, typed: string) => boolean,
+): Found[] {
+  if (!typed.trim()) return records.slice(0, limit)
+  const [matches, isMeant] = [matchesSearch(typed), isNamed(typed)]
+  const [meant, others]: Found[][] = [[], []]
+  for (const one of records) {
+    const searched = texts(one)
+    if (searched.some(isMeant)) meant.push(one)
+    else if (others.length < limit && (matches(...searched) || alsoMatches?.(one, typed))) others.push(one)
+  }
+  return [...meant, ...others].slice(0, limit)
+}
+
+/** Those records that a typed text names exactly. */
+export function recordsNamed<Found>(
+  records: readonly Found[],
   typed: string,
   texts: (one: Found) => SearchedTexts,
 ): Found[] {
-  const isTyped = isNumberTyped(typed)
-  const { meant = [], others = [] } = Object.groupBy(found, (one) => (texts(one).some(isTyped) ? 'meant' : 'others'))
-  return [...meant, ...others]
+  const isMeant = isNamed(typed)
+  return records.filter((one) => texts(one).some(isMeant))
 }
 
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */

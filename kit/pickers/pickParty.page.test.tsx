@@ -42,6 +42,14 @@ test.each([
   expect((await answer)?.id).toBe(chosen)
 })
 
+test('Enter takes who has exactly the typed name, not the first whose name contains it', async () => {
+  const people = ['Akbar Ali', 'Ali', 'Ali Raza'].map((name) => ({ id: name, name }))
+  const answer = pickParty({ title: 'Customer', parties: people, create })
+  await expect.element(page.getByPlaceholder('Customer ka naam ya phone')).toHaveFocus()
+  await userEvent.keyboard('ali{Enter}')
+  expect((await answer)?.id).toBe('Ali')
+})
+
 test('a new name can be added, a known one not again', async () => {
   const answer = pickParty({ title: 'Customer', parties, create })
   const search = page.getByPlaceholder('Customer ka naam ya phone')

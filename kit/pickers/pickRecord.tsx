@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { matchesSearch, numberFirst, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { findRecords, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../typography/Text.tsx'
 import { SearchList } from './SearchList.tsx'
@@ -30,13 +30,8 @@ interface RecordChoice<Record> {
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
   const { title, records, texts, limit = 40, clear } = choice
   const find = (typed: string): (Record | null)[] => {
-    const matches = matchesSearch(typed)
-    const found: Record[] = []
-    for (const record of records) {
-      if (found.length >= limit) break
-      if (matches(...texts(record))) found.push(record)
-    }
-    return clear && !typed ? [null, ...found] : numberFirst(found, typed, texts)
+    const found = findRecords(records, typed, texts, limit)
+    return clear && !typed ? [null, ...found] : found
   }
   return openSheet<Record | null>({
     title,

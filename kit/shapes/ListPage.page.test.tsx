@@ -68,7 +68,7 @@ test('figures and exports take exactly the rows that search and filters leave, l
   await userEvent.click(page.getByText('Excel'))
   expect(hand).toHaveBeenCalledWith([4, 10, 16, 22, 28])
   await userEvent.fill(page.getByLabelText('Customer'), 'nobody')
-  await expect.element(page.getByText('Kuch nahi mila')).toBeVisible()
+  await expect.element(page.getByText(/Nothing found|Kuch nahi mila/)).toBeVisible()
 })
 
 test('by keyboard: typing searches, the only row found opens, arrows lead to the rows and Delete to what else can be done', async () => {
@@ -198,4 +198,19 @@ test('a letter shows before 200,000 rows are searched, and Enter still opens the
   await expect.element(page.getByText('1 bills', { exact: true })).toBeVisible()
   // the one that was found is also asked for its number
   expect(searched).toBe(many.length + 1)
+})
+
+test('two Enters after a text that nothing has open no row of the list before it', async () => {
+  const many = Array.from({ length: 200_000 }, (_, index) => ({ no: index, customer: `C${index}X`, due: 0 }))
+  const open = vi.fn()
+  const texts = (bill: Bill) => [bill.customer]
+  show(<ListPage<Bill> {...plain} rows={many} search={{ hint: 'Customer', texts }} onOpen={open} />)
+  await expect.element(page.getByText('Bill 0', { exact: true })).toBeVisible()
+  const field = page.getByLabelText('Customer').element() as HTMLInputElement
+  field.focus()
+  flushSync(() => typeInto(field, 'nobody'))
+  const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  for (const _ of [1, 2]) document.activeElement!.dispatchEvent(enter())
+  await expect.element(page.getByText(/Nothing found|Kuch nahi mila/)).toBeVisible()
+  expect(open).not.toHaveBeenCalled()
 })

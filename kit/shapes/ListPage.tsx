@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
@@ -95,8 +95,17 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   // a scanned code ends with Enter and means its record, whatever the list is narrowed to
   const openOnly = () => {
     const row = list.meant()
-    return row && props.onOpen ? props.onOpen(row) : goToRows()
+    if (row && props.onOpen) return props.onOpen(row)
+    // In a long list the rows of an earlier search still stand there, and an Enter too many would open the first of them.
+    if (list.found === list.findNow()) goToRows()
+    else awaited.current = list.text
   }
+  const awaited = useRef<string>(undefined)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once the rows that were found are shown
+  useEffect(() => {
+    if (awaited.current === list.text) goToRows()
+    awaited.current = undefined
+  }, [list.found])
   const runAction = (index: number) => {
     if (!isComplete) return notice(stillLoading(), true)
     const { rows, criteria } = list.findNow()

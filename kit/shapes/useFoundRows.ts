@@ -3,7 +3,7 @@ import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
-import { isNumberTyped, matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { matchesSearch, recordsNamed, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { useSlicedWork } from './useSlicedWork.ts'
 
 /** A filter of a list. A choice without `keeps` keeps every row; the first choice is selected at the start. */
@@ -125,19 +125,18 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     /** the rows for exactly what is typed now, even if that takes a moment */
     findNow: finish,
     /**
-     * The one row that is meant by what is typed or scanned now: that which has it as its whole number, also where filters or the
-     * period leave it out, or else the only one found.
+     * The one row that is meant by what is typed or scanned now: that which has it as its whole name or number, also where
+     * filters or the period leave it out, or else the only one found.
      */
     meant: (): Row | undefined => {
       const { rows: found } = finish()
       const texts = limits.search?.texts
-      const isTyped = isNumberTyped(text)
-      const withNumber = (some: readonly Row[]) => (texts ? some.filter((row) => texts(row).some(isTyped)) : [])
-      // digits alone may also be a part of a phone number, or a model
+      const named = (some: readonly Row[]) => (texts ? recordsNamed(some, text, texts) : [])
+      // digits alone may also be a part of a phone number, or a model: then the user chooses
       const isCode = /\d/.test(text) && /\D/.test(text.trim())
       const places = isCode
-        ? [() => withNumber(found), () => withNumber(rows), () => found]
-        : [() => found, () => withNumber(rows)]
+        ? [() => named(found), () => named(rows), () => found]
+        : [() => named(found), () => [...new Set([...found, ...named(rows)])]]
       for (const place of places) {
         const [only, ...others] = place()
         if (only) return others.length === 0 ? only : undefined

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
-import { matchesSearch, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { findRecords, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
@@ -37,7 +37,10 @@ interface Props {
 /** Everything that matches a text, group by group. */
 export function SearchPage({ text, groups, hint }: Props) {
   const found = groups
-    .map((group) => ({ ...group, records: firstMatches(group, text) }))
+    .map((group) => ({
+      ...group,
+      records: findRecords(group.records, text, group.texts, group.cap, group.alsoMatches),
+    }))
     .filter((group) => group.records.length > 0)
   const count = sumOf(found, (group) => group.records.length)
   return (
@@ -67,14 +70,4 @@ export function SearchPage({ text, groups, hint }: Props) {
       ))}
     </Page>
   )
-}
-
-function firstMatches<Record>({ records, texts, alsoMatches, cap }: SearchGroup<Record>, text: string): Record[] {
-  const matches = matchesSearch(text)
-  const found: Record[] = []
-  for (const record of records) {
-    if (found.length >= cap) break
-    if (matches(...texts(record)) || alsoMatches?.(record, text)) found.push(record)
-  }
-  return found
 }

@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useRef, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -7,7 +7,7 @@ import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
-import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { findRecords, recordsNamed } from '#kit/formats/matchesSearch.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
@@ -45,16 +45,25 @@ export function BillingListScreen({ recordId }: EntryProps) {
   const [tab, setTab] = useState('open')
   const [text, setText] = useState('')
   const query = useDeferredValue(text)
-  const found = useMemo(() => {
-    const matches = matchesSearch(query)
-    const listed: RestaurantOrder[] = []
-    // The search goes through all years; only the list is cut.
-    for (const order of tab === 'open' ? open : orders.rows) {
-      if (tab === 'today' ? order.createdAt < today.start : tab === 'all' && listed.length === mostListed) break
-      if (matches(...orderSearchTexts(order))) listed.push(order)
-    }
-    return listed
-  }, [orders, open, tab, query, today])
+  const listed = useMemo(() => {
+    if (tab === 'open') return open
+    return tab === 'all' ? orders.rows : orders.rows.filter(({ createdAt }) => createdAt >= today.start)
+  }, [orders, open, tab, today])
+  // The search goes through all years; only the list is cut.
+  const find = (typed: string) => findRecords(listed, typed, orderSearchTexts, mostListed)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `find` follows the list
+  const found = useMemo(() => find(query), [listed, query])
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  /** Opens the bill that is meant. Among several the user chooses, or types another number over this one. */
+  function submit(typed: string): void {
+    if (!typed.trim()) return
+    // the list on the screen may lag behind the keys
+    const now = find(typed)
+    const named = recordsNamed(now, typed, orderSearchTexts)
+    const [only, ...others] = named.length > 0 ? named : now
+    if (only && others.length === 0) openBill(only.uid)
+    else field.current?.select()
+  }
   const isNarrowed = tab !== 'all' && query.trim() !== ''
   const tabs = [
     { value: 'open', label: `Open bills (${open.length})` },
@@ -69,12 +78,13 @@ export function BillingListScreen({ recordId }: EntryProps) {
         <Panes stackBelow={700}>
           <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />
           <SearchField
+            ref={field}
             label="Bill dhoondein"
             hint="Bill #, table, customer, phone…"
             autoFocus={hasKeyboard()}
             value={text}
             onChange={setText}
-            onSubmit={() => found[0] && query === text && openBill(found[0].uid)}
+            onSubmit={submit}
           />
         </Panes>
       }

@@ -5,7 +5,7 @@ import { phoneKey, sameName } from '#core/formats/texts.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
-import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { findRecords } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
 
@@ -151,11 +151,7 @@ export function searchCustomers(
   text: string,
   most = customers.length,
 ): WalletCustomer[] {
-  const matches = matchesSearch(text)
-  const found: WalletCustomer[] = []
-  for (let at = 0; at < customers.length && found.length < most; at++)
-    if (matches(customers[at].name, customers[at].phone, customers[at].cnic)) found.push(customers[at])
-  return found
+  return findRecords(customers, text, ({ name, phone, cnic }) => [name, phone, cnic], most)
 }
 
 interface MoneyFlow {

@@ -11,7 +11,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { matchesSearch, numberFirst } from '#kit/formats/matchesSearch.ts'
+import { findRecords } from '#kit/formats/matchesSearch.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice, warn } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -57,15 +57,15 @@ function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the stored estimates
   const find = useMemo(() => {
     const all = estimatesOf(shop)
-    return (text: string) => {
-      const matches = matchesSearch(text)
-      const found = all.filter((one) =>
-        // the barcode on its paper has no dash
-        matches(titleOf(one), `E${one.no}`, one.phone, one.billNo, ...one.lines.map((line) => line.n)),
-      )
-      // Enter takes the first
-      return numberFirst(found, text, ({ no }) => [`E${no}`, `${no}`]).slice(0, SHOWN)
-    }
+    // the barcode on its paper has no dash
+    const textsOf = (one: Estimate) => [
+      titleOf(one),
+      `E${one.no}`,
+      `${one.no}`,
+      one.phone,
+      ...one.lines.map(({ n }) => n),
+    ]
+    return (text: string) => findRecords(all, text, (one) => [...textsOf(one), one.billNo], SHOWN)
   }, [shop, stored])
   return (
     <SearchList
