@@ -3,6 +3,7 @@ import { dayFigures, periodFigures } from '#core/closing/periodFigures.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import type { Product } from '#core/products/product.ts'
 import { extras } from '#core/products/productExtras.ts'
@@ -73,7 +74,9 @@ async function openWeek(kind: BusinessType, goods: Record<string, Partial<Produc
   async function event<T>(what: string, { stock = {}, ...amounts }: Entry, act: () => Promise<T> | T): Promise<T> {
     data.source.time += hour / 4
     const answer = await act()
-    for (const [key, amount] of Object.entries(amounts)) paper[key as Amount] += amount
+    for (const [key, amount] of Object.entries(amounts)) {
+      paper[key as Amount] = roundMoney(paper[key as Amount] + amount)
+    }
     for (const [name, pieces] of Object.entries(stock)) shelf[name] += pieces
     expect(books(), what).toEqual({ ...paper, stock: shelf })
     return answer
@@ -182,23 +185,34 @@ test('a week of a garment shop: offers, other sizes, notes spent and bills taken
     () => shop.db.returnBill(paidByNote.id),
   )
   const socks = await event(
-    'two pairs, the third is free',
+    'three pairs for the price of two',
     { cash: 400, sale: 400, profit: 40, stock: { Socks: -3 } },
     () => sell({ Socks: 3 }),
   )
-  const two = await event('the free pair brings nothing', { profit: 120, stock: { Socks: 1 } }, () =>
-    exchange(socks, [1], {}),
+  const two = await event(
+    'each brings a third of it back',
+    { cash: -133.33, sale: -133.33, profit: -13.33, stock: { Socks: 1 } },
+    () => exchange(socks, [1], {}),
   )
-  await event('the next one does', { cash: -200, sale: -200, profit: -80, stock: { Socks: 1 } }, () =>
-    exchange(two, [1], {}),
+  const last = await event(
+    'also the next one',
+    { cash: -133.34, sale: -133.34, profit: -13.34, stock: { Socks: 1 } },
+    () => exchange(two, [1], {}),
+  )
+  await event('and the last one the rest', { cash: -133.33, sale: -133.33, profit: -13.33, stock: { Socks: 1 } }, () =>
+    exchange(last, [1], {}),
   )
   const third = await event('again three', { cash: 400, sale: 400, profit: 40, stock: { Socks: -3 } }, () =>
     sell({ Socks: 3 }),
   )
-  const mixed = await event('other goods for one of them', { profit: 20, stock: { Socks: 1, Tights: -1 } }, () =>
-    exchange(third, [1], { Tights: 1 }),
+  const mixed = await event(
+    'other goods for one of them',
+    { cash: 16.67, sale: 16.67, profit: 36.67, stock: { Socks: 1, Tights: -1 } },
+    () => exchange(third, [1], { Tights: 1 }),
   )
-  await event('those were free too', { profit: 100, stock: { Tights: 1 } }, () => exchange(mixed, [0, 1], {}))
+  await event('those bring their own price', { cash: -150, sale: -150, profit: -50, stock: { Tights: 1 } }, () =>
+    exchange(mixed, [0, 1], {}),
+  )
   nextDay()
   const udhaar = await event(
     'on udhaar',
@@ -373,10 +387,10 @@ test('goods sold in the sale of their category keep what was paid for them when 
 })
 
 test.each([
-  ['one of "buy 1, get 1"', { buyQty: 1, freeQty: 1 }, 2, 1, 1, 1500],
+  ['one of "buy 1, get 1"', { buyQty: 1, freeQty: 1 }, 2, 1, 1, 750 + 350],
   ['both of "buy 1, get 1"', { buyQty: 1, freeQty: 1 }, 2, 2, 2, 700],
-  ['three of "buy 2, get 2"', { buyQty: 2, freeQty: 2 }, 4, 4, 3, 2100],
-])('who takes a cheaper size for %s pays what they cost together', async (...row) => {
+  ['three of "buy 2, get 2"', { buyQty: 2, freeQty: 2 }, 4, 4, 3, 1050],
+])('who takes a cheaper size for %s has it at half price, too', async (...row) => {
   const [, rule, bought, back, taken, price] = row
   const goods = { 'Kurta - L': { salePrice: 1500 }, 'Kurta - S': { salePrice: 700 } }
   const { shop, of, sell, exchange } = await openWeek('garments', goods)
@@ -420,8 +434,8 @@ test('goods bring back the GST that was paid for them, and leave that of the oth
 })
 
 test.each([
-  ['rounded off', { roundsOff: true }, { paid: 1740, socks: 993.61, inSmall: 1690 }],
-  ['brought down by 50 more', { discount: 800 }, { paid: 1696, socks: 976.05, inSmall: 1646 }],
+  ['rounded off', { roundsOff: true }, { paid: 1740, socks: 992.58, inSmall: 1690.17 }],
+  ['brought down by 50 more', { discount: 800 }, { paid: 1696, socks: 967.48, inSmall: 1647.43 }],
   [
     'sold at 40 % off on everything instead',
     { discount: 40, inPercent: true },

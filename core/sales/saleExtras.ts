@@ -1,6 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
-import { flag, list, listOf, looseDecimal, mapOf, text } from '../database/field.ts'
-import { offerRule } from './offers/offer.ts'
+import { flag, looseDecimal, mapOf, text } from '../database/field.ts'
 
 /** Offers, credit notes, exchanges and the earlier balance behind a bill: one document per sale that has any of it. */
 export const saleExtras = docFamily(
@@ -10,12 +9,8 @@ export const saleExtras = docFamily(
     /** titles of the offers whose discount the bill took */
     offer: text(),
     offerAmt: looseDecimal(),
-    /** what those offers gave, to work it out again for goods that stay when others come back */
-    offerRules: listOf(offerRule),
-    /** uids of the products that they left out */
-    offerWithout: list(text()),
-    /** the categories in which they found the goods, by the product's uid */
-    offerIn: mapOf(text()),
+    /** what was taken off the goods, by the product's uid; the rest of the bill's discount is on all of them alike */
+    discountOn: mapOf(looseDecimal()),
     /** the credit note spent on the bill, and how much of it */
     cnUsed: text(),
     cnAmt: looseDecimal(),

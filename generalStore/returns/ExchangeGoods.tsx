@@ -6,8 +6,7 @@ import { rateOf } from '#core/products/productRates.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
-import { paidForUnit } from '#core/sales/returns/exchangeFigures.ts'
-import type { SoldLine } from '#core/sales/returns/soldBill.ts'
+import { paidForUnit, type SoldLine } from '#core/sales/returns/soldBill.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
@@ -53,7 +52,7 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
             <Stack key={item.id} gap={4}>
               <Stack row>
                 {/* of a carton, too, the pieces come back */}
-                <GoodsText name={name} quantity={item.quantity} unit={product?.unit} rate={paidForUnit(old, line)} />
+                <GoodsText name={name} quantity={item.quantity} unit={product?.unit} rate={paidForUnit(line)} />
                 <Stepper
                   label={`Wapas: ${name}`}
                   value={choices.returned[item.id] ?? 0}

@@ -11,23 +11,22 @@ import { offers } from '../offers/offer.ts'
 import { computeOfferDiscount, noOffer, type OfferResult } from '../offers/offerDiscount.ts'
 import { creditNoteOf, creditNoteRemaining } from '../returns/creditNote.ts'
 import { type Cart, isAtShelfRate } from './cart.ts'
-import { type CartLine, cartMrpSavings, cartSubtotal, lineParts, lineRate, unitParts } from './cartLine.ts'
+import { cartMrpSavings, cartSubtotal, lineParts, lineRate, unitParts } from './cartLine.ts'
 
 /** What the running offers give on the cart now. A bargained or a wholesale rate has no offer besides. */
 export function cartOfferDiscount(shop: ShopController, goods = shop.cart.lines): OfferResult {
   const running = shop.docs.of(offers).rows
   if (running.length === 0 || goods.length === 0) return noOffer
-  const isOffered = (line: CartLine) => isAtShelfRate(shop, line)
-  const offered = goods.filter(isOffered)
-  const lines = offered.flatMap(lineParts).map((line) => ({
-    category: line.product.category,
-    article: variantOf(shop, line.product)?.article ?? '',
-    rate: lineRate(line),
-    quantity: line.quantity,
-  }))
-  const without = [...new Set(goods.filter((line) => !isOffered(line)).map(({ product }) => product.uid))]
-  const foundIn = Object.fromEntries(offered.map(({ product }) => [product.uid, product.category]))
-  return { ...computeOfferDiscount(running, lines, Date.now()), without, foundIn }
+  const lines = goods.flatMap((line) => {
+    const { category } = line.product
+    const article = variantOf(shop, line.product)?.article ?? ''
+    const isOffered = isAtShelfRate(shop, line)
+    return lineParts(line).map((part) => ({
+      ...{ category, article, rate: lineRate(part) },
+      quantity: isOffered ? part.quantity : 0,
+    }))
+  })
+  return computeOfferDiscount(running, lines, Date.now())
 }
 
 /** The phones or laptops chosen for the cart's lines, by product id, and their warranty. */

@@ -277,7 +277,7 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   expect(cartFigures(shop)).toMatchObject({ discount: 0, grandTotal: 90 })
 })
 
-test('who brings back one of "buy 2, get 2" pays nothing for it, and never gets more back than he has paid', async () => {
+test('each of "buy 2, get 2" brings back a quarter of what was paid for all four', async () => {
   const { shop, soap } = await openCounter()
   const given = { kind: 'bxgy', buyQty: 2, freeQty: 2 }
   await shop.db.saveOffer('2+2', offers.read({ collection: 'offers', uid: '2+2', updatedAt: 0, data: given }), true)
@@ -292,7 +292,7 @@ test('who brings back one of "buy 2, get 2" pays nothing for it, and never gets 
     refunds.push(cashBack - toPay)
     if (newSaleId) sale = shop.sales.get(newSaleId)!
   }
-  expect(refunds).toEqual([0, 33.33, 66.67])
+  expect(refunds).toEqual([25, 25, 50])
 })
 
 test('one of "buy 2, get 2" takes nothing off what other goods bring back', async () => {
@@ -307,7 +307,7 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
   const returned = Object.fromEntries(items.map(({ id, productId }) => [id, productId === soap.id ? 1 : 2]))
   const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
   const { cashBack } = accepted(await shop.db.completeExchange({ uid: 'back', oldSaleId: sale.id, returned, ...terms }))
-  expect(cashBack).toBe(sugar.salePrice * 2)
+  expect(cashBack).toBe(soap.salePrice / 2 + sugar.salePrice * 2)
 })
 
 test('udhaar that was given up is not called paid on the paper of its bill', async () => {

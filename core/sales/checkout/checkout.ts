@@ -2,6 +2,7 @@ import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
+import { sumsBy } from '../../formats/sumOf.ts'
 import { isPhoneNumber } from '../../formats/texts.ts'
 import { exceeds, isPositive, isSettled, onePaisa } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
@@ -95,9 +96,7 @@ function writeExtras(
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
     offerAmt: tookOffer ? bill.offer.discount : 0,
     ...(tookOffer && {
-      offerRules: bill.offer.rules as SaleExtras['offerRules'],
-      offerWithout: [...(bill.offer.without ?? [])],
-      offerIn: bill.offer.foundIn,
+      discountOn: sumsBy(bill.lines.map(({ productUid }, at) => [productUid, bill.offer.amounts[at]])),
     }),
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
     cnAmt: figures.note,

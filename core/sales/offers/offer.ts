@@ -1,23 +1,8 @@
 import { type DocOf, docFamily } from '../../database/documents/docFamily.ts'
 import { changeDoc, createDoc } from '../../database/documents/familyDocs.ts'
-import { flag, integer, list, looseDecimal, oneOf, text, type ValuesOf } from '../../database/field.ts'
+import { flag, integer, list, looseDecimal, oneOf, text } from '../../database/field.ts'
 import { refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
-
-/** What an offer gives, and on which goods. */
-export const offerRule = {
-  /** percent off, a fixed price per piece, or buy some and get some free */
-  kind: oneOf('percent', 'fixed', 'bxgy'),
-  percent: looseDecimal(),
-  fixedPrice: looseDecimal(),
-  buyQty: integer(),
-  freeQty: integer(),
-  /** the category or the garment articles covered; neither: every item */
-  category: text(),
-  articles: list(text()),
-}
-
-export type OfferRule = ValuesOf<typeof offerRule>
 
 /**
  * A discount that the counter works out by itself while it runs. Its key is the only kind in its collection without an
@@ -28,7 +13,15 @@ export const offers = docFamily(
   '',
   {
     title: text('Sale'),
-    ...offerRule,
+    /** percent off, a fixed price per piece, or buy some and get some free */
+    kind: oneOf('percent', 'fixed', 'bxgy'),
+    percent: looseDecimal(),
+    fixedPrice: looseDecimal(),
+    buyQty: integer(),
+    freeQty: integer(),
+    /** the category or the garment articles covered; neither: every item */
+    category: text(),
+    articles: list(text()),
     /** first and last moment; 0: no limit */
     startMs: integer(),
     endMs: integer(),
@@ -40,10 +33,6 @@ export const offers = docFamily(
 export type Offer = DocOf<typeof offers>
 export type OfferTerms = Omit<Offer, 'uid' | 'updatedAt'>
 type OfferValue = Pick<Offer, 'kind' | 'percent' | 'fixedPrice' | 'buyQty' | 'freeQty'>
-
-/** Whether two rules give the same on the same goods. */
-export const isSameRule = (one: OfferRule, other: OfferRule): boolean =>
-  (Object.keys(offerRule) as (keyof OfferRule)[]).every((key) => String(one[key]) === String(other[key]))
 
 /** Whether the value of the offer's kind is given. */
 export function isValidOffer(offer: OfferValue): boolean {

@@ -1,7 +1,8 @@
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
-import { isRunning, type Offer, type OfferRule, offerRule } from './offer.ts'
+import { discountShare } from '../cart/cartLine.ts'
+import { isRunning, type Offer } from './offer.ts'
 
 /** A cart line as offers see it. */
 export interface OfferLine {
@@ -16,62 +17,53 @@ export interface OfferResult {
   discount: number
   /** of the offers that gave it, each once */
   titles: readonly string[]
-  /** and their rules, without what is empty */
-  rules: readonly Partial<OfferRule>[]
-  /** the goods that were sold at a rate of their own, to which no offer is added */
-  without?: readonly string[]
-  /** the categories of all others */
-  foundIn?: Readonly<Record<string, string>>
+  /** what they take off each line */
+  amounts: readonly number[]
 }
 
-interface Best<O> {
+interface Best {
   amount: number
   /** also of a unit that had to be paid so that another one is free */
-  offer?: O
+  offer?: Offer
 }
 
-export const noOffer: OfferResult = { discount: 0, titles: [], rules: [] }
+export const noOffer: OfferResult = { discount: 0, titles: [], amounts: [] }
 
 /** The best discount that the running offers give on the lines. */
 export function computeOfferDiscount(offers: readonly Offer[], lines: readonly OfferLine[], now: number): OfferResult {
   const running = offers.filter((offer) => isRunning(offer, now))
   if (running.length === 0 || lines.length === 0) return noOffer
-  const best = bestOffers(running, lines)
-  const given = [...new Set(best.flatMap(({ amount, offer }) => (amount > 0 && offer) || []))]
+  const best = lines.map((line) => bestSingleOffer(running, line))
+  for (const offer of running) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
   return {
-    discount: discountOf(best),
-    titles: [...new Set(given.map(({ title }) => title))],
-    rules: given.map(ruleOf),
+    discount: roundMoney(sumOf(best, ({ amount }) => amount)),
+    titles: [...new Set(best.flatMap(({ amount, offer }) => (amount > 0 && offer ? offer.title : [])))],
+    amounts: lineDiscounts(lines, best),
   }
 }
 
-/** What these rules give on the lines, whether their offers still run or not. */
-export const discountByRules = (rules: readonly OfferRule[], lines: readonly OfferLine[]): number =>
-  discountOf(bestOffers(rules, lines))
-
-const discountOf = (best: readonly Best<unknown>[]): number => roundMoney(sumOf(best, ({ amount }) => amount))
-
-const ruleOf = (offer: Offer): Partial<OfferRule> =>
-  Object.fromEntries(
-    Object.keys(offerRule)
-      .map((key) => [key, offer[key as keyof OfferRule]] as const)
-      .filter(([, value]) => (Array.isArray(value) ? value.length > 0 : value)),
-  )
-
-/** For each line the best offer, and what it takes off. */
-export function bestOffers<O extends OfferRule>(offers: readonly O[], lines: readonly OfferLine[]): Best<O>[] {
-  const best = lines.map((line) => bestSingleOffer(offers, line))
-  for (const offer of offers) if (offer.kind === 'bxgy') giveFreeUnits(offer, lines, best)
-  return best
+/** Of "buy 2, get 1" none is free: all three cost two thirds. */
+function lineDiscounts(lines: readonly OfferLine[], best: readonly Best[]): number[] {
+  const amounts = best.map(({ amount }) => amount)
+  const priceOf = (at: number) => lines[at].rate * lines[at].quantity
+  for (const [offer, group] of Map.groupBy(best.keys(), (at) => best[at].offer)) {
+    if (offer?.kind !== 'bxgy') continue
+    const share = discountShare(
+      sumOf(group, priceOf),
+      sumOf(group, (at) => amounts[at]),
+    )
+    for (const at of group) amounts[at] = share * priceOf(at)
+  }
+  return amounts
 }
 
-export function covers(offer: OfferRule, line: OfferLine): boolean {
+function covers(offer: Offer, line: OfferLine): boolean {
   if (offer.articles.length > 0) return offer.articles.some((article) => sameName(article, line.article))
   return offer.category === '' || sameName(offer.category, line.category)
 }
 
-function bestSingleOffer<O extends OfferRule>(offers: readonly O[], line: OfferLine): Best<O> {
-  let best: Best<O> = { amount: 0 }
+function bestSingleOffer(offers: readonly Offer[], line: OfferLine): Best {
+  let best: Best = { amount: 0 }
   for (const offer of offers) {
     if (offer.kind === 'bxgy' || !covers(offer, line)) continue
     const amount =
@@ -84,7 +76,7 @@ function bestSingleOffer<O extends OfferRule>(offers: readonly O[], line: OfferL
 }
 
 /** The cheapest units of the covered lines are the free ones. The offer holds when they beat what the lines had before. */
-function giveFreeUnits<O extends OfferRule>(offer: O, lines: readonly OfferLine[], best: Best<O>[]): void {
+function giveFreeUnits(offer: Offer, lines: readonly OfferLine[], best: Best[]): void {
   const covered = lines.flatMap((line, index) => (line.quantity > 0 && covers(offer, line) ? [index] : []))
   const unitsOf = (index: number) => Math.floor(lines[index].quantity)
   const units = sumOf(covered, (index) => unitsOf(index))

@@ -130,9 +130,8 @@ test('goods that were sold before an offer began come back at their own price, a
 })
 
 test('goods that were taken after an offer had ended come back at their own price, also from a bill with goods on offer', () => {
-  const { shop, old, coat, exchange } = garmentShop()
-  const eid = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { kind: 'percent', percent: 10 } })
-  shop.do.upsertDoc(saleExtras.write({ offer: 'Eid', offerRules: [eid] }, `sx_${old.uid}`))
+  const { shop, old, shirt, coat, exchange } = garmentShop()
+  shop.do.upsertDoc(saleExtras.write({ offer: 'Eid', discountOn: { [shirt.uid]: 200 } }, `sx_${old.uid}`))
   const { newSaleId } = exchange({ newLines: [line(coat, 1)] })
   const items = shop.tx((tx) => tx.list(saleItems, 'saleId', newSaleId!))
   const { id } = items.find(({ productName }) => productName === 'Coat')!

@@ -177,20 +177,16 @@ function settle(
     refundByBank: isPositive(cashBack) && input.byBank === true,
     cnIssued: creditNote?.code ?? '',
   }
-  const values = sale ? { ...exchange, ...offersOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
+  const values = sale ? { ...exchange, ...discountsOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
   upsertDoc(tx, saleExtras.write(values, saleExtrasUid((sale ?? old).uid)))
   return { newSaleId: sale?.id, toPay, cashBack, creditNote }
 }
 
-/** The offers of the goods that stay and of the new ones, for the next time that some come back. */
-function offersOf(
-  old: SaleExtras | undefined,
-  { offer, offerWithout, offerIn, discount }: ExchangeBill,
-): Partial<SaleExtras> {
-  const titles = new Set([...(old?.offer ? [old.offer] : []), ...offer.titles])
-  if (titles.size === 0 || !isPositive(discount)) return {}
-  const offerRules = [...(old?.offerRules ?? []), ...offer.rules] as SaleExtras['offerRules']
-  return { offer: [...titles].join(', '), offerAmt: discount, offerRules, offerWithout: [...offerWithout], offerIn }
+/** What was taken off the goods that stay and off the new ones, and by which offers. */
+function discountsOf(old: SaleExtras | undefined, bill: ExchangeBill): Partial<SaleExtras> {
+  if (!isPositive(bill.discount)) return {}
+  const offer = [...new Set([old?.offer, ...bill.offers])].filter(Boolean).join(', ')
+  return { offer, offerAmt: offer ? bill.discount : 0, discountOn: { ...bill.discountOn } }
 }
 
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */

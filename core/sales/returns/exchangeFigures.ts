@@ -1,31 +1,21 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
-import { sumOf } from '../../formats/sumOf.ts'
+import { sumOf, sumsBy } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
 import { type NamedAmount, sumOfAmounts } from '../namedAmount.ts'
-import { isRunning, isSameRule } from '../offers/offer.ts'
-import {
-  computeOfferDiscount,
-  covers,
-  discountByRules,
-  noOffer,
-  type OfferLine,
-  type OfferResult,
-} from '../offers/offerDiscount.ts'
+import { computeOfferDiscount } from '../offers/offerDiscount.ts'
 import {
   chargesTax,
   type ExchangeRecords,
+  type Goods,
   goodsOf,
-  isOnOffer,
-  netOf,
-  offerLine,
+  type PaidLine,
+  paidFor,
+  partOfSold,
   type SoldBill,
   type SoldLine,
-  totalFor,
-  type Worth,
-  worthOf,
 } from './soldBill.ts'
 
 export interface ExchangeChoice {
@@ -40,15 +30,16 @@ export interface ExchangeChoice {
 }
 
 /** The bill that takes the old one's place. */
-export interface ExchangeBill extends Worth {
+export interface ExchangeBill {
   lines: readonly BillLine[]
   charges: readonly NamedAmount[]
-  /** what today's offers gave on the new goods */
-  offer: OfferResult
-  /** uids of the goods that its offers leave out */
-  offerWithout: readonly string[]
-  /** and the categories in which they find them */
-  offerIn: Readonly<Record<string, string>>
+  /** titles of today's offers on the new goods */
+  offers: readonly string[]
+  subtotal: number
+  discount: number
+  /** the same by the product's uid */
+  discountOn: Readonly<Record<string, number>>
+  gst: number
   grandTotal: number
   cost: number
 }
@@ -75,29 +66,25 @@ export interface ExchangeFigures {
 
 /** All figures of an exchange against a bill: what the screen shows and what is stored. */
 export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice: ExchangeChoice): ExchangeFigures {
-  const back = (line: SoldLine) => returnedQuantity(line, choice)
-  const staysOf = (line: SoldLine) => roundTo3Decimals(line.item.quantity - back(line))
-  const { swaps, fresh } = findSwaps(records, old.lines, choice)
-  const swappedOf = (line: SoldLine) => sumOf(swaps, (swap) => (swap.old === line ? swap.taken.quantity : 0))
-
-  const kept = new Map(
-    old.lines.filter((line) => staysOf(line) > 0).map((line) => [line.item.id, keptLine(line, staysOf(line))]),
-  )
-  const lines = [...kept.values(), ...swaps.map(({ taken }) => taken), ...fresh]
+  const back = new Map(old.lines.map((line) => [line, returnedQuantity(line, choice)]))
+  const kept = old.lines.flatMap((line) => {
+    const quantity = roundTo3Decimals(line.item.quantity - back.get(line)!)
+    return quantity > 0 ? { id: line.item.id, ...partOfSold(line, quantity) } : []
+  })
+  const isChosen = choice.newLines.length > 0 || sumOf(back.values(), (quantity) => quantity) > 0
+  const { swaps, fresh } = findSwaps(records, back, choice.newLines)
+  const { lines, offers } = atTodaysPrice(records, fresh, choice.offerWithout)
+  const bill = newBill(old, [...kept, ...swaps, ...lines], offers)
   const charges = sumOfAmounts(old.charges)
-  const paidFor = (line: SoldLine) => staysOf(line) + swappedOf(line)
-  const stays = worthOf(old, paidFor)
-  const bill = newBill(records, { old, lines, paidFor, stays, swaps, fresh, without: choice.offerWithout })
   const { amountPaid: paid } = old.sale
-  const isChosen = choice.newLines.length > 0 || old.lines.some((line) => back(line) > 0)
   const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
   const paidNow = choice.onKhata ? Math.min(Math.max(roundMoney(choice.paidNow), 0), toPay) : toPay
   const amountPaid = roundMoney(bill.grandTotal - toPay + paidNow)
-  const keptValue = netOf(worthOf(old, staysOf))
+  const keptValue = paidFor(kept)
   return {
-    kept,
+    kept: new Map(kept.map(({ id, line }) => [id, line])),
     isChosen,
-    returnedValue: roundMoney(netOf(worthOf(old, (line) => line.item.quantity)) - keptValue),
+    returnedValue: roundMoney(old.sale.grandTotal - charges - keptValue),
     keptValue,
     newValue: roundMoney(bill.grandTotal - charges - keptValue),
     charges,
@@ -110,168 +97,89 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
   }
 }
 
-/** What was paid for one unit of a line, on average: the last of several may have been free. */
-export function paidForUnit(old: SoldBill, line: SoldLine): number {
-  const all = netOf(worthOf(old, ({ item }) => item.quantity))
-  const others = netOf(worthOf(old, (other) => (other === line ? 0 : other.item.quantity)))
-  return line.item.quantity > 0 ? roundMoney((all - others) / line.item.quantity) : 0
-}
-
 const returnedQuantity = ({ item }: SoldLine, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
 /**
- * Goods taken for some that came back, of the same article or the very same product. Phones and laptops are compared by their
- * own prices: one that had none, as after a trade-in, says nothing about the next.
+ * Finds what is taken for goods that came back, of the same article or the very same product. Phones and laptops are compared by
+ * their own prices: one that had none, as after a trade-in, says nothing about the next.
  */
-interface Swap {
-  old: SoldLine
-  /** at the old line's rate and today's difference of the two */
-  taken: BillLine
-  difference: number
-  taxPercent: number
-}
-
-function findSwaps(records: ExchangeRecords, old: readonly SoldLine[], choice: ExchangeChoice) {
-  const free = new Map(old.map((line) => [line, returnedQuantity(line, choice)]))
-  const swaps: Swap[] = []
+function findSwaps(records: ExchangeRecords, back: ReadonlyMap<SoldLine, number>, newLines: readonly BillLine[]) {
+  const free = new Map(back)
+  const swaps: PaidLine[] = []
   const fresh: BillLine[] = []
-  for (const line of choice.newLines) {
+  for (const line of newLines) {
     const goods = goodsOf(records, line)
     const isSame = ({ product, unitPrice }: SoldLine) =>
       product !== undefined && product.id === goods.product?.id && (!line.units || unitPrice > 0)
     const isSameArticle = ({ article }: SoldLine) => article !== '' && sameName(article, goods.article)
-    const ownPrice = line.units?.[0] && records.doc(imeiUnits, line.units[0])?.salePrice
-    const price = ownPrice || (goods.product?.salePrice ?? 0)
+    const old = [...back.keys()]
     let used = 0
-    for (const match of [isSame, isSameArticle]) {
-      for (const sold of old.filter(match)) {
-        const quantity = Math.min(free.get(sold)!, roundTo3Decimals(line.quantity - used))
-        if (quantity <= 0) continue
-        free.set(sold, roundTo3Decimals(free.get(sold)! - quantity))
-        const wanted = price - (line.units ? sold.unitPrice : (sold.product?.salePrice ?? 0))
-        const rate = sold.item.quantity > 0 ? sold.item.totalPrice / sold.item.quantity : 0
-        const difference = sold.product ? Math.max(wanted, -rate) : 0
-        const part = partOfLine(line, used, quantity)
-        const totalPrice = roundMoney(totalFor(sold.item, quantity) + difference * quantity)
-        swaps.push({
-          old: sold,
-          taken: { ...part, salePrice: roundMoney(rate + difference), totalPrice },
-          difference: roundMoney(difference * quantity),
-          taxPercent: goods.taxPercent,
-        })
-        used = roundTo3Decimals(used + quantity)
-      }
+    for (const sold of [...old.filter(isSame), ...old.filter(isSameArticle)]) {
+      const quantity = Math.min(free.get(sold)!, roundTo3Decimals(line.quantity - used))
+      if (quantity <= 0) continue
+      free.set(sold, roundTo3Decimals(free.get(sold)! - quantity))
+      swaps.push(takenFor(records, sold, partOfLine(line, used, quantity), goods))
+      used = roundTo3Decimals(used + quantity)
     }
     if (used < line.quantity) fresh.push(partOfLine(line, used, roundTo3Decimals(line.quantity - used)))
   }
   return { swaps, fresh }
 }
 
-interface Parts {
-  old: SoldBill
-  lines: readonly BillLine[]
-  /** how much of an old line stays, or was taken for some of it */
-  paidFor: (line: SoldLine) => number
-  stays: Worth
-  swaps: readonly Swap[]
-  fresh: readonly BillLine[]
-  without: ExchangeChoice['offerWithout']
+/** Costs what was paid for the other and the difference of today's prices. A cheaper one has so much less of the discount. */
+function takenFor(records: ExchangeRecords, sold: SoldLine, line: BillLine, goods: Goods): PaidLine {
+  const had = partOfSold(sold, line.quantity)
+  const { dearer, offered } = differenceToday(records, sold, line, goods)
+  const totalPrice = Math.max(roundMoney(had.line.totalPrice + dearer), 0)
+  const discount = dearer < offered ? totalPrice * sold.discountShare : Math.max(had.discount + offered, 0)
+  const added = totalPrice - discount - (had.line.totalPrice - had.discount)
+  return {
+    line: { ...line, salePrice: roundMoney(totalPrice / line.quantity), totalPrice },
+    discount,
+    // the other may have been sold before there was GST on it
+    gst: Math.max(had.gst + (added * taxToday(records, goods)) / 100, 0),
+  }
 }
 
-/** The goods that stay as they were paid for, and the new ones with today's offers and GST. */
-function newBill(records: ExchangeRecords, { old, lines, paidFor, stays, swaps, fresh, without }: Parts): ExchangeBill {
-  const { charges } = old
-  const goods = fresh.map((line) => ({ line, ...goodsOf(records, line) }))
-  const taken = goods.map(({ line, category, article }) => {
-    const quantity = without?.includes(line.productUid) ? 0 : line.quantity
-    return { category, article, rate: line.salePrice, quantity }
+/** By how much the line is marked dearer today than what came back for it, and how much more the offers take off it. */
+function differenceToday(records: ExchangeRecords, sold: SoldLine, { quantity, units }: BillLine, goods: Goods) {
+  const price = (units?.[0] && records.doc(imeiUnits, units[0])?.salePrice) || (goods.product?.salePrice ?? 0)
+  const oldPrice = units ? sold.unitPrice : (sold.product?.salePrice ?? 0)
+  const offerOn = ({ category, article }: Goods, rate: number) =>
+    computeOfferDiscount(records.offers(), [{ category, article, rate, quantity }], records.now).discount
+  return { dearer: (price - oldPrice) * quantity, offered: offerOn(goods, price) - offerOn(sold, oldPrice) }
+}
+
+/** New goods with today's offers and GST, but no offer on those in `without`. */
+function atTodaysPrice(records: ExchangeRecords, fresh: readonly BillLine[], without: ExchangeChoice['offerWithout']) {
+  const goods = fresh.map((line) => goodsOf(records, line))
+  const offered = fresh.map(({ productUid, salePrice, quantity }, at) => ({
+    ...goods[at],
+    rate: salePrice,
+    quantity: without?.includes(productUid) ? 0 : quantity,
+  }))
+  const { amounts, discount, titles } = computeOfferDiscount(records.offers(), offered, records.now)
+  // as at the counter, the GST is on what the discount leaves of all of them alike
+  const left = 1 - discountShare(linesTotal(fresh), discount)
+  const lines = fresh.map((line, at): PaidLine => {
+    const gst = (line.totalPrice * left * taxToday(records, goods[at])) / 100
+    return { line, discount: amounts[at] ?? 0, gst }
   })
-  const alone = computeOfferDiscount(records.offers(), taken, records.now)
-  const kept = afterSwaps(records, old, { paidFor, stays, swaps })
-  const free = freeBesideKept(records, old, [...kept.lines, ...taken])
-  const more = Math.min(roundMoney(free - kept.discount), linesTotal(fresh))
-  const offer = more > alone.discount ? { ...noOffer, discount: more } : alone
-  const left = 1 - discountShare(linesTotal(fresh), offer.discount)
-  const tax = sumOf(goods, ({ line, taxPercent }) => line.totalPrice * left * taxPercent)
-  const addedTax = sumOf([...swaps.entries()], ([at, swap]) => (swap.difference - kept.added[at]) * swap.taxPercent)
-  // today's offers are not for what was sold without them; what is taken for other goods stands in their place
-  const hadNone = (line: SoldLine) => !isOnOffer(old, line)
-  const offered = new Set(old.lines.flatMap((line) => (hadNone(line) ? [] : line.item.productUid)))
-  // nor are the old bill's for what is taken when they have ended
-  const running = records.offers().filter((one) => isRunning(one, records.now))
-  for (const [at, { line }] of goods.entries())
-    if (running.some((one) => covers(one, taken[at]))) offered.add(line.productUid)
-  const offerWithout = [
-    ...old.lines.flatMap((line) => (hadNone(line) ? line.item.productUid : [])),
-    ...swaps.flatMap((swap) => (hadNone(swap.old) ? swap.taken.productUid : [])),
-    ...fresh.flatMap(({ productUid: uid }) => (without?.includes(uid) || !offered.has(uid) ? uid : [])),
-  ]
-  const offerIn = Object.fromEntries([
-    ...goods.map(({ line, category }) => [line.productUid, category]),
-    ...swaps.map((swap) => [swap.taken.productUid, swap.old.category]),
-    ...old.lines.map(({ item, category }) => [item.productUid, category]),
-  ])
+  return { lines, offers: titles }
+}
+
+const taxToday = (records: ExchangeRecords, { taxPercent }: Goods): number => (chargesTax(records) ? taxPercent : 0)
+
+function newBill({ charges }: SoldBill, paid: readonly PaidLine[], offers: readonly string[]): ExchangeBill {
+  const lines = paid.map(({ line }) => line)
   const subtotal = linesTotal(lines)
-  const discount = roundMoney(kept.discount + offer.discount)
-  // a size may have been sold before there was GST on it
-  const gst = chargesTax(records) ? roundMoney(Math.max(stays.gst + addedTax / 100, 0) + tax / 100) : stays.gst
+  const discount = roundMoney(sumOf(paid, (line) => line.discount))
+  const gst = roundMoney(sumOf(paid, (line) => line.gst))
   return {
-    ...{ lines, charges, offer, offerWithout, offerIn, subtotal, discount, gst },
+    ...{ lines, charges, offers, subtotal, discount, gst },
+    discountOn: sumsBy(paid.map(({ line, discount }) => [line.productUid, discount])),
     grandTotal: roundMoney(subtotal - discount + gst + sumOfAmounts(charges)),
     cost: linesCost(lines),
   }
 }
-
-/**
- * The goods that stay as offers see them once some are taken in another size, and the old bill's discount on them: what was not
- * paid does not come back. A dearer size has more of it only while its offers still run.
- */
-function afterSwaps(
-  records: ExchangeRecords,
-  old: SoldBill,
-  { paidFor, stays, swaps }: Pick<Parts, 'paidFor' | 'stays' | 'swaps'>,
-) {
-  const { rules, sale } = old
-  const running = records.offers().filter((offer) => isRunning(offer, records.now))
-  const stillRuns = rules.every((rule) => running.some((offer) => isSameRule(rule, offer)))
-  const left = new Map(old.lines.map((line) => [line, paidFor(line)]))
-  const taken: OfferLine[] = []
-  const lines = () => [...[...left].map(([line, quantity]) => offerLine(line, quantity)), ...taken]
-  let { discount } = stays
-  // typed or rounded off: it stays with the goods, whatever their size
-  const all = old.lines.map((line) => offerLine(line, line.item.quantity))
-  const share = stays.subtotal / sale.totalAmount
-  const beside = Math.max(sale.discountAmount - discountByRules(rules, all), 0) * share
-  const added = swaps.map(({ old: line, taken: { quantity, totalPrice }, difference }) => {
-    left.set(line, roundTo3Decimals(left.get(line)! - quantity))
-    taken.push({ ...offerLine(line, quantity), rate: totalPrice / quantity })
-    const had = discount
-    const typed = had + Math.min(difference, 0) * discountShare(sale.totalAmount, sale.discountAmount)
-    const given = rules.length > 0 ? discountByRules(rules, lines()) + beside : typed
-    // no size costs less for being dearer, nor more for being cheaper
-    if (difference < 0) discount = Math.max(Math.min(given, had), had + difference, 0)
-    else if (stillRuns) discount = Math.min(Math.max(given, had), had + difference)
-    return discount - had
-  })
-  return { lines: lines(), discount, added }
-}
-
-/**
- * What the old bill's own offers, if they still run, give on the goods that stay and the new ones together: who exchanges one
- * of "buy 2, get 1" has three again.
- */
-function freeBesideKept(records: ExchangeRecords, old: SoldBill, lines: readonly OfferLine[]): number {
-  const still = records.offers().filter((offer) => old.rules.some((rule) => isSameRule(rule, offer)))
-  return computeOfferDiscount(still, lines, records.now).discount
-}
-
-const keptLine = (line: SoldLine, quantity: number): BillLine => ({
-  productId: line.item.productId,
-  productUid: line.item.productUid,
-  productName: line.nameFor(quantity),
-  quantity,
-  salePrice: line.item.salePrice,
-  purchasePrice: line.item.purchasePrice,
-  totalPrice: totalFor(line.item, quantity),
-})

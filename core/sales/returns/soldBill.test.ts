@@ -1,63 +1,73 @@
 import { expect, test } from 'vitest'
-import { type OfferRule, offers } from '../offers/offer.ts'
-import { saleItems } from '../sale.ts'
-import { netOf, type SoldBill, worthOf } from './soldBill.ts'
+import { type Offer, offers } from '../offers/offer.ts'
+import { computeOfferDiscount } from '../offers/offerDiscount.ts'
+import { saleItems, sales } from '../sale.ts'
+import { saleExtras } from '../saleExtras.ts'
+import { type ExchangeRecords, paidForUnit, readSoldBill } from './soldBill.ts'
 
-const rule = (data: Partial<OfferRule>) => offers.read({ collection: 'offers', uid: '', updatedAt: 0, data })
-const oneOfTwo = rule({ kind: 'bxgy', buyQty: 1, freeQty: 1, category: 'Shirts' })
-const twoOfThree = rule({ kind: 'bxgy', buyQty: 1, freeQty: 2, category: 'Shirts' })
-const halfPrice = rule({ kind: 'percent', percent: 50, category: 'Shoes' })
+const offer = (data: Partial<Offer>) => offers.read({ collection: 'offers', uid: '', updatedAt: 0, data })
+const oneOfTwo = offer({ kind: 'bxgy', buyQty: 1, freeQty: 1, category: 'Shirts' })
+const twoOfThree = offer({ kind: 'bxgy', buyQty: 1, freeQty: 2, category: 'Shirts' })
+const halfPrice = offer({ kind: 'percent', percent: 50, category: 'Shoes' })
 
-type Sold = [category: string, price: number, quantity: number, kept: number]
+type Sold = [category: string, price: number, quantity: number]
 
-test.each<[string, OfferRule[], paid: number, Sold[], worth: number]>([
+test.each<[string, Offer[], more: number, Sold[], paid: number[]]>([
   [
-    'of two offers each is worked out again for its own goods',
+    'a discount on the bill is spread over its goods',
+    [],
+    350,
+    [
+      ['Shirts', 1000, 3],
+      ['Shoes', 500, 1],
+    ],
+    [900, 450],
+  ],
+  [
+    'of two offers each is for its own goods, and of the free shirts each one costs as much as the paid one',
     [twoOfThree, halfPrice],
-    2000,
+    0,
     [
-      ['Shirts', 1000, 3, 2],
-      ['Shoes', 1000, 2, 1],
+      ['Shirts', 900, 3],
+      ['Shoes', 1000, 2],
     ],
-    1500,
+    [300, 500],
   ],
   [
-    'with the cheapest shirts gone no dearer one is free, and they bring no more than their price',
+    'the cheaper shirt is no more free than the dearer one',
     [oneOfTwo],
-    3000,
+    0,
     [
-      ['Shirts', 1000, 3, 3],
-      ['Shirts', 700, 2, 1],
+      ['Shirts', 1500, 1],
+      ['Shirts', 500, 1],
+      ['Caps', 300, 1],
     ],
-    2300,
+    [1125, 375, 300],
   ],
   [
-    'a shirt that was exchanged for a cheaper one leaves the others at what was paid for them',
-    [oneOfTwo],
-    2200,
-    [
-      ['Shirts', 1500, 2, 2],
-      ['Shirts', 700, 1, 0],
-    ],
-    1500,
-  ],
-  [
-    'half a paisa of what comes back is on no other goods',
+    'what is taken off beside an offer is spread over what the goods cost in it',
     [halfPrice],
-    80,
+    150,
     [
-      ['Shoes', 100.01, 1, 0],
-      ['Shoes', 60, 1, 1],
+      ['Shoes', 1000, 1],
+      ['Caps', 1000, 1],
     ],
-    30,
+    [450, 900],
   ],
-])('%s', (_, rules, paid, sold, worth) => {
-  const lines = sold.map(([category, salePrice, quantity], id) => ({
-    ...{ category, article: '', soldAs: '', taxPercent: 0, hasNoOffer: false, unitPrice: 0, nameFor: () => '' },
-    item: saleItems.make({ id, salePrice, quantity, totalPrice: salePrice * quantity }),
-  }))
-  const totalAmount = lines.reduce((sum, { item }) => sum + item.totalPrice, 0)
-  const sale = { totalAmount, discountAmount: totalAmount - paid, grandTotal: paid, amountPaid: paid }
-  const bill: SoldBill = { sale, lines, rules, charges: [], gst: 0 }
-  expect(netOf(worthOf(bill, ({ item }) => sold[item.id][3]))).toBe(worth)
+])('%s', (_, running, more, sold, paid) => {
+  const items = sold.map(([, salePrice, quantity], id) =>
+    saleItems.make({ id, productUid: `p${id}`, salePrice, quantity, totalPrice: salePrice * quantity }),
+  )
+  const lines = sold.map(([category, rate, quantity]) => ({ category, article: '', rate, quantity }))
+  const { discount, amounts } = computeOfferDiscount(running, lines, 0)
+  const discountOn = Object.fromEntries(items.map(({ productUid }, at) => [productUid, amounts[at]]))
+  const extras = saleExtras.read({ collection: 'offers', uid: 'sx_', updatedAt: 0, data: { discountOn } })
+  const records = {
+    doc: (family: unknown) => (family === saleExtras ? extras : undefined),
+    product: () => undefined,
+  } as Partial<ExchangeRecords> as ExchangeRecords
+  const totalAmount = items.reduce((sum, { totalPrice }) => sum + totalPrice, 0)
+  const discountAmount = discount + more
+  const sale = sales.make({ totalAmount, discountAmount, grandTotal: totalAmount - discountAmount })
+  expect(readSoldBill(records, sale, items, []).lines.map(paidForUnit)).toEqual(paid)
 })
