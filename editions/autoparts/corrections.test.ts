@@ -135,6 +135,21 @@ test('goods cost what they were last bought for, also when an older purchase is 
   expect(books.items.get('item_pad')).toMatchObject(typed)
 })
 
+test('a late purchase that was typed in under today leaves no cost behind once it has its own date', async () => {
+  const { books, source, pad } = await padShop()
+  const buy = async (uid: string, rate: number) =>
+    accepted(await books.db.addPurchase(uid, { sup: 'sup_madni', lines: [{ ...pad, rate }] }))
+  const cost = () => books.items.get('item_pad')!.cost
+  const { date } = await buy('pur_first', 1_900)
+  source.time += 86_400_000
+  await buy('pur_new', 2_100)
+  source.time += 86_400_000
+  await buy('pur_late', 1_700)
+  expect(cost()).toBe(1_700)
+  accepted(await books.db.changePurchase('pur_late', { date }))
+  expect(cost()).toBe(2_100)
+})
+
 test('a bill that a later payment has settled owes nothing, on paper and in the lists', async () => {
   const { books, source, sell } = await padShop()
   const udhaar = { cust: 'cust_akram', method: 'udhaar', paid: 0 }

@@ -8,11 +8,11 @@ import { hardware } from './kind.ts'
 vi.mock('#kit/overlays/chooseOption.tsx')
 
 test.each([
-  ['takes the bill of a customer from his advance', '', false],
-  ['does not undo "Cash" for a thekedar, who buys on udhaar else', 'thekedar', true],
-])('an Enter too many %s', async (_what, kind, asksForChoice) => {
+  ['a customer', ''],
+  ['a thekedar, who buys on udhaar else', 'thekedar'],
+])('an Enter too many does not undo "Cash" for %s', async (_who, kind) => {
   const { books } = await testBooks(hardware, hardwareData)
   await books.db.addCustomer('cust_rafiq', { name: 'Rafiq', kind, opening: -1000 })
   await askToUseAdvance(books, { cust: 'cust_rafiq', method: 'cash', given: '', paidNow: '' }, 300)
-  expect(chooseOption).toHaveBeenLastCalledWith(expect.objectContaining({ asksForChoice }))
+  expect(chooseOption).toHaveBeenLastCalledWith(expect.objectContaining({ asksForChoice: true }))
 })

@@ -199,7 +199,7 @@ test('a typed rate that has lost a digit is asked about, and a bargained one is 
   add('item_paint')
   changeLine(counter, 0, { price: 6 })
   expect(await saveCartAsBill(counter)).toBeUndefined()
-  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Khareed se kam rate!' }))
+  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Khareed se kam qeemat!' }))
   const staff = { ...counter, books: booksStore(books.shop, hardware, true) }
   expect(await saveCartAsBill(staff)).toBeUndefined()
   expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Rate bohat kam hai!' }))

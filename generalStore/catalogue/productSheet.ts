@@ -9,7 +9,7 @@ import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
-import { noCostWarning } from '#editions/shared/questions/agreesToNoCost.ts'
+import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 // Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
 const words = {

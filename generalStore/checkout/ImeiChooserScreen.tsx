@@ -13,6 +13,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { billAtLoss, lossLine } from '#editions/shared/doubts/rates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -22,12 +23,12 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useEdition } from '#shell/Edition.ts'
-import { agreesToLoss, lossLine } from './agreesToLoss.ts'
 import { WarrantyPicker } from './WarrantyPicker.tsx'
 
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
@@ -75,7 +76,8 @@ async function agreesToUnitPrices(
   ].join('\n')
   const question = { title: 'Chune hue mobile ki apni qeemat', text, yes: 'Theek hai' }
   if (changed.length > 0 && !(await confirm(question))) return false
-  return agreesToLoss(priced.flatMap(({ productName, price, cost }) => lossLine(productName, price, cost)))
+  const losses = priced.flatMap(({ productName, price, cost }) => lossLine(productName, price, cost))
+  return !(await doubted(billAtLoss(losses)))
 }
 
 function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {

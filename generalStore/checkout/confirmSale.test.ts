@@ -10,22 +10,22 @@ import { ShopController } from '#core/shop/ShopController.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { agreesToLineRates, confirmSale } from './confirmSale.ts'
+import { confirmSale, lineRateDoubts } from './confirmSale.ts'
 
 vi.mock('#kit/frame/openPage.ts')
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
 
-test('who sells a little below cost is asked once, or never when it was bargained, and still about a lost digit', async () => {
+test('who sells a little below cost is asked once, or never when it was bargained, and still about a lost digit', () => {
   const product = products.make({ name: 'Sugar', purchasePrice: 50, salePrice: 45 })
-  const agrees = (rate?: number) =>
-    agreesToLineRates({} as ShopController, [{ product, quantity: 2, wholesale: false, rate }])
-  vi.mocked(confirm).mockResolvedValue(false)
-  expect([await agrees(40), await agrees()]).toEqual([true, false])
-  // a gift
-  expect(await agrees(0)).toBe(true)
-  vi.mocked(confirm).mockResolvedValueOnce(true)
-  expect([await agrees(), await agrees(), await agrees(6)]).toEqual([true, true, false])
+  const doubts = (rate?: number) =>
+    lineRateDoubts({} as ShopController, [{ product, quantity: 2, wholesale: false, rate }])
+  // bargained, and a gift
+  expect([doubts(40), doubts(0)]).toEqual([[], []])
+  const [loss] = doubts()
+  expect(loss.text).toContain('Sugar: Rs 90 (khareed Rs 100)')
+  loss.agreed?.()
+  expect([doubts().length, doubts(6).length]).toEqual([0, 1])
 })
 
 /** A counter with a phone of 500 on the bill, which sells for 1,000 as its model does, or for a price of its own. */
@@ -69,14 +69,14 @@ test('what is scanned during the question about an advance is asked for, too', a
 })
 
 test.each([
-  ['who presses "Cash" for a bill that the advance could pay cannot undo it by an Enter too many', 150, true],
-  ['of a bill above the advance, Enter takes the advance first', 300, false],
-])('%s', async (_rule, salePrice, asksForChoice) => {
+  ['that the advance could pay', 150],
+  ['above the advance', 300],
+])('who presses "Cash" for a bill %s cannot undo it by an Enter too many', async (_which, salePrice) => {
   const { shop, choosesPhone } = await phoneOnBill(salePrice, salePrice)
   choosesPhone()
   vi.mocked(chooseOption).mockReset().mockResolvedValue('cash')
   expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ paymentMethod: 'Cash' })
-  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice: true }))
 })
 
 test('a phone below its cost is asked about once', async () => {

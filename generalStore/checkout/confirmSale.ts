@@ -1,5 +1,5 @@
 import { isRefused } from '#core/database/refusal.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
+import { present } from '#core/formats/present.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
 import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
@@ -11,10 +11,10 @@ import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { askCashBesideAdvance, type CashBill } from '#editions/shared/questions/askCashBesideAdvance.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
 
@@ -32,8 +32,7 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
 
 async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const { subtotal, discount, grandTotal } = cartFigures(shop)
-  if (!(await agreesToLineRates(shop, shop.cart.lines))) return undefined
-  if (!(await agreesToDiscount(subtotal, discount))) return undefined
+  if (await doubted(...lineRateDoubts(shop, shop.cart.lines), allDiscounted(subtotal, discount))) return undefined
   const choice = await chooseCartImeis(
     shop,
     shop.cart.lines,
@@ -44,7 +43,8 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const figures = cartFigures(shop, {}, choice)
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
-  if (figures.isUdhaar && !(await mayHaveUdhaar(shop, shop.cart.customer, figures.balanceDue))) return undefined
+  if (figures.isUdhaar && (await doubted(...udhaarDoubts(shop, shop.cart.customer, figures.balanceDue))))
+    return undefined
   // a late item was scanned while a question stood
   if (cartFigures(shop, {}, choice).toPay !== figures.toPay) return askAndStore(shop)
   changeCart(shop, payment)
@@ -60,9 +60,7 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   if (!figures.isUdhaar && paymentMethod !== 'Cash') return {}
   const { toPay } = figures
   const typed = figures.isUdhaar ? cashReceived : toPay
-  // whose advance pays it all pays by that, unless somebody has pressed "Cash"
-  const isChosen = !figures.isUdhaar && !exceeds(toPay, advanceOf(customerCalled(shop, customer)))
-  const cash = await askNewCash(shop, customer, { toPay, cash: typed, isTyped: isChosen || cashReceived > 0 })
+  const cash = await askNewCash(shop, customer, { toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
 }
@@ -71,15 +69,12 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
 export const askNewCash = (
   shop: ShopController,
   customer: string,
-  { isTyped, method, ...bill }: Pick<CashBill, 'toPay' | 'cash'> & { isTyped: boolean; method?: string },
-): Promise<number | undefined> => {
-  const advance = advanceOf(customerCalled(shop, customer))
-  // nobody chooses the bank for what the advance has paid
-  return askCashBesideAdvance({ customer, advance, isTyped: isTyped || method === 'bank', ...bill })
-}
+  bill: Pick<CashBill, 'toPay' | 'cash'>,
+): Promise<number | undefined> =>
+  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
 
-export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine[]): Promise<boolean> =>
-  agreesToRates(
+export const lineRateDoubts = (shop: ShopController, lines: readonly CartLine[]): Doubt[] =>
+  rateDoubts(
     lines.map((line) => {
       const { product, quantity, rate } = line
       // what is rented comes back, and of phones and laptops each has its own cost, which is looked at once they are chosen
@@ -89,17 +84,13 @@ export const agreesToLineRates = (shop: ShopController, lines: readonly CartLine
     }),
   )
 
-/** Asks the cashier before udhaar opens a second khata, or takes the customer over a limit that only warns. */
-export async function mayHaveUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {
-  if (isWalkInName(customer) || amount <= 0) return true
-  if (!(await agreesToNewKhata(shop.customers.rows, customer))) return false
-  const warning = creditLimitWarning(shop, customer, amount)
+/** Udhaar opens a second khata, or takes the customer over a limit that only warns. */
+export function udhaarDoubts(shop: ShopController, customer: string, amount: number): Doubt[] {
+  if (isWalkInName(customer) || amount <= 0) return []
   // a limit that blocks is checked when the bill is stored
-  if (!warning || settingsOf(shop).blockOverLimit) return true
-  return confirm({
-    title: 'Udhaar limit',
-    text: `${warning}\n\nPhir bhi udhaar dein?`,
-    yes: 'Haan, dein',
-    danger: true,
-  })
+  const warning = !settingsOf(shop).blockOverLimit && creditLimitWarning(shop, customer, amount)
+  return present(
+    newKhata(shop.customers.rows, customer),
+    warning && { title: 'Udhaar limit', text: `${warning}\n\nPhir bhi udhaar dein?`, yes: 'Haan, dein' },
+  )
 }

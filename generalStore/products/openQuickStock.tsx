@@ -7,9 +7,8 @@ import type { Product } from '#core/products/product.ts'
 import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -18,10 +17,11 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { PaymentWay } from '../closing/PaymentWay.tsx'
-import { agreesToSameGoods } from '../purchases/agreesToSameGoods.ts'
 import { askNewlyPaid } from '../purchases/askNewlyPaid.ts'
+import { sameGoods } from '../purchases/sameGoods.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
 
 interface StockEntry {
@@ -157,8 +157,6 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   }
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
-  if (!(await agreesToNewKhata(shop.suppliers.rows, entry.supplier))) return 'Supplier chunein'
-  if (costOf(entry) <= 0 && product.purchasePrice <= 0 && !(await agreesToNoCost())) return 'Khareed rate likhein'
   const supplier = partyCalled(shop.suppliers.rows, entry.supplier)
   const bill = {
     uid: entry.uid,
@@ -168,7 +166,12 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     note,
     updateRates: true,
   }
-  if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
+  const wrong = await doubted(
+    newKhata(shop.suppliers.rows, entry.supplier, 'Supplier chunein'),
+    costOf(entry) <= 0 && product.purchasePrice <= 0 && noCost('Khareed rate likhein'),
+    ...sameGoods(shop, { ...bill, supplier, billNo: note }),
+  )
+  if (wrong) return wrong
   const paid = await askNewlyPaid(supplier, costOf(entry), entry.onKhata ? 0 : costOf(entry))
   if (paid === undefined) return 'Udhaar ya cash chunein'
   return refusalOf(await shop.db.savePurchaseBill({ ...bill, paid }))

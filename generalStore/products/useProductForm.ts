@@ -6,9 +6,10 @@ import type { Product } from '#core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '#core/products/productFields.ts'
 import { productFieldsOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
 import { askPaidForFirstStock } from '../purchases/askNewlyPaid.ts'
@@ -78,10 +79,10 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     if (wrongStock) return wrongStock
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
     if (isNumbered) return { field: 'stock', text: isNumbered }
-    if (stock.isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, stock.supplier)))
-      return { field: 'supplier', text: 'Supplier chunein' }
     const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
-    if (hasNoCost && !(await agreesToNoCost())) return { field: 'purchase', text: 'Khareed rate likhein' }
+    const stranger = stock.isPurchase ? newKhata(shop.suppliers.rows, stock.supplier, 'Supplier chunein') : undefined
+    const doubtful = await doubted(stranger, hasNoCost && noCost('Khareed rate likhein'))
+    if (doubtful) return { field: stranger ? 'supplier' : 'purchase', text: doubtful }
     // a wholesale rate that the form does not show is not left below cost
     const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
     const purchase = product ? undefined : openingPurchase(stock, total, uid)

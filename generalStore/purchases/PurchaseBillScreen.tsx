@@ -8,9 +8,8 @@ import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -26,6 +25,7 @@ import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
@@ -37,7 +37,6 @@ import { Money } from '#kit/typography/Money.tsx'
 import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
-import { agreesToSameGoods } from './agreesToSameGoods.ts'
 import { askNewlyPaid } from './askNewlyPaid.ts'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
@@ -52,6 +51,7 @@ import {
   withGoods,
   withSupplier,
 } from './purchaseDraft.ts'
+import { sameGoods } from './sameGoods.ts'
 import { openPurchaseTags } from './showPurchaseBillSheet.tsx'
 
 interface Props {
@@ -91,14 +91,15 @@ export function PurchaseBillScreen(props: Props) {
     if (problem) return tellRefusal(problem)
     const input = purchaseInput(draft)
     const supplier = shop.suppliers.byUid(draft.supplierUid)
-    if (!isReturn && !(await agreesToSameGoods(shop, { ...input, supplier, billNo: draft.ref }))) {
-      return tellRefusal(billIsTaken)
-    }
     const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
-    if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return tellRefusal('Rate likhein')
-    if (!(await agreesToSaleRates(draft))) return leadToField(document.body, 'Nayi sale rate')
     const owed = draftTotal(draft) + Math.max(supplier?.balanceToGive ?? 0, 0)
-    if (!(await agreesToOverpay(input.paid, owed))) return tellRefusal('Abhi kitne diye likhein')
+    const wrong = await doubted(
+      ...(isReturn ? [] : sameGoods(shop, { ...input, supplier, billNo: draft.ref })),
+      withoutCost.length > 0 && noCost('Rate likhein', withoutCost),
+      highSaleRates(draft),
+      overpaid(input.paid, owed, 'Abhi kitne diye likhein'),
+    )
+    if (wrong) return tellRefusal(wrong)
     const paid = isReturn ? input.paid : await askNewlyPaid(supplier, draftTotal(draft), input.paid)
     if (paid === undefined) return tellRefusal('Abhi kitne diye likhein')
     const bill = accepted(await shop.db.savePurchaseBill({ ...input, paid }))
@@ -142,18 +143,18 @@ export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
 
-async function agreesToSaleRates(draft: PurchaseDraft): Promise<boolean> {
+function highSaleRates(draft: PurchaseDraft): Doubt | undefined {
   const rows = goodsPricedFarAbove(draft).map(
     ({ product: { name, unit, salePrice }, saleRate }) =>
       `• ${name}: ${money(salePrice)} se ${money(numberIn(saleRate))} / ${unit}`,
   )
-  if (rows.length === 0) return true
-  return confirm({
+  if (rows.length === 0) return undefined
+  return {
     title: 'Sale rate bohat zyada hai',
     text: `${rows.join('\n')}\n\nYe aik ki rate hai, poore carton ki nahi.`,
     yes: 'Haan, yahi rate',
-    danger: true,
-  })
+    field: 'Nayi sale rate theek karein',
+  }
 }
 
 const wantsTags = () =>

@@ -2,9 +2,9 @@ import type { Refused } from '#core/database/refusal.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
-import { agreesToSameAmount } from './agreesToSameAmount.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
+import { sameAmount } from './sameAmount.ts'
 
 /** What the supplier gets now: what he had in advance is not paid again. Nothing when the user went back. */
 export const askNewlyPaid = async (
@@ -23,6 +23,7 @@ export async function askPaidForFirstStock(
   total: number,
 ): Promise<number | Refused> {
   const supplier = partyCalled(shop.suppliers.rows, supplierName ?? '')
-  if (supplier && !(await agreesToSameAmount(shop, supplier, total, true))) return { refused: billIsTaken }
+  const refused = await doubted(supplier && sameAmount(shop, supplier, total, true))
+  if (refused) return { refused }
   return (await askNewlyPaid(supplier, total, paid)) ?? { refused: 'Payment chunein' }
 }

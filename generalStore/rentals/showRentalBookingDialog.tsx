@@ -12,7 +12,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 
@@ -45,20 +45,20 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
         endDate: new Date(dayStart(booking.to)).setHours(23, 59),
         totalAmount: totalOf(booking),
       }
-      if (!(await isFree(shop, wanted))) return 'Din ya cheez badlein.'
-      return refusalOf(await shop.db.saveRental(wanted))
+      return (await doubted(bookedOut(shop, wanted))) ?? refusalOf(await shop.db.saveRental(wanted))
     },
   })
 }
 
-/** Asks when all pieces of a thing are with other customers on some of these days. */
-async function isFree(shop: ShopController, wanted: Parameters<typeof overlappingBookings>[1]): Promise<boolean> {
+/** All pieces of a thing are with other customers on some of these days. */
+function bookedOut(shop: ShopController, wanted: Parameters<typeof overlappingBookings>[1]): Doubt | undefined {
   const taken = overlappingBookings(shop.rentals.rows, wanted)
   const product = shop.products.rows.find(({ isRental, name }) => isRental && sameName(name, wanted.itemName))
-  if (taken.length < Math.max(product?.stockQuantity ?? 0, 1)) return true
+  if (taken.length < Math.max(product?.stockQuantity ?? 0, 1)) return undefined
   const rows = taken.map((one) => `• ${one.customerName}: ${dateText(one.startDate)} → ${dateText(one.endDate)}`)
   const text = `${rows.join('\n')}\n\nPhir bhi booking karein?`
-  return confirm({ title: `${wanted.itemName} in dinon mein book hai`, text, yes: 'Haan, karein' })
+  const title = `${wanted.itemName} in dinon mein book hai`
+  return { title, text, yes: 'Haan, karein', field: 'Din ya cheez badlein.' }
 }
 
 function Fields({ items, values, set }: FormState<Booking> & { items: string[] }) {

@@ -12,7 +12,7 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -20,7 +20,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { agreesToLineRates, mayHaveUdhaar } from '../checkout/confirmSale.ts'
+import { lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
@@ -49,12 +49,11 @@ export function ExchangeScreen({ saleId, takesAll = false }: Props) {
   )
 }
 
-const goesAgainstPolicy = (objections: readonly string[]) =>
-  confirm({
-    title: 'Return policy',
-    text: `${objections.join('\n')}\n\nPhir bhi exchange karein?`,
-    yes: 'Haan, karein',
-  })
+const againstPolicy = (objections: readonly string[]): Doubt => ({
+  title: 'Return policy',
+  text: `${objections.join('\n')}\n\nPhir bhi exchange karein?`,
+  yes: 'Haan, karein',
+})
 
 interface ExchangeProps {
   sale: Sale
@@ -70,8 +69,8 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
   const onlyAdds = input.newLines.length > 0 && !Object.values(input.returned).some((quantity) => quantity > 0)
 
   async function complete() {
-    if (objections.length > 0 && !(await goesAgainstPolicy(objections))) return undefined
-    if (!(await agreesToLineRates(shop, exchange.choices.newItems))) return undefined
+    const doubts = lineRateDoubts(shop, exchange.choices.newItems)
+    if (await doubted(objections.length > 0 && againstPolicy(objections), ...doubts)) return undefined
     const { newItems } = exchange.choices
     const linesWith = ({ units }: UnitChoice) =>
       newItems.flatMap((line) => unitParts(line, units?.[line.product.id])).map(billLineOf)
@@ -82,8 +81,8 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
     const payment = await askDifference(shop, exchange, exchange.figuresWith(newLines).toPay)
     if (!payment) return undefined
     const settled = exchange.figuresWith(newLines, payment)
-    if (!(await mayHaveUdhaar(shop, buyerNow(shop, sale).customerName, settled.balanceDue - sale.balanceDue)))
-      return undefined
+    const added = settled.balanceDue - sale.balanceDue
+    if (await doubted(...udhaarDoubts(shop, buyerNow(shop, sale).customerName, added))) return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({
       ...input,

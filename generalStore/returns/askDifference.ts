@@ -24,7 +24,7 @@ export async function askDifference(
   const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
   const typed = onKhata ? paidNow : toPay
   const advance = advanceOf(customer) + khata.paid
-  const cash = await askCashBesideAdvance({ customer: customer?.name, advance, toPay, cash: typed, isTyped: onKhata })
+  const cash = await askCashBesideAdvance({ customer: customer?.name, advance, toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? asTyped : { onKhata: true, paidNow: cash }
 }

@@ -5,10 +5,9 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { twinOf } from '#editions/shared/doubts/nameTaken.ts'
+import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
-import { twinOf } from '#editions/shared/questions/agreesToTwin.ts'
 import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -17,9 +16,10 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
-import { agreesToSameAmount } from '../purchases/agreesToSameAmount.ts'
+import { sameAmount } from '../purchases/sameAmount.ts'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
 export async function openSupplierForm(
@@ -88,8 +88,12 @@ export const amountSavedText = (isPayment: boolean): string =>
 /** Stores a payment, or a bill without goods; answers why not. */
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
   const amount = moneyIn(entry.amount)
-  if (!entry.isPayment && !(await agreesToSameAmount(shop, supplier, amount, false))) return billIsTaken
-  if (entry.isPayment && !(await agreesToOverpay(amount, supplier.balanceToGive))) return 'Raqam likhein'
+  const wrong = await doubted(
+    entry.isPayment
+      ? overpaid(amount, supplier.balanceToGive, 'Raqam likhein')
+      : sameAmount(shop, supplier, amount, false),
+  )
+  if (wrong) return wrong
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
   const { uid, method, note } = entry
   const input = { uid, supplierId: supplier.id, bill, payment, method, note: note.trim() }

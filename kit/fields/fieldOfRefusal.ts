@@ -23,7 +23,8 @@ const fillers = new Set(
 const asksFor = (reason: string) => /likhein|chunein|zaroori|enter|select|choose|required/i.test(reason)
 
 /** Whether a refusal is surely about a field, also outside a form: it asks for one, or its operation named it. */
-export const isAboutField = (reason: string): boolean => asksFor(reason) || fieldAtFault(reason) !== undefined
+export const isAboutField = (reason: string): boolean =>
+  asksFor(reason) || reason.endsWith('theek karein') || fieldAtFault(reason) !== undefined
 
 function wordsOf(text: string): Set<string> {
   const words =

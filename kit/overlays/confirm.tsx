@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { isTryingToLeave } from '../frame/unsaved.ts'
 import { say } from '../texts/say.ts'
@@ -7,7 +8,7 @@ import { openLayer } from './layers.ts'
 
 interface Question {
   title: string
-  text?: string
+  text?: ReactNode
   yes?: string
   no?: string
   /** the answer destroys something: the button is red and Enter does not press it by itself */

@@ -51,7 +51,7 @@ async function takeOrder(): Promise<void> {
   const rate = page.getByLabel('Rate', { exact: true })
   await rate.fill('6')
   await page.keyboard.press('Control+s')
-  await shows(page, 'Khareed se kam rate!')
+  await shows(page, 'Khareed se kam qeemat!')
   await page.keyboard.press('Escape')
   await dialogsClose()
   await rate.fill('65')

@@ -38,16 +38,16 @@ test.each([
 })
 
 test.each([
-  ['takes the price that the form proposes', {}, false],
-  ['does not take what was typed', { rcv: '10000' }, true],
-  ['does not take what came by bank', { mode: 'Bank' as const }, true],
-])('an Enter too many on a ticket %s from the advance', async (_, typed, asksForChoice) => {
+  ['the price that the form proposes', {}],
+  ['what was typed', { rcv: '10000' }],
+  ['what came by bank', { mode: 'Bank' as const }],
+])('an Enter too many on a ticket does not take %s from the advance', async (_, typed) => {
   const { calls, payment, ledger, shop, ticket } = await testAgency()
   accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
   vi.mocked(chooseOption).mockReset()
   const draft = { ...editDraft(ticket(), ledger().records.profile), payType: 'full' as const, rcv: '', ...typed }
   await saveTicket(shop, { uid: 'tix_1', takeIn: () => {} }, draft)
-  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice: true }))
 })
 
 test('what a buyer paid for his ticket in "Payments" is not received once more when the ticket is edited', async () => {

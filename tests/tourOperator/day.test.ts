@@ -145,7 +145,7 @@ test('a group with pilgrims gets its hotel voucher, and the QR code on that pape
   await fill(page, { 'Group Name': 'Rajab', 'Buy Price': '540000', 'Selling Price': '63000' })
   await page.getByLabel('Select Supplier').selectOption({ index: 1 })
   await page.keyboard.press('Control+s')
-  await shows(page, 'Khareed se kam rate!')
+  await shows(page, 'Khareed se kam qeemat!')
   await button(page, 'Cancel').click()
   await fill(page, { 'Selling Price': '630000', 'Amount Paid': '200000' })
   await saveDialog('Save Group')

@@ -207,7 +207,7 @@ test('a flight ticket whose PNR stands on a booking is asked about before it is 
   await fill(page, { 'Passenger Name': 'bilal', PNR: 'qw12er', 'Ticket Sale Price': '94000' })
   await page.keyboard.press('Control+s')
   await shows('PNR QW12ER pehle se hai: Flight Booking QW12ER')
-  await button(page, 'Wapas').click()
+  await button(page, 'Cancel').click()
   await dialogsClose()
   await button(page, 'Back to Tickets').click()
   await button(page, 'Band karein').click()

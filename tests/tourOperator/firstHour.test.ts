@@ -64,7 +64,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
     await saveByKey()
     await button(page, 'Charge & Print').click()
     if (rate === '1500') break
-    await shows(page, 'Khareed se kam rate!')
+    await shows(page, 'Khareed se kam qeemat!')
     await page.keyboard.press('Escape')
     await dialogsClose()
   }

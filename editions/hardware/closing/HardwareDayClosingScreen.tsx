@@ -15,7 +15,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
@@ -90,11 +90,11 @@ const drawerRows = (amounts: Record<string, number>): DrawerRow[] =>
 const nothingCounted = {
   title: 'Gina hua cash 0 hai',
   text: 'Galle mein jitna cash hai wo likhein. Phir bhi 0 save karein?',
-  yes: 'Haan, save',
+  yes: 'Haan, save karein',
 }
 
 async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {
-  if (count.counted <= 0 && isDue(count.expected) && !(await confirm(nothingCounted))) return false
+  if (await doubted(count.counted <= 0 && isDue(count.expected) && nothingCounted)) return false
   const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email, createdAt }))
   const status = closingStatus(closing, settings.closingTolerance)
   const amount = money(Math.abs(closingDifference(closing)))

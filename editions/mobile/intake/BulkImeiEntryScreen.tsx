@@ -4,7 +4,7 @@ import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -18,6 +18,7 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
@@ -29,7 +30,7 @@ import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField }
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
+import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
 import { askOrigin } from './saveIntake.ts'
 import { askSupplierUdhaar, checkSupplierPayment, paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
 
@@ -73,7 +74,7 @@ export function BulkImeiEntryScreen() {
     await allUnitsLoaded(shop)
     const problem = imeiProblem(shop, { imei, fromSupplier: form.latest().isPurchase !== false })
     if (problem) return tellRefusal(problem)
-    if (!(await confirmIntakeChecks(shop, { imei }))) return
+    if (await doubted(...intakeDoubts(shop, { imei }))) return
     const added = { uid: imeiUnits.newId(), imei }
     form.update((now) => (isListed(now.scanned) ? now : { ...now, scanned: [...now.scanned, added] }))
   }
@@ -167,8 +168,10 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)
-  if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplier))) return false
-  if (isPurchase && !(await areBoughtNow(shop, typed.model, typed.supplier))) return false
+  const doubts = isPurchase
+    ? [newKhata(shop.suppliers.rows, typed.supplier), boughtBefore(shop, typed.model, typed.supplier)]
+    : []
+  if (await doubted(...doubts)) return false
   const udhaar = await askSupplierUdhaar(shop, values, total)
   if (udhaar === undefined) return false
   const each = {

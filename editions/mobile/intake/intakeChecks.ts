@@ -3,9 +3,9 @@ import { partyCalled } from '#core/khata/partyCalled.ts'
 import { type ImeiRecord, imeiUnits, unitStock } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { agreesToSamePhones } from '#generalStore/purchases/agreesToSamePhones.ts'
+import { samePhones } from '#generalStore/purchases/samePhones.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { unitNumberText } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { findBlockedImei } from '../stock/blockList.ts'
@@ -27,30 +27,32 @@ function phonesFromCnic(shop: ShopController, { cnic = '', editedUid }: Intake):
   return digits ? shop.docs.of(imeiUnits).rows.filter(isTheirs) : []
 }
 
-/** Warns of a blocked number and of a seller who brings many phones. False when the user gives up. */
-export async function confirmIntakeChecks(shop: ShopController, intake: Intake): Promise<boolean> {
+/** A blocked number, or a seller who brings many phones. */
+export function intakeDoubts(shop: ShopController, intake: Intake): Doubt[] {
   const { on, sellerAlertCount } = mobileFeatures(shop)
-  if (!on) return true
-  for (const imei of [intake.imei, intake.imei2 ?? '']) {
-    const blocked = findBlockedImei(shop, imei)
-    if (!blocked) continue
-    const text = `${unitNumberText(shop, { imei })} aap ki block list mein hai.\nWajah: ${blocked.reason || '-'}\n\nYe phone chori / mashkook ho sakta hai. Phir bhi save karein?`
-    if (!(await confirm({ title: 'BLOCK LIST WALA IMEI!', text, yes: 'Phir bhi save', danger: true }))) return false
-  }
-  const earlier = phonesFromCnic(shop, intake)
-  if (sellerAlertCount === 0 || earlier.length < sellerAlertCount) return true
-  const lines = earlier.slice(0, 4).map((unit) => dotted(dateText(unit.addedAt), unit.model, unit.imei))
-  return confirm({
-    title: 'Is CNIC se pehle bhi phone liye hain',
-    text: `CNIC ${intake.cnic} se pichle 30 din mein ${earlier.length} phone liye ja chuke hain:\n${lines.join('\n')}\n\nDhyan se check karein. Save karein?`,
-    yes: 'Save',
+  if (!on) return []
+  const blocked = [intake.imei, intake.imei2 ?? ''].flatMap((imei) => {
+    const listed = findBlockedImei(shop, imei)
+    const text = `${unitNumberText(shop, { imei })} aap ki block list mein hai.\nWajah: ${listed?.reason || '-'}\n\nYe phone chori / mashkook ho sakta hai. Phir bhi save karein?`
+    return listed ? { title: 'BLOCK LIST WALA IMEI!', text, yes: 'Phir bhi save' } : []
   })
+  const earlier = phonesFromCnic(shop, intake)
+  if (sellerAlertCount === 0 || earlier.length < sellerAlertCount) return blocked
+  const lines = earlier.slice(0, 4).map((unit) => dotted(dateText(unit.addedAt), unit.model, unit.imei))
+  return [
+    ...blocked,
+    {
+      title: 'Is CNIC se pehle bhi phone liye hain',
+      text: `CNIC ${intake.cnic} se pichle 30 din mein ${earlier.length} phone liye ja chuke hain:\n${lines.join('\n')}\n\nDhyan se check karein. Save karein?`,
+      yes: 'Save',
+    },
+  ]
 }
 
-/** Asks before phones are bought that came with their supplier's bill, and only lack their numbers. */
-export async function areBoughtNow(shop: ShopController, model: string, supplierName: string): Promise<boolean> {
+/** Phones would be bought that came with their supplier's bill, and only lack their numbers. */
+export function boughtBefore(shop: ShopController, model: string, supplierName: string): Doubt | undefined {
   const product = shop.products.rows.find(({ name }) => sameName(name, model))
-  if (!product || product.stockQuantity - shop.tallies.get(unitStock.byProduct, product.uid) < 1) return true
+  if (!product || product.stockQuantity - shop.tallies.get(unitStock.byProduct, product.uid) < 1) return undefined
   const supplierUid = supplierName.trim() ? (partyCalled(shop.suppliers.rows, supplierName)?.uid ?? '') : undefined
-  return agreesToSamePhones(shop, { goods: [product.uid], supplierUid }, 'bill')
+  return samePhones(shop, { goods: [product.uid], supplierUid }, 'bill')
 }

@@ -4,7 +4,7 @@ import { cleanImei } from '#core/serials/imeiRules.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/questions/agreesToNoCost.ts'
+import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 const words = {
   model: ['model', 'mobile', 'naam'],

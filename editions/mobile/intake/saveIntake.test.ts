@@ -4,7 +4,7 @@ import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToSameGoods } from '#generalStore/purchases/agreesToSameGoods.ts'
+import { sameGoods } from '#generalStore/purchases/sameGoods.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { phoneShop } from '../testPhoneShop.ts'
@@ -49,8 +49,8 @@ test("phones that came on their supplier's bill are not bought again with their 
   // the one of the bill has its number now
   const next = { ...nextIntake(typed), imei: '356789012345680', supplier: 'Bashir', isPurchase: true }
   expect(await isAsked(() => saveIntake(shop, next))).toBe(false)
-  const bill = (supplier: Supplier) => isAsked(() => agreesToSameGoods(shop, { uid: 'q', supplier, billNo: '', lines }))
-  expect([await bill(bashir), await bill(noor)]).toEqual([true, false])
+  const isDoubt = (supplier: Supplier) => sameGoods(shop, { uid: 'q', supplier, billNo: '', lines }).some(Boolean)
+  expect([bashir, noor].map(isDoubt)).toEqual([true, false])
   expect(data.model().stockQuantity).toBe(2)
   // of several that come beside those of a bill only the first is asked about
   data.source.time++

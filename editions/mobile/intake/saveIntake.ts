@@ -3,17 +3,18 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { areBoughtNow, confirmIntakeChecks } from './intakeChecks.ts'
+import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
 import { askSupplierUdhaar, checkSupplierPayment } from './supplierUdhaar.ts'
 import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
 
@@ -93,19 +94,27 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   const hasNewNumber = edited?.imei !== values.imei || edited.imei2 !== values.imei2
   const problem = hasNewNumber && imeiProblem(shop, numberCheck(values))
   if (problem) refuse(problem)
-  if (!imeiCheckDigitValid(imei, hasSerials(shop))) {
-    const text = `IMEI ${imei} ka hisaab (check digit) sahi nahi lag raha. Dobara check karein. Phir bhi save karein?`
-    if (!(await confirm({ title: 'IMEI shayad ghalat hai', text, yes: 'Save' }))) return false
-  }
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
-  if (!(await confirmIntakeChecks(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }))) return false
   if (!used) checkSupplierPayment(values, purchasePrice)
-  if (!(await agreesToNewKhata(shop.suppliers.rows, supplier))) return false
-  if (!edited && !used && values.isPurchase && !(await areBoughtNow(shop, model, supplier))) return false
-  if (!edited && purchasePrice <= 0 && !(await agreesToNoCost())) refuse('Khareed qeemat likhein.')
-  if (salePrice <= 0 || salePrice >= purchasePrice) return true
-  const text = `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`
-  return confirm({ title: 'Sale qeemat kam hai', text, yes: 'Haan', danger: true })
+  const unpriced = await doubted(!edited && purchasePrice <= 0 && noCost('Khareed qeemat likhein.'))
+  if (unpriced) refuse(unpriced)
+  const wrong = await doubted(
+    !imeiCheckDigitValid(imei, hasSerials(shop)) && {
+      title: 'IMEI shayad ghalat hai',
+      text: `IMEI ${imei} ka hisaab (check digit) sahi nahi lag raha. Dobara check karein. Phir bhi save karein?`,
+      yes: 'Save',
+    },
+    ...intakeDoubts(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }),
+    newKhata(shop.suppliers.rows, supplier),
+    !edited && !used && values.isPurchase && boughtBefore(shop, model, supplier),
+    salePrice > 0 &&
+      salePrice < purchasePrice && {
+        title: 'Sale qeemat kam hai',
+        text: `Sale qeemat (${money(salePrice)}) khareed (${money(purchasePrice)}) se kam hai. Theek hai?`,
+        yes: 'Haan',
+      },
+  )
+  return !wrong
 }
 
 /** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */

@@ -4,9 +4,10 @@ import { isOverpaid } from '#core/formats/tolerances.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { supplierPaidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
-import { agreesToSameAmount } from '#generalStore/purchases/agreesToSameAmount.ts'
 import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
+import { sameAmount } from '#generalStore/purchases/sameAmount.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 
 /** What is typed about a purchase from a supplier. */
 export interface SupplierPayment {
@@ -44,7 +45,7 @@ export async function askSupplierUdhaar(
   const udhaar = supplierUdhaarOf(typed, price)
   const supplier = typed.isPurchase && partyCalled(shop.suppliers.rows, typed.supplier)
   if (!supplier) return udhaar
-  if (!(await agreesToSameAmount(shop, supplier, price, true))) return undefined
+  if (await doubted(sameAmount(shop, supplier, price, true))) return undefined
   const paid = await askNewlyPaid(supplier, price, price - udhaar)
   return paid === undefined ? undefined : roundMoney(price - paid)
 }

@@ -5,15 +5,16 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
-import { isHisKhata } from '../forms/isHisKhata.ts'
+import { anothersKhata } from '../forms/anothersKhata.ts'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
@@ -141,11 +142,11 @@ export async function askDelivery(
     save: async ({ method, ...typed }) => {
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
       checkPaidNow(cash, due)
-      if (!(await isHisKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
-      const paidNow = await askNewCash(shop, values.customerName, { toPay: due, cash, isTyped: typed.onUdhaar, method })
+      if (await doubted(anothersKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
+      const paidNow = await askNewCash(shop, values.customerName, { toPay: due, cash })
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
-      if (!(await mayHaveUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
+      if (await doubted(...udhaarDoubts(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
       return refusalOf(
         await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
       )

@@ -5,7 +5,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { isHisKhata } from '../forms/isHisKhata.ts'
+import { anothersKhata } from '../forms/anothersKhata.ts'
 import { phoneShop } from '../testPhoneShop.ts'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { emptyMobileBill, withAccessory } from './mobileBill.ts'
@@ -38,7 +38,7 @@ test.each([
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
   vi.mocked(confirm).mockReset().mockResolvedValue(false)
-  expect(await isHisKhata(shop, { customerName, phone }, udhaar)).toBe(!isAsked)
+  expect(!!anothersKhata(shop, { customerName, phone }, udhaar)).toBe(isAsked)
   const bill = { ...emptyMobileBill(), customerName, phone, payment: udhaar > 0 ? 'udhaar' : 'cash' }
   const sale = await makeMobileBill(
     shop,
@@ -60,10 +60,7 @@ test('more than a bill comes to is not taken unseen', async () => {
   expect(sale?.amountPaid).toBe(900)
 })
 
-test.each([
-  ['takes the price from the advance', 'cash', false],
-  ['does not undo that it has come by bank', 'bank', true],
-])('an Enter too many %s', async (_what, method, asksForChoice) => {
+test.each(['cash', 'bank'])('an Enter too many does not undo that the price has come by %s', async (method) => {
   const data = phoneShop()
   data.do.addCustomer({ name: 'Ali', balanceToGet: -1000 })
   data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })
@@ -72,5 +69,5 @@ test.each([
   vi.mocked(chooseOption).mockReset()
   const cover = { ...shop.products.rows[0], salePrice: 900 }
   await makeMobileBill(shop, withAccessory({ ...emptyMobileBill(), customerName: 'Ali', method }, cover))
-  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice }))
+  expect(chooseOption).toHaveBeenCalledWith(expect.objectContaining({ asksForChoice: true }))
 })

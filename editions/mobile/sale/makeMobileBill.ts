@@ -2,14 +2,15 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToLoss, lossLine } from '#generalStore/checkout/agreesToLoss.ts'
-import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { billAtLoss, lossLine } from '#editions/shared/doubts/rates.ts'
+import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { isHisKhata } from '../forms/isHisKhata.ts'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
+import { anothersKhata } from '../forms/anothersKhata.ts'
 import { checkPaidNow, downPaymentLabel, paidNowLabel } from '../forms/paidNow.ts'
 import { checkAmounts } from '../forms/useForm.ts'
-import { confirmIntakeChecks } from '../intake/intakeChecks.ts'
+import { intakeDoubts } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
@@ -26,13 +27,12 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
   const { total, exchange, paidNow, remainder } = mobileBillFigures(bill)
   checkPaidNow(paidNow, total - exchange, bill.payment === 'qist' ? downPaymentLabel : paidNowLabel)
-  if (!(await confirmLoss(bill))) return undefined
   const unpaid = bill.payment === 'cash' ? 0 : remainder
-  if (!(await isHisKhata(shop, bill, unpaid))) return undefined
+  if (await doubted(loss(bill), anothersKhata(shop, bill, unpaid))) return undefined
   const paid = await payByAdvance(shop, bill)
   if (!paid) return undefined
   const udhaar = paid.payment === 'cash' ? 0 : mobileBillFigures(paid).remainder
-  if (!(await mayHaveUdhaar(shop, bill.customerName, udhaar))) return undefined
+  if (await doubted(...udhaarDoubts(shop, bill.customerName, udhaar))) return undefined
   const input = { ...phoneSaleInput(paid, hasSerials(shop)), currency: shop.prefs.currencySymbol }
   const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
@@ -41,12 +41,12 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
 
 /** What the customer has paid in advance is no new cash. None when the user went back. */
 async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<MobileBill | undefined> {
-  const { payment, method, customerName } = bill
+  const { payment, customerName } = bill
   if (payment === 'qist' || isWalkInName(customerName)) return bill
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
   const typed = payment === 'cash' ? toPay : paidNow
-  const cash = await askNewCash(shop, customerName, { toPay, cash: typed, isTyped: payment !== 'cash', method })
+  const cash = await askNewCash(shop, customerName, { toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }
@@ -60,12 +60,12 @@ async function checkExchange(shop: ShopController, bill: MobileBill): Promise<bo
   if (exceeds(exchange, total))
     refuse('Exchange ki qeemat bill se zyada hai. Pehle woh phone "Purana Phone" mein khareedein.')
   if (mobileExtraFeaturesOn(shop) && !bill.cnic.trim()) refuse('Exchange phone ke liye customer ka CNIC likhein.')
-  return confirmIntakeChecks(shop, { imei: bill.oldImei, cnic: bill.cnic })
+  return !(await doubted(...intakeDoubts(shop, { imei: bill.oldImei, cnic: bill.cnic })))
 }
 
-function confirmLoss(bill: MobileBill): Promise<boolean> {
+function loss(bill: MobileBill): Doubt | false {
   const { total, cost } = mobileBillFigures(bill)
-  return agreesToLoss([
+  return billAtLoss([
     ...bill.units.flatMap(({ unit, price }) => lossLine(unit.model, numberIn(price), unit.purchasePrice)),
     ...bill.extras.flatMap(({ product, rate }) => lossLine(product.name, rate, product.purchasePrice)),
     ...(fallsShort(total, cost) ? [`Poora bill ${money(total)} laagat ${money(cost)} se kam hai`] : []),

@@ -5,9 +5,9 @@ import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
-import { askNewCash, mayHaveUdhaar } from '#generalStore/checkout/confirmSale.ts'
+import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
 import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
@@ -23,14 +23,15 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
+import { anothersKhata } from '../forms/anothersKhata.ts'
 import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
-import { isHisKhata } from '../forms/isHisKhata.ts'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
@@ -73,11 +74,12 @@ export function ServiceEntryScreen() {
       checkAmounts(typed.charge, typed.cost, typed.paid)
       const cash = isPartPaid ? numberIn(typed.paid) : charge
       checkPaidNow(cash, charge)
-      if (!(await isHisKhata(shop, typed, charge - cash))) return
-      const paid = await askNewCash(shop, typed.customerName, { toPay: charge, cash, isTyped: isPartPaid, method })
-      if (paid === undefined || !(await mayHaveUdhaar(shop, typed.customerName, charge - paid))) return
+      if (await doubted(anothersKhata(shop, typed, charge - cash))) return
+      const paid = await askNewCash(shop, typed.customerName, { toPay: charge, cash })
+      if (paid === undefined) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
-      if (hasSupplier && !(await agreesToNewKhata(shop.suppliers.rows, typed.supplierName))) return
+      const doubts = udhaarDoubts(shop, typed.customerName, charge - paid)
+      if (await doubted(...doubts, hasSupplier && newKhata(shop.suppliers.rows, typed.supplierName))) return
       const costMode = await askCostMode(shop, typed, cost)
       if (!costMode) return
       const sale = accepted(

@@ -2,7 +2,8 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
+import { stockShort } from '#editions/shared/doubts/stockShort.ts'
 import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
 import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
@@ -10,7 +11,7 @@ import { keepingMethod } from '#editions/shopTemplate/counter/keepingMethod.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -64,14 +65,14 @@ async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> 
   if (!rest) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
-  const mayGoOn =
-    (await hasCustomerIfNeeded(counter)) &&
-    (await agreesToRates(lines.map((line) => ({ ...line, name: line.medicine.name, total: lineAmount(line) })))) &&
-    (await agreesToDiscount(subtotal, disc)) &&
-    (await agreesToShort(books, short)) &&
-    (await agreesToExpired(expired)) &&
-    (await hasSeenPrescription(counter, lines))
-  if (!mayGoOn) return undefined
+  if (!(await hasCustomerIfNeeded(counter))) return undefined
+  const wrong = await doubted(
+    ...rateDoubts(lines.map((line) => ({ ...line, name: line.medicine.name, total: lineAmount(line) }))),
+    allDiscounted(subtotal, disc),
+    shortDoubt(books, short),
+    expiredDoubt(expired),
+  )
+  if (wrong || !(await hasSeenPrescription(counter, lines))) return undefined
   const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = cart.get()
   const sale: Sale = {
     cust,
@@ -111,35 +112,24 @@ async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {
   return !isMissing(counter.cart.get())
 }
 
-async function agreesToShort(books: PharmacyStore, short: readonly PricedLine[]): Promise<boolean> {
-  if (short.length === 0) return true
+function shortDoubt(books: PharmacyStore, short: readonly PricedLine[]): Doubt | false {
   const hasExpired = ({ med }: PricedLine) => batchesInStock(books, med).some(({ exp }) => isExpired(exp, Date.now()))
   const isHeldBack = books.settings.blockExpired && short.some(hasExpired)
-  const rows = short
-    .slice(0, 5)
-    .map(({ med, medicine }) => `• ${medicine.name}: ${piecesText(medicine, sellableStock(books, med))} bachi hai`)
-  const paragraphs = [
-    rows.join('\n'),
-    isHeldBack && 'Expired batch nahi becha jaye ga.',
-    'Phir bhi bill banayein? (stock minus mein chala jaye ga)',
-  ]
-  return confirm({
-    title: isHeldBack ? 'Expired / stock kam' : 'Stock kam hai',
-    text: paragraphs.filter(Boolean).join('\n\n'),
-    yes: 'Haan, bill banayein',
-    danger: isHeldBack,
-  })
+  const rows = short.map(
+    ({ med, medicine }) => `${medicine.name}: ${piecesText(medicine, sellableStock(books, med))} bachi hai`,
+  )
+  return stockShort(rows, isHeldBack)
 }
 
-/** Asked only in a pharmacy that has switched the block off. */
-async function agreesToExpired(lines: readonly PricedLine[]): Promise<boolean> {
+/** Only in a pharmacy that has switched the block off. */
+function expiredDoubt(lines: readonly PricedLine[]): Doubt | false {
   const rows = lines.flatMap(({ medicine, alloc }) =>
     alloc
       .filter(({ e }) => isExpired(e, Date.now()))
       .map(({ b, e }) => `• ${dotted(medicine.name, b && `Batch ${b}`, `Exp ${expiryText(e)}`)}`),
   )
   const text = `${rows.join('\n')}\n\nYe dawai expire ho chuki hai. Phir bhi bechein?`
-  return lines.length === 0 || confirm({ title: 'Expired batch!', text, yes: 'Haan, bechein', danger: true })
+  return lines.length > 0 && { title: 'Expired batch!', text, yes: 'Haan, bechein' }
 }
 
 async function hasSeenPrescription(counter: Counter, lines: readonly PricedLine[]): Promise<boolean> {

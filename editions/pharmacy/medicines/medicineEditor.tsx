@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -15,6 +15,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
@@ -51,8 +52,10 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
   const calls = pharmacyCalls(books)
   async function save(draft: MedicineDraft): Promise<string | undefined> {
     const values = medicineOf(draft)
-    if (!(await agreesToTwin(books.medicines.rows, values.name, medicine))) return nameIsTaken
+    const twin = nameTaken(books.medicines.rows, values.name, medicine)
     if (medicine) {
+      const wrong = await doubted(twin)
+      if (wrong) return wrong
       const shelf = await askShelf(medicineStock(books, uid), medicine, values)
       if (!shelf) return 'Shelf par kitna maal hai?'
       return refusalOf(await calls.changeMedicine(uid, changedValues(medicineOf(start), values), shelf))
@@ -62,8 +65,12 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
       exp: parseExpiry(draft.expiry),
       qty: Math.round(numberIn(draft.opening) * values.perPatta),
     }
-    if (opening.qty > 0 && values.tp <= 0 && !(await agreesToNoCost())) return 'Trade price likhein'
-    return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
+    const isUnpriced = opening.qty > 0 && values.tp <= 0
+    return (
+      expiryProblem(draft.expiry) ??
+      (await doubted(twin, isUnpriced && noCost('Trade price likhein'))) ??
+      refusalOf(await calls.addMedicine(uid, values, opening))
+    )
   }
   async function remove(): Promise<boolean> {
     if (!(await confirmDelete({ title: 'Dawai delete?', text: start.name }))) return false

@@ -84,7 +84,7 @@ function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
   const form = formOf(draft)
   async function save(): Promise<string | undefined> {
     const answer = await saveDraft(books, draft)
-    if (answer !== true) return answer || undefined
+    if (answer !== true) return answer
     notice(`Bill save • ${draft.get().lines.length} dawaiyan stock mein`)
     onSaved()
   }

@@ -1,13 +1,15 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
+import { present } from '#core/formats/present.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { secondBill } from '#editions/shared/doubts/secondBill.ts'
 import { askNewlyPaid } from '#editions/shopTemplate/purchases/askNewlyPaid.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { priceText } from '../medicines/MedicineTile.tsx'
@@ -123,8 +125,8 @@ export function rateChange(books: PharmacyStore, { med, rate }: PurchaseLine, be
   return old > 0 && isOtherPrice(rate, old, known) ? `${priceText(old)} → ${priceText(rate)}` : ''
 }
 
-/** Asks what has to be asked and stores the bill. Answers why it refuses, or whether it was stored. */
-export async function saveDraft(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): Promise<string | boolean> {
+/** Asks what has to be asked and stores the bill. Answers why it refuses, or true. */
+export async function saveDraft(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): Promise<string | true> {
   const { dist, entry } = draft.get()
   if (!dist) return 'Distributor chunein'
   const waiting = books.medicines.get(entry?.med ?? '')
@@ -136,8 +138,11 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
   const billNo = typed.billNo.trim()
   const earlier = books.purchases.where('supplier', dist)
-  if (!(await agreesToSecondBill(earlier, { uid, billNo, date, lines }, purchaseTotal, stored))) return billIsTaken
-  if (!(await agreesToLines(books, lines, before))) return false
+  const wrong = await doubted(
+    secondBill(earlier, { uid, billNo, date, lines }, purchaseTotal, stored),
+    ...lineDoubts(books, lines, before),
+  )
+  if (wrong) return wrong
   const values = {
     dist,
     date,
@@ -185,19 +190,24 @@ function takeInNewer(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): v
     })
 }
 
-async function agreesToLines(
-  books: PharmacyStore,
-  lines: readonly PurchaseLine[],
-  before: readonly PurchaseLine[],
-): Promise<boolean> {
+function lineDoubts(books: PharmacyStore, lines: readonly PurchaseLine[], before: readonly PurchaseLine[]): Doubt[] {
   const hasNoCost = ({ med, tpUnit }: PurchaseLine) => tpUnit <= 0 && !books.medicines.get(med)?.tp
   const withoutCost = lines.filter((line) => !before.includes(line) && hasNoCost(line)).map(({ name }) => name)
-  if (withoutCost.length > 0 && !(await agreesToNoCost(withoutCost))) return false
   const undated = lines.filter(({ exp }) => exp <= 0).length
-  const text = `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`
-  if (undated > 0 && !(await confirm({ title: 'Expiry nahi likhi', text, yes: 'Save' }))) return false
   const texts = lines.map((line) => ({ name: line.name, change: rateChange(books, line, before) }))
   const changes = [...new Set(texts.flatMap(({ name, change }) => (change ? `${name}: ${change}` : [])))]
-  const told = `${changes.slice(0, 6).join('\n')}\n\nNaya rate sab stock par lag jayega.`
-  return changes.length === 0 || confirm({ title: 'Retail rate badla', text: told, yes: 'Theek hai' })
+  return present(
+    withoutCost.length > 0 && noCost('Trade price likhein', withoutCost),
+    undated > 0 && {
+      title: 'Expiry nahi likhi',
+      text: `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`,
+      yes: 'Save',
+      field: 'Expiry likhein',
+    },
+    changes.length > 0 && {
+      title: 'Retail rate badla',
+      text: `${changes.slice(0, 6).join('\n')}\n\nNaya rate sab stock par lag jayega.`,
+      yes: 'Theek hai',
+    },
+  )
 }

@@ -7,6 +7,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
@@ -64,7 +65,7 @@ export function addPurchase(tx: Tx, uid: string, values: Partial<Purchase>, phot
   if (saved) return saved
   const bill = checked(tx, { dist: '', lines: [], paid: 0, ...values })
   const purchase = addRecord(tx, purchases, uid, { ...values, ...bill })
-  return applyPurchase(tx, purchase, photo, [], namedBefore(tx, purchase))
+  return applyPurchase(tx, purchase, photo, undefined, namedBefore(tx, purchase))
 }
 
 /** The batches that this distributor's bill named when it was typed in before, and deleted. */
@@ -85,7 +86,7 @@ export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, 
   const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
   undoPacks(tx, tx.newDocId(''), changedPacks(stored.lines, purchase.lines), 1)
-  return applyPurchase(tx, purchase, photo, stored.lines)
+  return applyPurchase(tx, purchase, photo, stored)
 }
 
 function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' | 'paid'>, stored?: PurchaseLine[]) {
@@ -107,20 +108,25 @@ function applyPurchase(
   tx: Tx,
   purchase: Purchase,
   image: string,
-  before: readonly PurchaseLine[],
+  before: Purchase | undefined,
   deleted: readonly NamedBatch[] = [],
 ): Purchase {
-  const named = [...before, ...deleted, ...undoMovesFor(tx, stockMoves, purchase.uid)]
+  const linesBefore = before?.lines ?? []
+  const named = [...linesBefore, ...deleted, ...undoMovesFor(tx, stockMoves, purchase.uid)]
+  const costOf = costsAfter(tx, purchases, purchase, before, ({ lines }, id) => {
+    const line = lines.find(({ med }) => med === id)
+    if (!line) return undefined
+    // its packing may have been corrected since it was bought
+    const factor = piecesNow(liveDoc(tx, medicines, id), line.unit, 1, line.factor)
+    const cost = roundTo3Decimals(tradePrice({ ...line, factor }))
+    return { cost, rate: cost }
+  })
   for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
     const medicine = liveDoc(tx, medicines, med)
     if (!medicine) continue
-    const known = before.find((one) => one.med === med)
-    // its packing may have been corrected since it was bought
-    const priceNow = (line: PurchaseLine) =>
-      tradePrice({ ...line, factor: piecesNow(medicine, line.unit, 1, line.factor) })
-    const trade = priceNow(line)
+    const known = linesBefore.find((one) => one.med === med)
     changeDoc(tx, medicines, med, {
-      ...(isOtherPrice(trade, medicine.tp, known && priceNow(known)) && { tp: roundTo3Decimals(trade) }),
+      tp: costOf(med, medicine.tp) ?? medicine.tp,
       ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
       ...(!medicine.dist && { dist: purchase.dist }),
     })

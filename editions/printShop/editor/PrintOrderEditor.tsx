@@ -3,7 +3,7 @@ import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -15,6 +15,7 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { refuseNoNumber } from '#kit/overlays/openForm.tsx'
 import { type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -189,7 +190,7 @@ function useOrderSave(
     if (!khata.get(customers, form.latest().cust)) return askForCustomer()
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
-    if (!(await agreesToRates(typedRates(form.latest())))) return
+    if (await doubted(...rateDoubts(typedRates(form.latest())))) return
     const received = edited ? 0 : await askAdvance(form.latest())
     if (received === undefined) return
     const { cust } = form.latest()

@@ -1,7 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
@@ -10,6 +10,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
@@ -118,7 +119,8 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
     async save(typed) {
       const name = typed.name.trim()
       if (!name) return 'Naam likhein'
-      if (!(await agreesToTwin(khata.all(customers), name, customer))) return nameIsTaken
+      const wrong = await doubted(nameTaken(khata.all(customers), name, customer))
+      if (wrong) return wrong
       const texts = { name, phone: typed.phone.trim(), address: typed.address.trim(), note: typed.note.trim() }
       return saveRecord(khata, customers, customer, { ...texts, opening: numberIn(typed.opening) }, newId)
     },

@@ -15,7 +15,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
@@ -205,8 +205,7 @@ async function takePayment(
   close: () => void,
 ): Promise<void> {
   const text = unbilledText(shop, order)
-  const question = { title: 'Bill adhoora hai', text, no: 'Wapas', yes: 'Phir bhi payment lein', danger: true }
-  if (text && !(await confirm(question))) return
+  if (await doubted(text !== '' && { title: 'Bill adhoora hai', text, yes: 'Phir bhi payment lein' })) return
   const allowed = await mayDiscount(shop, { ...order, discount: payment.discount })
   if (!allowed) return
   const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))

@@ -5,8 +5,8 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -16,7 +16,8 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
-import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -115,15 +116,14 @@ export function InventoryScreen() {
 }
 
 /** The quantities in recipes stay as they are: 0.2 of a kilo would become 0.2 of a gram. */
-const agreesToNewUnit = async (shop: ShopController, { uid, name, unit }: InventoryItem, typed: string) =>
-  unit === typed ||
-  !inRecipes(shop)(uid) ||
-  confirm({
+const otherUnit = (shop: ShopController, { uid, name, unit }: InventoryItem, typed: string): Doubt | false =>
+  unit !== typed &&
+  inRecipes(shop)(uid) && {
     title: `${unit} ki jagah ${typed}?`,
     text: `Recipes mein ${name} ki qty ${unit} ke hisaab se likhi hai. Unit badalne ke baad har recipe mein qty bhi ${typed} mein likhein.`,
     yes: 'Unit badlein',
-    danger: true,
-  })
+    field: `Unit ${unit} rakhein`,
+  }
 
 function editInventoryItem(shop: ShopController, item?: InventoryItem, balance = 0): Promise<unknown> {
   const uid = item?.uid ?? inventoryItems.newId()
@@ -169,9 +169,12 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     save: async (values) => {
       const typed = stored(values)
       if (!typed.name) return 'Naam likhein'
-      if (!(await agreesToTwin(shop.docs.of(inventoryItems).rows, typed.name, item))) return nameIsTaken
-      if (item && !(await agreesToNewUnit(shop, item, typed.unit))) return `Unit ${item.unit} rakhein`
-      if (typed.counted > balance && typed.rate <= 0 && !(await agreesToNoCost())) return 'Rate likhein'
+      const wrong = await doubted(
+        nameTaken(shop.docs.of(inventoryItems).rows, typed.name, item),
+        item && otherUnit(shop, item, typed.unit),
+        typed.counted > balance && typed.rate <= 0 && noCost('Rate likhein'),
+      )
+      if (wrong) return wrong
       return refusalOf(await calls.saveInventoryItem(uid, item ? changedValues(stored(start), typed) : typed, !item))
     },
   })

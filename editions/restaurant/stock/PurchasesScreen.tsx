@@ -11,7 +11,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -27,6 +27,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -188,7 +189,8 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
     const withoutCost = lines.filter(({ s, q, r }) => q > 0 && r <= 0 && !stock.get(s)?.rate)
     const names = withoutCost.map(({ s }) => stock.get(s)?.name ?? '')
-    if (names.length > 0 && !(await agreesToNoCost(names))) return 'Rate likhein'
+    const wrong = await doubted(names.length > 0 && noCost('Rate likhein', names))
+    if (wrong) return wrong
     // a restaurant has no khata in which more than what is rounded up could stand
     if (values.paid !== start.paid && isOverpaid(draft.paid, total))
       return `Kitna pay kiya: is purchase ke sirf ${money(total)} hain. Purana baqi us purchase par "Payment di" se likhein.`

@@ -8,6 +8,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
+import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
   inventoryItems,
@@ -37,22 +38,23 @@ function linesOf(tx: Tx, draft: PurchaseDraft, before: Lines = []): Lines {
   return withIds(tx, lines, before)
 }
 
-/** The items take the rates that were typed now. */
-function takeRates(tx: Tx, lines: Lines, before: Lines = []): void {
-  for (const { s, r } of lines)
-    if (r > 0 && !before.some((line) => line.s === s && line.r === r)) changeDoc(tx, inventoryItems, s, { rate: r })
+function takeRates(tx: Tx, purchase: RestaurantPurchase, before?: RestaurantPurchase): RestaurantPurchase {
+  const rateOf = costsAfter(tx, restaurantPurchases, purchase, before, ({ lines }, id) => {
+    const line = lines.find(({ s }) => s === id)
+    return line && { cost: line.r, rate: line.r }
+  })
+  for (const { s } of purchase.lines) {
+    const item = liveDoc(tx, inventoryItems, s)
+    if (item) changeDoc(tx, inventoryItems, s, { rate: rateOf(s, item.rate) ?? item.rate })
+  }
+  return purchase
 }
 
 function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
   const { name } = staffAtCounter(tx, 'inventory')
   const lines = linesOf(tx, draft)
-  takeRates(tx, lines)
-  return createDoc(
-    tx,
-    restaurantPurchases,
-    { ...draft, lines, total: purchaseTotal({ lines }), createdAt: tx.now, by: name },
-    uid,
-  )
+  const purchase = { ...draft, lines, total: purchaseTotal({ lines }), createdAt: tx.now, by: name }
+  return takeRates(tx, createDoc(tx, restaurantPurchases, purchase, uid))
 }
 
 /** The form shows all that was paid, and gives the purchase as it has `seen` it: a payment made since then stays. */
@@ -69,9 +71,9 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   const head = withNewer({ supplier, note, paid: typed.paid }, headOf(seen ?? stored), headOf(stored))
   const paid = roundMoney(stored.paid + head.paid - purchasePaid(stored))
   const lines = linesOf(tx, typed, stored.lines)
-  takeRates(tx, lines, stored.lines)
   correctKeptBalances(tx, stored, lines)
-  return changeDoc(tx, restaurantPurchases, uid, { ...head, paid, lines, total: purchaseTotal({ lines }) })!
+  const changes = { ...head, paid, lines, total: purchaseTotal({ lines }) }
+  return takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
 }
 
 function deletePurchase(tx: Tx, uid: string): void {

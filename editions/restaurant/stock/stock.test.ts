@@ -67,6 +67,19 @@ test('a corrected recipe, and a deleted dish, leave the stock as it is', () => {
   expect(shop.chicken()).toBe(77)
 })
 
+test('an older purchase that is corrected leaves the rate of the last one', () => {
+  const shop = withChicken()
+  shop.count(10)
+  shop.buy('pur_1', 5)
+  shop.source.time += 86_400_000
+  const buy = (r: number) => ({ supplier: 'Noor', note: '', paid: 0, lines: [{ s: 'stock_c', q: 1, r }] })
+  shop.do.savePurchase('pur_2', buy(700))
+  shop.do.changePurchase('pur_1', buy(610))
+  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 700 }])
+  shop.do.changePurchase('pur_2', buy(720))
+  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 720 }])
+})
+
 test('a corrected purchase changes the stock unless it was counted since, and is paid later', () => {
   const shop = withChicken()
   shop.count(10)

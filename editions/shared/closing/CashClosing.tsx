@@ -11,6 +11,7 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
@@ -82,12 +83,12 @@ const closesAgain = () =>
     yes: 'Dobara band karein',
   })
 
-const beganEmpty = () =>
-  confirm({
-    title: 'Subah galla khali tha?',
-    text: 'Is se pehle ki closing nahi. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
-    yes: 'Haan, khali tha',
-  })
+const beganEmpty = (field: string): Doubt => ({
+  title: 'Subah galla khali tha?',
+  text: 'Is se pehle ki closing nahi. Subah ka cash "Subah galle mein" mein na likha ho to woh "Zyada" dikhega.',
+  yes: 'Haan, khali tha',
+  field,
+})
 
 /**
  * The page on which any kind counts its drawer: what should be there, what is there, and the difference.
@@ -125,7 +126,8 @@ export function CashClosing(props: Props) {
 
   async function close() {
     const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
-    if (lacksOpening && !(await beganEmpty())) return void leadToField(document.body, texts.opening)
+    const wrong = await doubted(lacksOpening && beganEmpty(texts.opening))
+    if (wrong) return void leadToField(document.body, wrong)
     if (exceeds(count.deposit, count.counted)) return notice(takenTooMuch, true)
     if (isClosed && day < todayStart() && !(await closesAgain())) return
     // a clock that was ahead is right again: what was sold before the count is in it

@@ -11,8 +11,9 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
-import { agreesToOverpay } from '../questions/agreesToOverpay.ts'
+import { overpaid } from '../doubts/overpaid.ts'
 
 /** What the sheet hands to `save`: the texts are trimmed, and the amount is above 0 unless the money goes `back`. */
 interface TypedPayment {
@@ -107,7 +108,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     if (amount === 0) return texts.noAmount
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
-    if (!(await agreesToOverpay(amount, sheet.owed?.(values) ?? sheet.due))) return texts.noAmount
+    const wrong = await doubted(overpaid(amount, sheet.owed?.(values) ?? sheet.due, texts.noAmount))
+    if (wrong) return wrong
     const answer = await sheet.save(
       { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
       byOtherButton,

@@ -11,8 +11,6 @@ export interface CashBill {
   advance: number
   toPay: number
   cash: number
-  /** false where the form has proposed it */
-  isTyped?: boolean
 }
 
 /**
@@ -20,15 +18,15 @@ export interface CashBill {
  * user says whether it is new money or that advance, which was paid long ago. Nothing when he goes back.
  */
 export async function askCashBesideAdvance(bill: CashBill): Promise<number | undefined> {
-  const { customer, supplier, advance, toPay, cash, isTyped = true } = bill
+  const { customer, supplier, advance, toPay, cash } = bill
   const open = Math.max(toPay - advance, 0)
   const paidTwice = Math.min(advance, cash - open)
   if (!isDue(paidTwice) || (supplier !== undefined && paidTwice < smallestNote)) return cash
   const chosen = await chooseOption({
     title: say(`${money(advance)} paid in advance`, `Advance ${money(advance)} jama hai`),
     subtitle: supplier ?? customer,
-    // an Enter too many on the form must not undo what has been typed
-    asksForChoice: isTyped,
+    // an Enter too many on the form must not answer
+    asksForChoice: true,
     options: [
       {
         key: 'advance',

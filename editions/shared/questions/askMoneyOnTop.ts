@@ -14,8 +14,6 @@ interface PaidEntry {
   before?: number
   /** without `before` */
   toPay: number
-  /** false where the form has proposed the amount */
-  isTyped?: boolean
   date: number
   /** where money of another day is written down */
   place: string
@@ -26,9 +24,9 @@ interface PaidEntry {
  * is none of the entry's day. What is stored stays. Nothing when the user went back.
  */
 export async function askMoneyOnTop(entry: PaidEntry): Promise<number | undefined> {
-  const { customer, supplier, advance, amount, before, toPay, isTyped, date, place } = entry
+  const { customer, supplier, advance, amount, before, toPay, date, place } = entry
   const added = roundMoney(amount - (before ?? 0))
-  const cash = await askCashBesideAdvance({ customer, supplier, advance, toPay, cash: added, isTyped })
+  const cash = await askCashBesideAdvance({ customer, supplier, advance, toPay, cash: added })
   if (cash === undefined || before === undefined) return cash
   const late = { amount: cash, date, isPaid: supplier !== undefined, place }
   return (await agreesToEarlierDay(late)) ? roundMoney(before + cash) : undefined

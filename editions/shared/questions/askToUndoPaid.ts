@@ -16,7 +16,7 @@ interface Paid {
  * an advance; nothing when the bill is to stay as it is.
  */
 export async function askToUndoPaid(
-  question: Parameters<typeof confirm>[0],
+  question: Parameters<typeof confirm>[0] & { text?: string },
   { amount, party, toSupplier }: Paid,
 ): Promise<boolean | undefined> {
   const sum = money(amount)

@@ -3,8 +3,7 @@ import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAd
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { type BooksStore, isTrade } from '../BooksStore.ts'
-import { partyKindOf } from '../items/rates.ts'
+import type { BooksStore } from '../BooksStore.ts'
 import { customerBalance } from '../parties/balances.ts'
 
 interface PaidBill {
@@ -30,9 +29,7 @@ export async function askToUseAdvance(
   if (!cust || !(isUdhaar || (method === 'cash' && !given))) return {}
   const advance = -customerBalance(books, cust)
   const customer = books.customers.get(cust)
-  // who buys on udhaar as his kind does pays cash only where somebody has said so
-  const isTyped = isUdhaar || (isTrade(books) && !!partyKindOf(books.kind, customer?.kind ?? '').onUdhaar)
-  const cash = await askCashBesideAdvance({ customer: customer?.name, advance, toPay: total, cash: typed, isTyped })
+  const cash = await askCashBesideAdvance({ customer: customer?.name, advance, toPay: total, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? {} : { method: 'udhaar', paidNow: numberFieldText(cash) }
 }

@@ -4,10 +4,11 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
+import { stockShort } from '#editions/shared/doubts/stockShort.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type BooksBill, baseQty, lineAmount } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
@@ -33,9 +34,13 @@ async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  if (!(await agreesToLineRates(counter, figures)) || !(await agreesToDiscount(figures.subtotal, figures.disc)))
-    return undefined
-  if (!(await isWithinLimit(counter, figures)) || !(await isInStock(counter, figures))) return undefined
+  const wrong = await doubted(
+    ...lineRateDoubts(counter, figures),
+    allDiscounted(figures.subtotal, figures.disc),
+    overLimit(counter, figures),
+    short(counter, figures),
+  )
+  if (wrong) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
   const { lines, tax, given } = figures
   const [disc, paid] = [figures.disc + rounded, figures.paid - rounded]
@@ -67,7 +72,7 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
-  if (!(await agreesToLineRates(counter, figures))) return undefined
+  if (await doubted(...lineRateDoubts(counter, figures))) return undefined
   const { lines, disc, tax } = figures
   const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
@@ -98,8 +103,8 @@ function hasGoodAmount({ cart }: Counter): boolean {
   return !problem
 }
 
-const agreesToLineRates = ({ books: { hidesCost } }: Counter, { priced }: CartFigures): Promise<boolean> =>
-  agreesToRates(
+const lineRateDoubts = ({ books: { hidesCost } }: Counter, { priced }: CartFigures): Doubt[] =>
+  rateDoubts(
     priced.map(({ line, usual, billed }) => ({
       name: billed.name,
       total: lineAmount(billed),
@@ -109,26 +114,19 @@ const agreesToLineRates = ({ books: { hidesCost } }: Counter, { priced }: CartFi
     !hidesCost,
   )
 
-async function isWithinLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Promise<boolean> {
+function overLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Doubt | undefined {
   const customer = books.customers.get(cart.get().cust)
-  if (!customer || customer.limit <= 0 || !isDue(unpaid) || !exceeds(balanceAfter, customer.limit)) return true
-  return confirm({
+  if (!customer || customer.limit <= 0 || !isDue(unpaid) || !exceeds(balanceAfter, customer.limit)) return undefined
+  return {
     title: 'Udhaar limit se upar!',
     text: `${customer.name} ki limit ${money(customer.limit)} hai.\nIs bill ke baad baqi ${money(balanceAfter)} ho jaye ga.\n\nPhir bhi udhaar par dein?`,
     yes: 'Haan, dein',
-    danger: true,
-  })
+  }
 }
 
-async function isInStock({ books, cart }: Counter, figures: CartFigures): Promise<boolean> {
-  const short = shortItems(books, figures, cart.get().loc).slice(0, 5)
-  if (short.length === 0) return true
-  const rows = short.map(
-    ({ item, available }) => `• ${books.kind.lineName(item)}: ${quantityText(available, item.base)} bacha hai`,
+const short = ({ books, cart }: Counter, figures: CartFigures) =>
+  stockShort(
+    shortItems(books, figures, cart.get().loc).map(
+      ({ item, available }) => `${books.kind.lineName(item)}: ${quantityText(available, item.base)} bacha hai`,
+    ),
   )
-  return confirm({
-    title: 'Stock kam hai',
-    text: `${rows.join('\n')}\n\nPhir bhi bill banayein? (stock minus mein chala jaye ga)`,
-    yes: 'Haan, bill banayein',
-  })
-}

@@ -2,8 +2,8 @@ import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -16,6 +16,7 @@ import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -65,9 +66,12 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
     const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
     const typed = { ...seen, ...values } as StockItem
-    if (!(await agreesToTwin(looksLike(typed), displayName(typed), seen && named(seen)))) return nameIsTaken
     const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
-    if (isNewStock && !values.cost && !books.hidesCost && !(await agreesToNoCost())) return 'Khareed / laagat likhein'
+    const wrong = await doubted(
+      nameTaken(looksLike(typed), displayName(typed), seen && named(seen)),
+      isNewStock && !values.cost && !books.hidesCost && noCost('Khareed / laagat likhein'),
+    )
+    if (wrong) return wrong
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused

@@ -1,6 +1,6 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -8,6 +8,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
@@ -76,7 +77,8 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
       </>
     ),
     save: async (typed) => {
-      if (!(await agreesToTwin(books.customers.rows, typed.name, customer))) return nameIsTaken
+      const wrong = await doubted(nameTaken(books.customers.rows, typed.name, customer))
+      if (wrong) return wrong
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
       const values = valuesToStore(typed, customer && start, customer?.sites)
       // The counter may have added a vehicle or a site meanwhile.
@@ -120,9 +122,11 @@ export async function editSupplier(
       </>
     ),
     save: async (typed) => {
-      if (!(await agreesToTwin(books.suppliers.rows, typed.name, supplier))) return nameIsTaken
       const store = supplier ? books.db.changeSupplier : books.db.addSupplier
-      return refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
+      return (
+        (await doubted(nameTaken(books.suppliers.rows, typed.name, supplier))) ??
+        refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
+      )
     },
   })
   return saved && uid

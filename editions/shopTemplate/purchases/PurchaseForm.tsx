@@ -3,7 +3,7 @@ import { accepted, isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { agreesToSecondBill, billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { secondBill } from '#editions/shared/doubts/secondBill.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { beforeOrAfterCount } from '#editions/shared/questions/momentByCount.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -24,6 +24,7 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -84,7 +85,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   const save = async (draft: PurchaseDraft) => {
     const typed = purchaseOfDraft(draft)
     const earlier = typed.sup ? books.purchases.where('supplier', typed.sup) : []
-    if (!(await agreesToSecondBill(earlier, { ...typed, uid }, goodsTotal, stored))) return billIsTaken
+    const wrong = await doubted(secondBill(earlier, { ...typed, uid }, goodsTotal, stored))
+    if (wrong) return wrong
     const allPaid = await askPaid(books, typed, uid, form.changed.includes('paid'))
     if (allPaid === undefined) return 'Diya likhein'
     const cash = typed.method === 'cash' ? allPaid : paidToDriver(typed)

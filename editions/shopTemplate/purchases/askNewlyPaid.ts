@@ -1,5 +1,6 @@
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
+import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { askMoneyOnTop } from '#editions/shared/questions/askMoneyOnTop.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { supplierBalance, supplierName } from '../parties/balances.ts'
 
@@ -24,7 +25,7 @@ export async function askNewlyPaid(
 ): Promise<number | undefined> {
   const { supplier, date, toPay } = typed
   const balance = supplier ? supplierBalance(books, supplier) : 0
-  if (!(await agreesToOverpay(typed.paid, toPay + Math.max(balance, 0)))) return undefined
+  if (await doubted(overpaid(typed.paid, toPay + Math.max(balance, 0)))) return undefined
   if (!supplier) return typed.paid
   const before = stored?.paid
   const inKhata = stored?.supplier === supplier ? stored.toPay - stored.paid : 0

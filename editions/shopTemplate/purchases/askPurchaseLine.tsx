@@ -1,10 +1,11 @@
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { baseQty } from '../bills/bill.ts'
@@ -73,7 +74,7 @@ export async function askPurchaseLine(
     save: async (values) => {
       const { qty, rate } = lineOf(values)
       if (qty <= 0) return 'Miqdar likhein'
-      return rate > 0 || item.cost > 0 || (await agreesToNoCost()) ? undefined : 'Khareed rate likhein'
+      return doubted(rate <= 0 && item.cost <= 0 && noCost('Khareed rate likhein'))
     },
   })
   return typed && lineOf(typed)

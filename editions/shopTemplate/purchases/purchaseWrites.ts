@@ -1,13 +1,13 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, docsBetween, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { daysLaterAt } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { costsAfter } from '#core/purchases/costsAfter.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
 import { rescaledUnits } from '../items/rates.ts'
@@ -15,14 +15,7 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { bringMoneyBack, keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
-import {
-  isOtherPrice,
-  landedUnitCost,
-  type PurchaseLine,
-  paidToDriver,
-  purchaseTotal,
-  type TradePurchase,
-} from './purchase.ts'
+import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -86,36 +79,23 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
 
 /**
  * Checks a purchase as it is stored, and gives each item the cost and the retail rate of its first line. A purchase that
- * was changed gives only what the change has made different from `before`: its items may have other prices by now. So a
- * new share of the freight counts only for an item whose cost is still that of this purchase. No cost counts for one that was
- * bought on a later day, until the purchase itself has a later date.
+ * was changed gives only what the change has made different from `before`: its items may have other prices by now.
  */
 function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?: TradePurchase): TradePurchase {
   const { families, words } = kind
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
-  const boughtAfter = (date: number) => {
-    const later = docsBetween(tx, families.purchases, daysLaterAt(date, 1, 0), tx.now)
-    const lines = later.flatMap((other) => (other.uid === purchase.uid ? [] : other.lines))
-    return new Set(lines.flatMap(({ item, rate }) => (rate > 0 ? item : [])))
-  }
-  const boughtSince = boughtAfter(purchase.date)
-  const gotNoCost = before && before.date < purchase.date ? boughtAfter(before.date) : boughtSince
-  for (const [id, [line]] of Map.groupBy(purchase.lines, (line) => line.item)) {
+  const costOf = costsAfter(tx, families.purchases, purchase, before, boughtOn)
+  for (const [id, [{ retail = 0 }]] of Map.groupBy(purchase.lines, (line) => line.item)) {
     const item = liveDoc(tx, families.items, id)
     if (!item) continue
-    const prices = pricesOf(purchase, line)
-    const earlier = before?.lines.find((one) => one.item === id)
-    const known = before && earlier && pricesOf(before, earlier)
-    const knownCost = gotNoCost.has(id) ? undefined : known?.cost
-    const isSameRate = knownCost !== undefined && earlier!.rate * line.f === line.rate * earlier!.f
-    const hasOtherCost = boughtSince.has(id) || (isSameRate && item.cost !== knownCost)
+    const known = before?.lines.find((one) => one.item === id)
     changeDoc(tx, families.items, id, {
-      ...(!hasOtherCost && isOtherPrice(prices.cost, item.cost, knownCost) && { cost: prices.cost }),
-      ...(isOtherPrice(prices.retail, item.retail, known?.retail) && {
-        retail: prices.retail,
-        units: rescaledUnits(kind, item, { retail: prices.retail }) ?? item.units,
+      cost: costOf(id, item.cost) ?? item.cost,
+      ...(isOtherPrice(retail, item.retail, known?.retail) && {
+        retail,
+        units: rescaledUnits(kind, item, { retail }) ?? item.units,
       }),
       ...(!item.sup && { sup: purchase.sup }),
     })
@@ -123,7 +103,7 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
   return purchase
 }
 
-const pricesOf = (purchase: TradePurchase, line: PurchaseLine) => ({
-  cost: roundTo3Decimals(landedUnitCost(purchase, line)),
-  retail: line.retail ?? 0,
-})
+function boughtOn(purchase: TradePurchase, id: string) {
+  const line = purchase.lines.find(({ item }) => item === id)
+  return line && { cost: roundTo3Decimals(landedUnitCost(purchase, line)), rate: line.rate / line.f }
+}

@@ -2,7 +2,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
-import { agreesToTwin, nameIsTaken } from '#editions/shared/questions/agreesToTwin.ts'
+import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -11,6 +11,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { agencyCalls, requirePermission } from '../agency.ts'
@@ -71,8 +72,8 @@ export async function showPartyForm(
     saveLabel: party ? 'Update' : 'Save',
     async save(typed) {
       const values = partyOf(typed)
-      if (!(await agreesToTwin(shop.docs.of(parties).rows, values.name, party)))
-        return say('This name already exists', nameIsTaken)
+      const wrong = await doubted(nameTaken(shop.docs.of(parties).rows, values.name, party))
+      if (wrong) return wrong
       const answer = party ? calls.editParty(uid, changedValues(partyOf(start), values)) : calls.addParty(uid, values)
       return refusalOf(await answer)
     },

@@ -4,7 +4,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
-import { agreesToOverpay } from '#editions/shared/questions/agreesToOverpay.ts'
+import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -16,7 +16,7 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -60,7 +60,7 @@ const paymentOf = (typed: ReturnType<typeof startValues>): PaymentValues => ({
   note: typed.note.trim(),
 })
 
-function duplicateQuestion({ amount, mode, ref }: Pick<AgencyPayment, 'amount' | 'mode' | 'ref'>) {
+function duplicate({ amount, mode, ref }: Pick<AgencyPayment, 'amount' | 'mode' | 'ref'>): Doubt {
   const how = ref ? `${mode}, ${ref}` : mode
   return {
     title: say('Is this a duplicate?', 'Duplicate to nahi?'),
@@ -87,8 +87,8 @@ export function PaymentFormScreen(props: PaymentFormProps) {
     check(paymentProblem(payment, say))
     const account = (await loadedLedger(shop)).accountOf(payment.party)
     const twin = findDuplicatePayment(account, uid, payment)
-    if (twin && !(await confirm(duplicateQuestion(twin)))) return
-    if (!edit && !(await agreesToOverpay(payment.amount, settledBy(account, payment.dir).total))) return
+    const owed = settledBy(account, payment.dir).total
+    if (await doubted(twin && duplicate(twin), !edit && overpaid(payment.amount, owed))) return
     const calls = agencyCalls(shop)
     accepted(
       await (edit ? calls.editPayment(uid, changedValues(paymentOf(start), payment)) : calls.addPayment(uid, payment)),

@@ -9,8 +9,6 @@ interface Known {
   paidFor: number
   /** without either */
   toPay: number
-  /** false where the form has proposed the amount */
-  isTyped?: boolean
 }
 
 const place = '"Payments"'

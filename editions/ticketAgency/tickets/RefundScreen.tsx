@@ -19,6 +19,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
@@ -34,7 +35,7 @@ import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
 import { type Refund, refundableFare, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
-import { refundQuestion, refundTexts, voidDayQuestion } from './refundTexts.ts'
+import { lateVoid, refundQuestion, refundTexts } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
 import { shareCreditNote } from './ticketActions.tsx'
 
@@ -107,8 +108,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
     if (typed.rfSup === '' && typed.status !== 'part_refund' && isPositive(remainingAirBill(ticket)))
       return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
-    if (isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && !(await confirm(voidDayQuestion(ticket))))
-      return
+    if (await doubted(isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && lateVoid(ticket))) return
     if (!(await confirm(refundQuestion(ticket, refund, ledger.owedBeforeRefund(ticket), seesProfit)))) return
     const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()

@@ -3,6 +3,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { say } from '#kit/texts/say.ts'
 import { type Refund, refundFigures } from './refund.ts'
 import { type AirTicket, refundWord } from './ticket.ts'
@@ -40,7 +41,7 @@ export const refundTexts = (status: Refund['status']) => ({
   }[status],
 })
 
-export const voidDayQuestion = ({ date }: AirTicket) => ({
+export const lateVoid = ({ date }: AirTicket): Doubt => ({
   title: say('Void is same-day only', 'Void usi din hota hai'),
   text: say(
     `The ticket is dated ${dateText(date)}. Airlines usually void only on the same day, otherwise use Refund. Void anyway?`,

@@ -10,14 +10,13 @@ import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
 import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
 import { check } from '../ledger/stored.ts'
 import { watchAdvance } from '../ledger/watchAdvance.ts'
-import { parties } from '../parties/party.ts'
 import { askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
@@ -41,17 +40,12 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
-  // the form proposes that all comes in cash, and credit for who has credit days
-  const isTyped = draft.rcv !== '' || draft.mode !== 'Cash' || !!shop.docs.get(parties, draft.soldTo)?.terms
-  const received = await askReceived(await loadedLedger(shop), ticket, { edit, isTyped })
+  const received = await askReceived(await loadedLedger(shop), ticket, edit)
   if (received === undefined) return false
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
-  if (ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)) {
-    if (!(await confirm(creditQuestion(ticket)))) return false
-    ticket = ticketOfDraft({ ...draft, payType: 'credit' })
-  }
-  for (const question of warnings(shop, entry, ticket))
-    if (!(await confirm({ ...question, yes: 'Save', danger: true }))) return false
+  const isShort = ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)
+  if (await doubted(isShort && notPaidInFull(ticket), ...ticketDoubts(shop, entry, ticket))) return false
+  if (isShort) ticket = ticketOfDraft({ ...draft, payType: 'credit' })
 
   const calls = agencyCalls(shop)
   if (edit) {
@@ -73,12 +67,8 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
 }
 
 /** What the buyer had in his account before, also for this very ticket, is no new money. Nothing when the user went back. */
-async function askReceived(
-  ledger: AgencyLedger,
-  ticket: TicketValues,
-  { edit, isTyped }: { edit?: AirTicket; isTyped: boolean },
-): Promise<number | undefined> {
-  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell, isTyped })
+async function askReceived(ledger: AgencyLedger, ticket: TicketValues, edit?: AirTicket): Promise<number | undefined> {
+  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell })
   const before = edit.received
   const paidFor = edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
   return askReceivedOnTop(ledger, ticket, {
@@ -91,18 +81,16 @@ async function askReceived(
 const savedMeanwhileInEnglish =
   'Somebody else has just changed this too. Their changes are shown here now: look at them and save again.'
 
-const creditQuestion = ({ received }: TicketValues) => ({
+const notPaidInFull = ({ received }: TicketValues): Doubt => ({
   title: say('Full payment not received', 'Poori payment nahi aayi'),
   text: say(
     `Received (${money(received)}) is less than selling. Make this ticket Credit (due)?`,
     `Received (${money(received)}) selling se kam hai. Is ticket ko Credit (baqi) bana dein?`,
   ),
   yes: say('Yes, Credit', 'Haan, Credit'),
-  // often a digit is missing, and an Enter too many must not make that credit
-  danger: true,
 })
 
-function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues) {
+function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues): Doubt[] {
   const { pnr, cost, sell, travelDate } = ticket
   // Whoever may not see the stored air bill must not learn it from the loss.
   const knowsCost = !edit || accessOf(shop).seesProfit
@@ -119,6 +107,7 @@ function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, tic
           `Air bill is more than selling (loss ${money(cost - sell)}). Save anyway?`,
           `Air bill selling se zyada hai (nuqsan ${money(cost - sell)}). Phir bhi save karein?`,
         ),
+        yes: 'Save',
       },
     twin && {
       title: say('This PNR already exists', 'Yeh PNR pehle se hai'),
@@ -126,6 +115,7 @@ function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, tic
         `PNR ${pnr} is saved on ${dateText(twin.date)} for "${twin.pax}". Save a new ticket anyway?`,
         `PNR ${pnr} ${dateText(twin.date)} ko "${twin.pax}" ke naam save hai. Phir bhi naya ticket save karein?`,
       ),
+      yes: 'Save',
     },
     names !== '' && {
       title: say('Passport expiry is near', 'Passport expiry qareeb hai'),
@@ -133,6 +123,7 @@ function warnings(shop: ShopController, { uid, edit, reissue }: TicketEntry, tic
         `${names}: passport expires within 6 months of travel. Many countries deny entry. Save anyway?`,
         `${names}: passport safar ke 6 mahine ke andar expire ho raha hai. Kai mulk entry nahi dete. Phir bhi save karein?`,
       ),
+      yes: 'Save',
     },
   )
 }

@@ -1,7 +1,8 @@
 import { sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { listAgencyRecords } from '../access/record.ts'
 import { parties } from './party.ts'
 
@@ -19,5 +20,5 @@ export async function strangerRefusal(
   const known = listAgencyRecords(shop, parties)
   const own = known.find((party) => sameName(party.name, name))
   if (own) return `"${own.name}" ka khata pehle se hai — "${field}" mein chunein.`
-  return (await agreesToNewKhata(known, name)) ? undefined : `${field} chunein.`
+  return doubted(newKhata(known, name, `${field} chunein.`))
 }

@@ -1,12 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { pageOf, testAgency } from '../testAgency.ts'
 import { flightBookings } from './lineDocuments/documentFamilies.ts'
 import { pricedLine } from './lineDocuments/testLines.ts'
-import { isDocumentKept, isRefundKept, isTicketKept } from './samePnr.ts'
+import { documentTwice, refundTwice, ticketTwice } from './samePnr.ts'
 import { tickets } from './tickets/ticket.ts'
-
-const asked = vi.hoisted(() => vi.fn())
-vi.mock('#kit/overlays/confirm.tsx', () => ({ confirm: asked }))
 
 test('a journey that is entered twice is asked about, and two passengers on one PNR are not', async () => {
   const agency = testAgency()
@@ -16,16 +13,15 @@ test('a journey that is entered twice is asked about, and two passengers on one 
   agency.do.saveDocument({ prefix: 'inv_', values: { type: 'ticket', lead_pax: 'SARA', rows, lines } })
   const shop = await pageOf(agency)
   const findsTwin = (question: (pnr: string, passenger: string) => unknown) =>
-    ['TICKET', 'PAPER'].map((pnr) => ['Ali ', 'SARA'].map((name) => question(pnr, name) !== true))
-  expect(findsTwin((pnr, name) => isTicketKept(shop, pnr, name))).toEqual([
+    ['TICKET', 'PAPER'].map((pnr) => ['Ali ', 'SARA'].map((name) => question(pnr, name) !== false))
+  expect(findsTwin((pnr, name) => ticketTwice(shop, pnr, name))).toEqual([
     [true, false],
     [true, true],
   ])
-  expect(findsTwin((pnr, lead_pax) => isDocumentKept(shop, { lead_pax, rows: [{ pnr }] } as object))).toEqual([
+  expect(findsTwin((pnr, lead_pax) => documentTwice(shop, { lead_pax, rows: [{ pnr }] } as object))).toEqual([
     [true, true],
     [false, true],
   ])
-  expect(asked).toHaveBeenCalledTimes(6)
 })
 
 test('a refund that is entered on a note and on the ticket is asked about', async () => {
@@ -42,9 +38,9 @@ test('a refund that is entered on a note and on the ticket is asked about', asyn
   })
   agency.do.saveDocument({ prefix: 'inv_', values: note('PAPER') })
   const shop = await pageOf(agency)
-  const isKept = (pnr: string) => isDocumentKept(shop, note(pnr) as object) === true
+  const isKept = (pnr: string) => !documentTwice(shop, note(pnr) as object)
   expect(['ONCE', 'TICKET', 'PAPER'].map(isKept)).toEqual([true, false, false])
-  expect(ids.map((id) => isRefundKept(shop, shop.docs.get(tickets, id)!) === true)).toEqual([true, true, false])
+  expect(ids.map((id) => !refundTwice(shop, shop.docs.get(tickets, id)!))).toEqual([true, true, false])
 })
 
 test('a booking on hold is asked about before its issue only where its ticket stands elsewhere, too', async () => {
@@ -56,6 +52,6 @@ test('a booking on hold is asked about before its issue only where its ticket st
   const ids = ['ONCE', 'TICKET'].map(hold)
   agency.do.saveTicket({ passenger_name: 'ALI', pnr_code: 'TICKET', markup: 900 })
   const shop = await pageOf(agency)
-  const isKept = (id: string) => isDocumentKept(shop, shop.docs.get(flightBookings, id)!) === true
+  const isKept = (id: string) => !documentTwice(shop, shop.docs.get(flightBookings, id)!)
   expect(ids.map(isKept)).toEqual([true, false])
 })

@@ -1,6 +1,6 @@
 import { mapsIn } from '#core/database/field.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { allDocuments, documentKindLabel } from './lineDocuments/documentFamilies.ts'
 import { documentNumber, isPosted, isRefundDocument, type LineDocument } from './lineDocuments/lineDocument.ts'
 import { isRefunded, type Ticket, ticketDisplayNumber, tickets } from './tickets/ticket.ts'
@@ -19,16 +19,12 @@ const pnrsOf = (document: object): string[] =>
     )
     .filter(Boolean)
 
-/** True when the user keeps it, or nothing is there twice. */
-const isKept = (pnr: string, other: string | undefined) =>
-  other === undefined ||
-  confirm({
+const twice = (pnr: string, other: string | undefined): Doubt | false =>
+  other !== undefined && {
     title: `PNR ${pnr} pehle se hai: ${other}`,
     text: 'Yeh wohi ticket hai to dobara save na karein — sale, khata aur profit mein do baar ginega.',
     yes: 'Alag hai, save karein',
-    no: 'Wapas',
-    danger: true,
-  })
+  }
 
 const documentName = (document: LineDocument) => `${documentKindLabel(document)} ${documentNumber(document)}`
 const ticketName = (ticket: Ticket) => `Flight Ticket ${ticketDisplayNumber(ticket)}`
@@ -43,26 +39,26 @@ const documentsOn = (shop: ShopController, pnrs: readonly string[], cameBack = f
     (one) => isPosted(one) && isRefundDocument(one) === cameBack && pnrsOf(one).some((pnr) => pnrs.includes(pnr)),
   )
 
-/** Asked before a new flight ticket is saved. */
-export function isTicketKept(shop: ShopController, pnr: string, passenger: string): Promise<boolean> | boolean {
-  if (!pnr) return true
+/** A new flight ticket is there already. */
+export function ticketTwice(shop: ShopController, pnr: string, passenger: string): Doubt | false {
+  if (!pnr) return false
   const document = documentsOn(shop, [pnr]).at(0)
   const ticket = ticketsOn(shop, [pnr]).find(({ passenger_name }) => isSameName(passenger_name, passenger))
-  return isKept(pnr, document ? documentName(document) : ticket && ticketName(ticket))
+  return twice(pnr, document ? documentName(document) : ticket && ticketName(ticket))
 }
 
-/** Asked before a flight ticket is refunded. */
-export function isRefundKept(shop: ShopController, { pnr_code }: Ticket): Promise<boolean> | boolean {
+/** The refund of a flight ticket is there already. */
+export function refundTwice(shop: ShopController, { pnr_code }: Ticket): Doubt | false {
   const document = pnr_code ? documentsOn(shop, [pnr_code.toUpperCase()], true).at(0) : undefined
-  return isKept(pnr_code, document && documentName(document))
+  return twice(pnr_code, document && documentName(document))
 }
 
-/** Asked before a new document is saved. */
-export function isDocumentKept(shop: ShopController, values: Partial<LineDocument>): Promise<boolean> | boolean {
+/** What a new document sells or refunds is there already. */
+export function documentTwice(shop: ShopController, values: Partial<LineDocument>): Doubt | false {
   const [pnrs, cameBack] = [pnrsOf(values), values.type === 'refund']
-  if (pnrs.length === 0) return true
+  if (pnrs.length === 0) return false
   const ticket = ticketsOn(shop, pnrs, cameBack).at(0)
-  if (ticket) return isKept(ticket.pnr_code, ticketName(ticket))
+  if (ticket) return twice(ticket.pnr_code, ticketName(ticket))
   const twin = documentsOn(shop, pnrs, cameBack).find(({ lead_pax }) => isSameName(lead_pax, values.lead_pax ?? ''))
-  return isKept(pnrs[0], twin && documentName(twin))
+  return twice(pnrs[0], twin && documentName(twin))
 }

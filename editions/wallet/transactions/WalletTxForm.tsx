@@ -28,6 +28,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -47,13 +48,12 @@ import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
 import {
+  anothersNumber,
   checkWalletTx,
-  confirmLowBalance,
-  confirmUsedTid,
-  isHisNumber,
-  otherNumber,
+  lowBalance,
   payByAdvance,
   storeWalletTx,
+  usedTid,
   withKnownNumber,
 } from './storeWalletTx.ts'
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
@@ -124,14 +124,15 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
       form.set(isAnother ? withoutReceiver(form.latest()) : { isReceiver: false })
       if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
     }
-    if (!(await isHisNumber(walletBook(shop), typed))) return otherNumber
+    const wrong = await doubted(anothersNumber(walletBook(shop), typed))
+    if (wrong) return wrong
     const named = await withKnownNumber(walletBook(shop), typed)
     if (!named) return
     // whom the receipt names may not be the one who pays
-    const values = edited || form.latest().isReceiver ? named : await payByAdvance(shop, named, form.latest().isUdhaar)
+    const values = edited || form.latest().isReceiver ? named : await payByAdvance(shop, named)
     if (!values) return
-    if (!(await confirmUsedTid(shop, values.tid, edited))) return
-    if (!(await confirmLowBalance(shop, [values.accountId, cashId], values, edited))) return
+    const twin = await usedTid(shop, values.tid, edited)
+    if (await doubted(twin, lowBalance(shop, [values.accountId, cashId], values, edited))) return
     uid.current ||= walletTxs.newId()
     // not waited for: on a slow computer the next one may be saved before this one is stored
     if (then === 'next') return void storeBehind(values)

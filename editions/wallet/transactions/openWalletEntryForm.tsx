@@ -25,7 +25,7 @@ import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -45,7 +45,7 @@ import {
   remainingUdhaar,
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
-import { checkWalletTx, confirmLowBalance, isHisNumber, otherNumber, storeWalletTx } from './storeWalletTx.ts'
+import { anothersNumber, checkWalletTx, lowBalance, storeWalletTx } from './storeWalletTx.ts'
 
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
@@ -68,8 +68,6 @@ interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'no
   picked: string
 }
 
-const declined = 'Abhi save nahi hua.'
-
 /** The form of an own transfer, a wasooli, a company commission or an expense. */
 export async function openWalletEntryForm(
   shop: ShopController,
@@ -91,11 +89,13 @@ export async function openWalletEntryForm(
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
       if (type === 'wasooli') checkNamesakes(book, entry)
-      if (!(await isHisNumber(book, values))) return otherNumber
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
-      if (takesMoney && !(await confirmLowBalance(shop, [values.accountId], values, edited))) return declined
-      if (type === 'wasooli' && !(await confirmPayer(book, values))) return 'Customer ka naam likhein'
-      if (type === 'wasooli' && !(await confirmOverpayment(book, values, edited))) return 'Raqam likhein'
+      const wrong = await doubted(
+        anothersNumber(book, values),
+        takesMoney && lowBalance(shop, [values.accountId], values, edited),
+        ...(type === 'wasooli' ? [unknownPayer(book, values), overpayment(book, values, edited)] : []),
+      )
+      if (wrong) return wrong
       await storeWalletTx(shop, uid, values, edited)
     },
   })
@@ -176,36 +176,35 @@ function checkNamesakes(book: WalletBook, entry: Entry): void {
 }
 
 /** Under a name that nobody has the money would be an advance, while the one who paid goes on owing. */
-async function confirmPayer(book: WalletBook, values: WalletTxValues): Promise<boolean> {
-  if (values.amount <= 0 || customerByKey(book, walletCustomerKey(values))) return true
+function unknownPayer(book: WalletBook, values: WalletTxValues): Doubt | undefined {
+  if (values.amount <= 0 || customerByKey(book, walletCustomerKey(values))) return undefined
   const name = values.customerName || values.phone
   const alike = debtorsLike(book, name).map((customer) => {
     return `• ${customerLabel(customer)}: ${money(remainingUdhaar(customer))}`
   })
-  return confirm({
+  return {
     title: `"${name}" par koi udhaar nahi`,
     text: [
       ...(alike.length > 0 ? ['In milte julte naamon par udhaar hai:', ...alike, ''] : []),
       `Kya ${money(values.amount)} "${name}" ke advance mein likhein?`,
     ].join('\n'),
     yes: 'Haan, advance hai',
-    no: 'Wapas',
-    danger: true,
-  })
+    field: 'Customer ka naam likhein',
+  }
 }
 
-async function confirmOverpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Promise<boolean> {
+function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Doubt | undefined {
   const customer = customerByKey(book, walletCustomerKey(values))
   const balance = customer ? dueBefore(customer, edited) : 0
   const [due, advance] = [Math.max(balance, 0), Math.max(-balance, 0)]
   if (exceeds(-values.amount, advance)) refuse(`Sirf ${money(advance)} wapas ho sakte hain`)
-  if (!customer || !isDue(values.amount - due)) return true
-  return confirm({
+  if (!customer || !isDue(values.amount - due)) return undefined
+  return {
     title: 'Udhaar se zyada?',
     text: `${customerLabel(customer)} ka baqi udhaar ${money(due)} hai, aap ${money(values.amount)} likh rahe hain. Phir bhi save karein?`,
     yes: 'Haan, save karein',
-    danger: true,
-  })
+    field: 'Raqam likhein',
+  }
 }
 
 const dueText = (due: number) =>

@@ -6,14 +6,14 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { askYesNo, confirm } from '#kit/overlays/confirm.tsx'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { isHisNumber, payByAdvance, storeWalletTx, withKnownNumber } from './storeWalletTx.ts'
+import { anothersNumber, payByAdvance, storeWalletTx, withKnownNumber } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
@@ -43,7 +43,7 @@ test.each([
   vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
   const given = { type, ...customer, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
   const typed = readFields(walletTxs.fields, given) as WalletTxValues
-  const values = await payByAdvance(shop, typed, false)
+  const values = await payByAdvance(shop, typed)
   await storeWalletTx(shop, 'sent', values!)
   expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
@@ -84,9 +84,8 @@ test.each([
     // in cash
     ['toHim', { ...ali, phone: '0300', udhaar: 0, customerName: name }],
   )
-  vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
-  expect(await isHisNumber(walletBook(shop), typed)).toBe(!isAsked)
+  expect(!!anothersNumber(walletBook(shop), typed)).toBe(isAsked)
 })
 
 test.each([

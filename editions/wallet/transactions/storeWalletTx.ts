@@ -17,7 +17,8 @@ import {
 } from '#editions/shared/wallet/walletTx.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { askYesNo, confirm } from '#kit/overlays/confirm.tsx'
+import { askYesNo } from '#kit/overlays/confirm.tsx'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
@@ -40,9 +41,6 @@ export function checkWalletTx(shop: ShopController, values: WalletTxValues, edit
   if (problem) refuse(problem)
 }
 
-/** What a form says where the entry is for another customer than the one with this number. */
-export const otherNumber = 'Is customer ka apna mobile likhein'
-
 /** Whose number stands beside the name of another customer. */
 function otherOwner(book: WalletBook, { phone, customerName }: WalletTxValues): WalletCustomer | undefined {
   const owner = customerByKey(book, phoneKey(phone))
@@ -56,20 +54,19 @@ function otherOwner(book: WalletBook, { phone, customerName }: WalletTxValues): 
 }
 
 /**
- * A khata is found by its number. Where another customer's name was typed beside it, the user says whether it is he: the one would
- * get what the other owes or pays.
+ * A khata is found by its number. Another customer's name was typed beside it: the one would get what the other owes or pays.
  */
-export async function isHisNumber(book: WalletBook, values: WalletTxValues): Promise<boolean> {
+export function anothersNumber(book: WalletBook, values: WalletTxValues): Doubt | undefined {
   const { type, udhaar, phone, customerName } = values
   const owner = type === 'wasooli' || udhaar > 0 ? otherOwner(book, values) : undefined
-  if (!owner) return true
-  return confirm({
-    title: `Kya ye wohi "${owner.name}" hai?`,
-    text: `${phone} "${owner.name}" ka number hai, yahan naam "${customerName}" likha hai.\n\nKoi aur hai to us ka apna number likhein.`,
-    yes: 'Haan, wohi hai',
-    no: 'Wapas',
-    danger: true,
-  })
+  return (
+    owner && {
+      title: `Kya ye wohi "${owner.name}" hai?`,
+      text: `${phone} "${owner.name}" ka number hai, yahan naam "${customerName}" likha hai.\n\nKoi aur hai to us ka apna number likhein.`,
+      yes: 'Haan, wohi hai',
+      field: 'Is customer ka apna mobile likhein',
+    }
+  )
 }
 
 /**
@@ -114,12 +111,7 @@ export async function tellAdvanceAfter<Result>(
  * What a customer has left at the shop in advance is no new cash: it goes on his khata, which the advance settles. Nothing when
  * the user went back.
  */
-export async function payByAdvance(
-  shop: ShopController,
-  values: WalletTxValues,
-  /** somebody has typed what the customer pays now */
-  isTyped: boolean,
-): Promise<WalletTxValues | undefined> {
+export async function payByAdvance(shop: ShopController, values: WalletTxValues): Promise<WalletTxValues | undefined> {
   if (!isSendingKind(values.type)) return values
   const toPay = walletTxTotal(values)
   const cash = await askCashBesideAdvance({
@@ -128,31 +120,29 @@ export async function payByAdvance(
     advance: otherOwner(walletBook(shop), values) ? 0 : advanceOf(shop, values),
     toPay,
     cash: walletPaidNow(values),
-    isTyped,
   })
   return cash === undefined ? undefined : { ...values, udhaar: roundMoney(toPay - cash) }
 }
 
-export async function confirmUsedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<boolean> {
+export async function usedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<Doubt | undefined> {
   const other = tid && findTid(await wholeWalletBook(shop), tid, edited?.uid)
-  if (!other) return true
+  if (!other) return undefined
   const found = `${labelWalletTxType(other.type)} ${money(other.amount)} (${dateTimeText(other.createdAt)})`
-  return confirm({
+  return {
     title: 'Ye TID pehle bhi likha hai!',
     text: `TID ${tid} - ${found}.\nKahin ye transaction dobara to nahi likh rahe?`,
     yes: 'Phir bhi save karein',
-    danger: true,
-  })
+  }
 }
 
-/** Asks when one of these accounts would end below zero. */
-export async function confirmLowBalance(
+/** One of these accounts would end below zero. */
+export function lowBalance(
   shop: ShopController,
   ids: readonly string[],
   values: WalletTxValues,
   edited?: WalletTx,
-): Promise<boolean> {
-  if (!chargesTable(shop).warnLowBalance) return true
+): Doubt | undefined {
+  if (!chargesTable(shop).warnLowBalance) return undefined
   const book = walletBook(shop)
   const lines = [...new Set(ids.map((id) => id || cashId))].flatMap((id) => {
     // A deleted account has no balance any more.
@@ -161,9 +151,9 @@ export async function confirmLowBalance(
     const whose = id === cashId ? 'Galle ka cash' : `${walletAccountLabel(book, id, values.accountName)} ka balance`
     return fallsShort(after, 0) ? `${whose} minus ho jayega (${money(after)}).` : []
   })
-  if (lines.length === 0) return true
+  if (lines.length === 0) return undefined
   const text = [...lines, 'Phir bhi save karein?'].join('\n')
-  return confirm({ title: 'Balance kam hai!', text, yes: 'Haan, save karein', danger: true })
+  return { title: 'Balance kam hai!', text, yes: 'Haan, save karein', field: 'Abhi save nahi hua.' }
 }
 
 /** Stores a new transaction under `uid`, or what the user changed of an edited one. */

@@ -8,13 +8,14 @@ import { articleNames, articleProducts } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { productFieldsOf, returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
@@ -70,8 +71,11 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     if (problem) return problem
     if (isNew && articleNames(shop).some((known) => sameName(known, values.name))) return articleExists
     const { isPurchase, supplier } = values.stock
-    if (isPurchase && !(await agreesToNewKhata(shop.suppliers.rows, supplier))) return 'Supplier chunein'
-    if (hasPiecesWithoutCost(values, opened) && !(await agreesToNoCost())) return 'Khareed qeemat likhein'
+    const wrong = await doubted(
+      isPurchase && newKhata(shop.suppliers.rows, supplier, 'Supplier chunein'),
+      hasPiecesWithoutCost(values, opened) && noCost('Khareed qeemat likhein'),
+    )
+    if (wrong) return wrong
     const entry = articleEntry(values, opened, switches, billUid)
     if (entry.purchase) {
       const paid = accepted(await askPaidForFirstStock(shop, entry.purchase, newStock(values, opened).total))

@@ -3,7 +3,7 @@ import { combinationKey } from '#core/products/variants.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/questions/agreesToNoCost.ts'
+import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import type { ArticleImportRow, ImportedArticle } from './importArticles.ts'
 
 type Field = keyof ArticleImportRow

@@ -5,9 +5,8 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import { purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
-import { agreesToNoCost } from '#editions/shared/questions/agreesToNoCost.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -16,13 +15,14 @@ import { typedNumber } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { PaymentWay } from '../../closing/PaymentWay.tsx'
-import { agreesToSameGoods } from '../../purchases/agreesToSameGoods.ts'
 import { askNewlyPaid } from '../../purchases/askNewlyPaid.ts'
+import { sameGoods } from '../../purchases/sameGoods.ts'
 import type { garmentsData } from '../data.ts'
 import { PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
@@ -51,13 +51,16 @@ export function ArticleStockInScreen({ article }: { article: string }) {
   async function save() {
     if (lines.length === 0) return 'Kam az kam aik size ke pieces likhein.'
     if (supplierName) {
-      if (!(await agreesToNewKhata(suppliers.rows, supplierName))) return 'Supplier chunein'
-      if (lines.some(({ r }) => r <= 0) && !(await agreesToNoCost())) return 'Khareed rate likhein'
       const total = purchaseTotal(lines)
       const note = entry.note.trim()
       const supplier = partyCalled(suppliers.rows, supplierName)
       const bill = { uid: entry.uid, lines, method: entry.method, supplierName, note, updateRates: true }
-      if (!(await agreesToSameGoods(shop, { ...bill, supplier, billNo: note }))) return billIsTaken
+      const wrong = await doubted(
+        newKhata(suppliers.rows, supplierName, 'Supplier chunein'),
+        lines.some(({ r }) => r <= 0) && noCost('Khareed rate likhein'),
+        ...sameGoods(shop, { ...bill, supplier, billNo: note }),
+      )
+      if (wrong) return wrong
       const paid = await askNewlyPaid(supplier, total, entry.onKhata ? 0 : total)
       if (paid === undefined) return 'Udhaar ya cash chunein'
       accepted(await shop.db.savePurchaseBill({ ...bill, paid }))

@@ -4,8 +4,9 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { agreesToDiscount, agreesToRates } from '#editions/shared/questions/agreesToRates.ts'
+import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
@@ -121,11 +122,10 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     const knowsCost = isCostVisible(shop)
     const typed = figures.lines.filter(({ isTyped }) => isTyped)
     const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
-    if (!(await agreesToRates(rated, knowsCost))) return
-    if (!(await agreesToDiscount(figures.subtotal, numberIn(cart.discount)))) return
+    const discount = numberIn(cart.discount)
+    if (await doubted(...rateDoubts(rated, knowsCost), allDiscounted(figures.subtotal, discount))) return
     const customer = cart.customer === 'khata' ? cart.partyId : ''
-    const isTyped = cart.received !== '' || cart.mode !== 'Cash'
-    const received = await askFreshMoney(shop, customer, figures.total, figures.received, isTyped)
+    const received = await askFreshMoney(shop, customer, figures.total, figures.received)
     if (received === undefined) return
     const id = accepted(
       await calls.savePosSale({

@@ -7,6 +7,7 @@ import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -20,7 +21,7 @@ import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { flightBookings, nextDocumentNo } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
-import { isDocumentKept } from '../samePnr.ts'
+import { documentTwice } from '../samePnr.ts'
 import { bookingDetail } from './airlinePnr.tsx'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
 
@@ -85,7 +86,7 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
       const values = bookingValues(typed, offer, search, code, issues)
       const refusal = issues && (await debtorRefusal(shop, values, net + markup))
       if (refusal) return tellRefusal(refusal)
-      if (issues && !(await isDocumentKept(shop, values))) return
+      if (await doubted(issues && documentTwice(shop, values))) return
       accepted(await calls.saveDocument({ prefix: 'pnr_', values }, as))
       notice(
         issues

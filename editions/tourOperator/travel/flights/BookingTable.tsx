@@ -7,6 +7,7 @@ import { DataTable } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -23,7 +24,7 @@ import { documentReceivedTotal, documentSellTotal } from '../lineDocuments/lineD
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
-import { isDocumentKept } from '../samePnr.ts'
+import { documentTwice } from '../samePnr.ts'
 import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
 const mostShown = 200
@@ -123,7 +124,7 @@ function saveWithBuyer(
 
 /** The price is owed from now on. */
 async function issue(shop: ShopController, booking: Booking) {
-  if (!(await isDocumentKept(shop, booking))) return
+  if (await doubted(documentTwice(shop, booking))) return
   await saveWithBuyer(
     shop,
     booking,

@@ -13,6 +13,7 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -27,8 +28,8 @@ import { isCostVisible, useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
-import { lossRefusal } from '../lossRefusal.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
+import { priceDoubts } from '../priceDoubts.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
@@ -77,8 +78,8 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
       const { name, buy_price, sale_price } = groupOf(typed)
       const isPriced = !group || (isCostVisible(shop) && sale_price !== group.sale_price)
-      const loss = isPriced && (await lossRefusal(name, sale_price, buy_price))
-      if (loss) return loss
+      const wrong = await doubted(...(isPriced ? priceDoubts(name, sale_price, buy_price) : []))
+      if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },
   })

@@ -9,6 +9,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -22,11 +23,11 @@ import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
-import { lossRefusal } from '../lossRefusal.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { isDocumentKept } from '../samePnr.ts'
+import { priceDoubts } from '../priceDoubts.ts'
+import { documentTwice } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { debtorRefusal } from './debtorRefusal.ts'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
@@ -79,10 +80,12 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values
-    if (!stored && !(await isDocumentKept(shop, values))) return 'Yeh PNR pehle se hai.'
     const isPriced = !isRefund && (!stored || (seesCost && totals.sell !== documentSellTotal(stored)))
-    const loss = isPriced && (await lossRefusal(values.lines[0]?.desc ?? '', totals.sell, totals.buy))
-    if (loss) return loss
+    const wrong = await doubted(
+      !stored && documentTwice(shop, values),
+      ...(isPriced ? priceDoubts(values.lines[0]?.desc ?? '', totals.sell, totals.buy) : []),
+    )
+    if (wrong) return wrong
     const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
     const refusal = await debtorRefusal(shop, values, unpaid, stored)
     if (refusal) return refusal

@@ -17,14 +17,12 @@ export async function askFreshMoney(
   partyId: string,
   toPay: number,
   typed: number,
-  /** the counter proposes the whole price, a form nothing */
-  isTyped: boolean,
 ): Promise<number | undefined> {
   const party = typed > 0 ? findRecord(shop, parties, partyId) : undefined
   if (!party) return typed
   await shop.until(() => shop.docs.loaded(tickets, posSales))
   const [advance, cash] = [-partyBalanceOf(shop, party, true), Math.min(typed, Math.max(0, toPay))]
-  const fresh = await askCashBesideAdvance({ customer: party.name, advance, toPay, cash, isTyped })
+  const fresh = await askCashBesideAdvance({ customer: party.name, advance, toPay, cash })
   return fresh === cash ? typed : fresh
 }
 
@@ -35,7 +33,7 @@ export const freshMoney = async (
   toPay: number,
   typed: number,
 ): Promise<number> =>
-  (await askFreshMoney(shop, partyId, toPay, typed, true)) ??
+  (await askFreshMoney(shop, partyId, toPay, typed)) ??
   refuse('Batayein ke raqam abhi mili hai ya advance se katni hai.')
 
 /** The same for what a supplier is paid beside the goods that come from him. */

@@ -2,7 +2,7 @@ import type { Refused } from '#core/database/refusal.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { accountForMode, cashBankAccounts } from '../../posting/accounts.ts'
 import { accountBalance } from '../../posting/balances.ts'
@@ -20,8 +20,13 @@ export async function payFromAccount(
     const name = cashBankAccounts(shop).find((account) => account.code === code)?.name ?? code
     const text = `${name} mein ${money(held)} hain`
     const question = `${text}, aap ${money(payment.amount)} de rahe hain. Phir bhi save karein?`
-    if (!(await confirm({ title: 'Itne paise nahi', text: question, yes: 'Haan, save', danger: true })))
-      return { refused: `${text}.` }
+    const refused = await doubted({
+      title: 'Itne paise nahi',
+      text: question,
+      yes: 'Haan, save karein',
+      field: `${text}.`,
+    })
+    if (refused) return { refused }
   }
   return agencyCalls(shop).paySupplier(supplierId, payment)
 }

@@ -10,6 +10,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -26,10 +27,10 @@ import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
-import { lossRefusal } from '../../lossRefusal.ts'
 import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { watchAdvance } from '../../payments/watchAdvance.ts'
-import { isTicketKept } from '../../samePnr.ts'
+import { priceDoubts } from '../../priceDoubts.ts'
+import { ticketTwice } from '../../samePnr.ts'
 import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
@@ -108,14 +109,15 @@ export function TicketFormPage(props: Props) {
   async function save() {
     const draft = form.latest()
     const pnr = draft.pnr_code.trim().toUpperCase()
-    if (!edited && !reissued && !(await isTicketKept(shop, pnr, draft.passenger_name)))
-      return `PNR ${pnr} pehle se hai.`
     const problem = draftProblem(draft, setup)
     if (problem) return problem
     const { sale, cost } = draftTotals(draft, setup)
     const isPriced = !setup.hidesCost && sale !== edited?.sale_price
-    const loss = isPriced && (await lossRefusal(draft.passenger_name, sale, cost))
-    if (loss) return loss
+    const wrong = await doubted(
+      !edited && !reissued && ticketTwice(shop, pnr, draft.passenger_name),
+      ...(isPriced ? priceDoubts(draft.passenger_name, sale, cost) : []),
+    )
+    if (wrong) return wrong
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
     const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
     if (refusal) return refusal

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
-import { agreesToNewKhata } from '#editions/shared/questions/agreesToNewKhata.ts'
+import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -12,6 +12,7 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -66,7 +67,7 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
     form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
-    if (!(await agreesToNewKhata(shop.docs.of(parties).rows, walkIn))) return
+    if (await doubted(newKhata(shop.docs.of(parties).rows, walkIn))) return
     const { contact, client_id } = form.values
     const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
     chooseParty(accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))

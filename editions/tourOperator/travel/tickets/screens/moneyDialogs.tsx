@@ -14,6 +14,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -29,7 +30,7 @@ import { partOfReceipt } from '../../payments/cashVouchers.ts'
 import { mostPaidBack, ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet, payModes } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
-import { isRefundKept } from '../../samePnr.ts'
+import { refundTwice } from '../../samePnr.ts'
 import { proposedRefund } from '../proposedRefund.ts'
 import {
   creditNoteNumber,
@@ -127,7 +128,8 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     },
     fields: (form) => <RefundFields form={form} ticket={ticket} />,
     save: async (values) => {
-      if (!(await isRefundKept(shop, ticket))) return 'Yeh refund pehle se hai.'
+      const wrong = await doubted(refundTwice(shop, ticket))
+      if (wrong) return wrong
       const amounts = {
         customerRefund: numberIn(values.customerRefund),
         payNow: numberIn(values.payNow),

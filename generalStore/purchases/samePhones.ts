@@ -4,7 +4,7 @@ import { type PurchaseKind, purchaseBills } from '#core/purchases/purchaseBill.t
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 
 interface Bought {
   /** the products' uids */
@@ -20,14 +20,14 @@ const ways: Partial<Record<PurchaseKind, string>> = {
 }
 
 /**
- * Phones and laptops come in by their numbers, or with other goods on their supplier's bill. Asks before those that came one
- * way lately come the other way, too: stock and debt would double.
+ * Phones and laptops come in by their numbers, or with other goods on their supplier's bill. Those that came one way lately come
+ * the other way, too: stock and debt would double.
  */
-export async function agreesToSamePhones(
+export function samePhones(
   shop: ShopController,
   { goods, supplierUid }: Bought,
   before: 'bill' | 'imei',
-): Promise<boolean> {
+): Doubt | undefined {
   const since = Date.now() - 7 * dayLength
   const lately = shop.docs
     .of(purchaseBills)
@@ -38,13 +38,11 @@ export async function agreesToSamePhones(
   const found = goods
     .map((uid) => lately.findLast(({ line }) => uid !== '' && line.u === uid))
     .find((last) => last?.kind === before)
-  if (!found) return true
+  if (!found) return undefined
   const came = dotted(`${found.line.n} x ${quantityText(found.line.q)}`, found.supplierName, dateText(found.at))
-  return confirm({
-    title: 'Ye mobile pehle se darj hain?',
+  return {
+    title: 'Ye mobile pehle se darj hain',
     text: `${came}\n\nYe wohi hain to ${ways[before]}, warna stock aur khata dugna ho jaye ga.`,
-    yes: 'Nahi, ye aur hain',
-    no: 'Wapas',
-    danger: true,
-  })
+    yes: 'Ye alag mobile hain',
+  }
 }

@@ -1,9 +1,6 @@
-import { expect, test, vi } from 'vitest'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import { expect, test } from 'vitest'
 import { dayLength } from '../ledger/ledger.ts'
-import { agreesToSecondBill } from './agreesToSecondBill.ts'
-
-vi.mock('#kit/overlays/confirm.tsx')
+import { secondBill } from './secondBill.ts'
 
 test.each([
   ['a-77 ', { amount: 900 }, true],
@@ -16,14 +13,12 @@ test.each([
   // a note is added to one of two that have had the number before
   ['A-77', { before: 'A-77' }, false],
   ['A-77', { before: 'A-78' }, true],
-])('beside a supplier’s bills A-77, "kacha" and one without a number, "%s" %o is asked about: %s', async (...row) => {
-  const [billNo, { before, date = dayLength, amount = 500 }, isAsked] = row as [string, Partial<Typed>, boolean]
+])('beside a supplier’s bills A-77, "kacha" and one without a number, "%s" %o is a doubt: %s', (...row) => {
+  const [billNo, { before, date = dayLength, amount = 500 }, isDoubt] = row as [string, Partial<Typed>, boolean]
   const bills = ['A-77', 'kacha', ''].map((billNo, at) => ({ uid: `pur_${at}`, billNo, date: 1, amount: 500 }))
-  vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const bill = { uid: 'pur_3', billNo, date, amount }
   const stored = before === undefined ? before : { billNo: before }
-  expect(await agreesToSecondBill(bills, bill, ({ amount }: { amount: number }) => amount, stored)).toBe(!isAsked)
-  expect(vi.mocked(confirm).mock.calls).toHaveLength(Number(isAsked))
+  expect(!!secondBill(bills, bill, ({ amount }: { amount: number }) => amount, stored)).toBe(isDoubt)
 })
 
 interface Typed {

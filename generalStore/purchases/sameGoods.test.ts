@@ -4,11 +4,11 @@ import { testShop } from '#core/database/testShop.ts'
 import { type PurchaseLine, purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { billIsTaken } from '#editions/shared/questions/agreesToSecondBill.ts'
+import { billTaken } from '#editions/shared/doubts/secondBill.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { saveSupplierAmount } from '../suppliers/supplierForms.tsx'
-import { agreesToSameGoods } from './agreesToSameGoods.ts'
 import { askPaidForFirstStock } from './askNewlyPaid.ts'
+import { sameGoods } from './sameGoods.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -34,10 +34,9 @@ test.each([
   data.do.savePurchaseBill({ uid: 'back', supplierUid: noor.uid, paid: 0, lines: lines[0], ref: 'A-8', isReturn: true })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
-  vi.mocked(confirm).mockReset().mockResolvedValue(false)
   const supplier = shop.suppliers.rows.find(({ name }) => name === from)
   const typed = { uid, supplier, billNo, lines: lines[names.indexOf(goods)] }
-  expect(await agreesToSameGoods(shop, typed)).toBe(!isAsked)
+  expect(sameGoods(shop, typed).some(Boolean)).toBe(isAsked)
 })
 
 test.each([
@@ -52,19 +51,19 @@ test.each([
   const enter = (isPayment: boolean) =>
     saveSupplierAmount(shop, noor, { uid: `${isPayment}`, isPayment, amount: `${amount}`, note: '' })
   expect(await enter(true)).toBeUndefined()
-  expect(await enter(false)).toBe(isAsked ? billIsTaken : undefined)
+  expect(await enter(false)).toBe(isAsked ? billTaken('').title : undefined)
 })
 
 test('after a bill of an amount alone, its goods are asked about', async () => {
   const { shop, lines, noor } = await soapShop((data) =>
     data.do.recordSupplierBill({ uid: 'sum', supplierId: 1, bill: 500, payment: 0, note: '' }),
   )
-  const agrees = (quantity: number) =>
-    agreesToSameGoods(shop, { uid: 'new', supplier: noor, billNo: '', lines: [{ ...lines[0], q: quantity }] })
-  expect([await agrees(100), await agrees(90)]).toEqual([false, true])
+  const isDoubt = (quantity: number) =>
+    sameGoods(shop, { uid: 'new', supplier: noor, billNo: '', lines: [{ ...lines[0], q: quantity }] }).some(Boolean)
+  expect([isDoubt(100), isDoubt(90)]).toEqual([true, false])
   // they may be new to the shop
   const firstStock = (total: number) => askPaidForFirstStock(shop, { supplierName: 'noor', paid: 0 }, total)
-  expect([await firstStock(500), await firstStock(450)]).toEqual([{ refused: billIsTaken }, 0])
+  expect([await firstStock(500), await firstStock(450)]).toEqual([{ refused: billTaken('').title }, 0])
 })
 
 type Data = ReturnType<typeof testShop>

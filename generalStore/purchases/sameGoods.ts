@@ -1,9 +1,10 @@
 import type { Supplier } from '#core/khata/party.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { agreesToSecondBill } from '#editions/shared/questions/agreesToSecondBill.ts'
-import { agreesToSameAmount } from './agreesToSameAmount.ts'
-import { agreesToSamePhones } from './agreesToSamePhones.ts'
+import { secondBill } from '#editions/shared/doubts/secondBill.ts'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
+import { sameAmount } from './sameAmount.ts'
+import { samePhones } from './samePhones.ts'
 
 interface TypedBill {
   uid: string
@@ -14,21 +15,23 @@ interface TypedBill {
 }
 
 /**
- * Asks before goods come in a second time with one bill of their supplier. A long bill may be typed in parts, which have no
- * goods in common.
+ * Goods come in a second time with one bill of their supplier. A long bill may be typed in parts, which have no goods in
+ * common.
  */
-export async function agreesToSameGoods(shop: ShopController, typed: TypedBill): Promise<boolean> {
+export function sameGoods(shop: ShopController, typed: TypedBill): (Doubt | undefined)[] {
   const { uid, supplier, billNo, lines } = typed
-  if (!supplier) return true
+  if (!supplier) return []
   const goods = new Set(lines.map(({ u }) => u))
-  if (!(await agreesToSamePhones(shop, { goods: [...goods], supplierUid: supplier.uid }, 'imei'))) return false
   const total = purchaseTotal(lines)
-  if (!(await agreesToSameAmount(shop, supplier, total, true))) return false
   const earlier = shop.docs
     .of(purchaseBills)
     .rows.filter((bill) => bill.kind === 'bill' && bill.supplierUid === supplier.uid)
     .filter((bill) => bill.lines.some(({ u }) => goods.has(u)))
     .map(({ uid, ref, note, at, total }) => ({ uid, billNo: ref || note, date: at, total }))
   const bill = { uid: purchaseBills.keyOf(uid), billNo: billNo.trim(), date: 0, total }
-  return agreesToSecondBill(earlier, bill, ({ total }: { total: number }) => total)
+  return [
+    samePhones(shop, { goods: [...goods], supplierUid: supplier.uid }, 'imei'),
+    sameAmount(shop, supplier, total, true),
+    secondBill(earlier, bill, ({ total }: { total: number }) => total),
+  ]
 }

@@ -1,7 +1,7 @@
 import { sameName } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
+import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { dayLength } from '../ledger/ledger.ts'
 
 interface SupplierBill {
@@ -18,28 +18,31 @@ const isNumbered = /[1-9۱-۹]/
 const numberLasts = 7 * dayLength
 
 /**
- * Asks before a second purchase gets the number of another one among the same supplier's `bills`, of about the same day or
- * with the same amount for its goods: typed in by two people, its goods and its debt would count twice.
+ * A second purchase would get the number of another one among the same supplier's `bills`, of about the same day or with the
+ * same amount for its goods: typed in by two people, its goods and its debt would count twice.
  */
-export async function agreesToSecondBill<Goods>(
+export function secondBill<Goods>(
   bills: readonly (SupplierBill & NoInfer<Goods>)[],
   bill: SupplierBill & NoInfer<Goods>,
   amountOf: (goods: Goods) => number,
   stored?: Pick<SupplierBill, 'billNo'>,
-): Promise<boolean> {
+): Doubt | undefined {
   const { uid, billNo, date } = bill
-  if (!isNumbered.test(billNo) || billNo === stored?.billNo) return true
+  if (!isNumbered.test(billNo) || billNo === stored?.billNo) return undefined
   const isSameBill = (other: (typeof bills)[number]) =>
     Math.abs((date || Date.now()) - other.date) < numberLasts || !isPositive(Math.abs(amountOf(bill) - amountOf(other)))
   const twin = bills.find((other) => other.uid !== uid && sameName(other.billNo, billNo) && isSameBill(other))
-  if (!twin) return true
-  return confirm({
-    title: billIsTaken,
-    text: `Bill # ${twin.billNo} (${dateText(twin.date)}) is supplier ki purchase mein hai. Dobara save karne se maal aur khata dugna ho jaye ga.`,
-    yes: 'Ye alag bill hai',
-    danger: true,
-  })
+  return (
+    twin &&
+    billTaken(
+      `Bill # ${twin.billNo} (${dateText(twin.date)}) is supplier ki purchase mein hai. Dobara save karne se maal aur khata dugna ho jaye ga.`,
+    )
+  )
 }
 
-/** What a form says when its user went back. */
-export const billIsTaken = 'Ye bill pehle se darj hai'
+/** A supplier's bill is there already; the text says which. */
+export const billTaken = (text: string): Doubt => ({
+  title: 'Ye bill pehle se darj hai',
+  text,
+  yes: 'Ye alag bill hai',
+})
