@@ -69,7 +69,7 @@ export function Page(props: Props) {
   const buttons = actions.length > 0 && (
     <div className={css.actions}>
       {isPhone && !props.labelledActions ? (
-        <IconActions actions={actions} />
+        <IconActions actions={actions} shown={!pushed && tabEnd && actions.length > 2 ? 1 : 2} />
       ) : (
         actions.map((action) => <ActionButton key={action.label} {...action} size="small" />)
       )}
@@ -112,8 +112,9 @@ function ActionButton({ keys, run, ...button }: PageAction & { size?: 'small' })
   return <Button {...button} end={cap} onPress={run} />
 }
 
-function IconActions({ actions }: { actions: readonly PageAction[] }) {
-  const rest = actions.slice(2)
+function IconActions({ actions, shown }: { actions: readonly PageAction[]; shown: number }) {
+  const beside = actions.slice(0, shown)
+  const rest = actions.slice(beside.length)
   async function openRest() {
     const options = rest.filter((action) => !action.disabled)
     const chosen = await chooseOption({
@@ -123,7 +124,7 @@ function IconActions({ actions }: { actions: readonly PageAction[] }) {
   }
   return (
     <>
-      {actions.slice(0, 2).map(({ label, icon, kind, disabled, run }) => (
+      {beside.map(({ label, icon, kind, disabled, run }) => (
         <Button key={label} size="small" iconOnly {...{ label, icon, kind, disabled }} onPress={run} />
       ))}
       {rest.length > 0 && <Button size="small" iconOnly icon="dots" label={say('More', 'Aur')} onPress={openRest} />}

@@ -1,5 +1,7 @@
 import { useCallback, useEffect } from 'react'
+import { parseMap } from '#core/database/field.ts'
 import { accepted } from '#core/database/refusal.ts'
+import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -9,7 +11,6 @@ import { KindShell, menuPage, WithPhoneChips } from '#editions/shared/shell/Kind
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
 import { StaffGate } from '#editions/shared/staff/StaffGate.tsx'
 import { PageStack } from '#kit/frame/PageStack.tsx'
-import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -21,7 +22,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 import { restaurantCalls } from '../calls.ts'
-import { clearCart, orderCart } from '../counter/cart.ts'
+import { clearCart, type OrderCart, orderCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
@@ -97,6 +98,21 @@ const entries = { ...sections, switchUser, menu, wifiSync: { ...commonEntries.wi
 
 const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
 
+const keptOrder = 'qd_open_cart_v1'
+
+/** The order that is being typed outlives a page that the phone has closed behind its lock screen. */
+function useKeptOrder(shop: ShopController): void {
+  useEffect(() => {
+    const { account, cart } = parseMap(shop.prefs.text(keptOrder))
+    if (cart && account === accountOf(shop) && orderCart.get().lines.length === 0) orderCart.set(cart as OrderCart)
+    return orderCart.subscribe(() => {
+      const cart = orderCart.get()
+      const text = cart.lines.length > 0 ? JSON.stringify({ account: accountOf(shop), cart }) : undefined
+      void shop.prefs.set({ [keptOrder]: text })
+    })
+  }, [shop])
+}
+
 function Workspace({ user }: { user: StaffUser }) {
   const shop = useShopController()
   const settings = useSettings(restaurantSettings)
@@ -107,7 +123,7 @@ function Workspace({ user }: { user: StaffUser }) {
   const isOwner = user.role === 'owner'
   const role = staffRoles[user.role].label
   useWorkspaceStart(isOwner)
-  useUnsaved(() => orderCart.get().lines.length > 0)
+  useKeptOrder(shop)
   // Tickets grow late by the clock, so the alerts are asked for again each minute.
   const thisMinute = Math.floor(useNow(minute) / minute)
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
