@@ -10,6 +10,7 @@ import {
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
@@ -35,10 +36,14 @@ function addParty(tx: Tx, uid: string, values: PartyValues): AgencyParty {
 
 function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
   const { say, log } = act(tx, 'parties')
-  const { type, name } = { ...stillStored(tx, parties, uid, say), ...changes }
+  const before = stillStored(tx, parties, uid, say)
+  const { type, name, opening } = { ...before, ...changes }
+  // An opening balance settles tickets as a payment does.
+  if (opening !== before.opening) act(tx, 'edit')
   checkParty(tx, uid, changes, say)
   changeDoc(tx, parties, uid, changes)
-  log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
+  const balance = opening !== before.opening && ` (opening ${roundRupees(before.opening)} > ${roundRupees(opening)})`
+  log('edit', 'party', `${partyTypes[type].label} edit: ${name}${balance || ''}`)
 }
 
 /** How many entries name a party, how many deleted ones, which can come back, and what was open before all of them. */
