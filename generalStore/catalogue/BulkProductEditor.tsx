@@ -11,6 +11,7 @@ import { printShelfTags } from '#documents/labels/printShelfTags.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -29,7 +30,7 @@ import { productEntries } from '../products/menu.ts'
 import { asDropdown, categoryFilter, isRunningLow, isSoldOut, nameFilter } from '../products/productFilters.ts'
 import { usePreparedSearch } from '../products/usePreparedSearch.ts'
 import { gridColumns } from './gridColumns.tsx'
-import { changedCells, type GridTexts, gridEdits } from './gridEdits.ts'
+import { changedCells, type GridTexts, gridEdits, gridProblem } from './gridEdits.ts'
 import { exportProductsExcel } from './ProductImportScreen.tsx'
 
 const NONE: never[] = []
@@ -132,6 +133,8 @@ function SaveBar({ texts }: { texts: SharedValue<GridTexts> }) {
   async function saveBulkChanges() {
     const sent = texts.get()
     if (isSaving || sent.size === 0) return
+    const problem = refuseNoNumber() ?? gridProblem(sent)
+    if (problem) return notice(problem, true)
     setSaving(true)
     const saved = await withBulkProgress('Save sab', (run) => bulkUpdateProducts(shop, gridEdits(sent), run), {
       canStop: false,

@@ -3,7 +3,7 @@ import type { GridEdit } from '#core/products/bulk/bulkWrites.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 
 export type CellKey = keyof GridEdit
 
@@ -29,6 +29,13 @@ export function withCell(texts: GridTexts, id: number, key: CellKey, text: strin
 
 export const changedCells = (texts: GridTexts): number =>
   [...texts.values()].reduce((sum, cells) => sum + Object.keys(cells).length, 0)
+
+/** Why the cells cannot be stored, also those that are out of sight. */
+export const gridProblem = (texts: GridTexts): string | undefined =>
+  [...texts.values()]
+    .flatMap((cells) => Object.entries(cells))
+    .map(([key, text]) => (isTextCell(key as CellKey) ? undefined : numberProblem(text)))
+    .find(Boolean)
 
 /** The changes to store. An emptied number is 0; one that cannot be read changes nothing. */
 export function gridEdits(texts: GridTexts): Map<number, GridEdit> {

@@ -3,11 +3,13 @@ import type { Product } from '#core/products/product.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { photoDrawn } from '#kit/files/pickPhoto.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { KeyHintsBar, useKeyHintsOn } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '#kit/shortcuts/shortcuts.ts'
@@ -51,13 +53,15 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   const { hasProductOptions } = useShop(traitsOf)
   const hintsOn = useKeyHintsOn()
   const { close } = usePage<Product>()
+  const fields = useRef<HTMLDivElement>(null)
   const form = useProductForm(product, defaults)
   const { category, brand } = form.values
   const latest = useRef(form)
   latest.current = form
   const store = async () => {
     await photoDrawn()
-    return latest.current.save()
+    const problem = refuseNoNumber(fields.current)
+    return problem ? notice(problem, true) : latest.current.save()
   }
   const save = async () => {
     const saved = await store()
@@ -69,7 +73,6 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
     'form.next': form.asksStock ? async () => (await store()) && onNext({ category, brand }) : save,
   })
   useLeaveQuestion(() => !form.isChanged || confirmDiscard())
-  const fields = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (form.problem) fields.current?.querySelector<HTMLElement>('[aria-invalid]')?.focus()
   }, [form.problem])

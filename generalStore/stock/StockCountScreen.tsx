@@ -15,7 +15,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
+import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { fieldWords, focusables } from '#kit/keyboard/focus.ts'
@@ -90,6 +90,8 @@ export function StockCountScreen() {
   }
 
   async function apply() {
+    const [, unread] = Object.entries(counts).find(([, { text }]) => numberProblem(text)) ?? []
+    if (unread) return notice(`"${unread.text}": ${numberProblem(unread.text)}`, true)
     const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
     // other counters may have sold while the question was open

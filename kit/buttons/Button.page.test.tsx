@@ -1,6 +1,7 @@
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { notices } from '../overlays/notice.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { Button } from './Button.tsx'
 import { Stepper } from './Stepper.tsx'
@@ -66,4 +67,29 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('{Delete}{Tab}')
   expect(values).toEqual([3.5, 7.25, 20])
+})
+
+test('while a quantity is no number, it stays as it was typed and nothing is sold', async () => {
+  const deeds: unknown[] = []
+  show(
+    <>
+      <Stepper label="Cheeni" value={1} onChange={(value) => deeds.push(value)} />
+      <Button label="Wapas" onPress={() => deeds.push('back')} />
+      <Button kind="primary" label="Sell" onPress={() => deeds.push('sold')} />
+    </>,
+  )
+  const quantity = page.getByLabelText('Cheeni', { exact: true })
+  await userEvent.click(quantity)
+  await userEvent.keyboard('10+1')
+  const sell = page.getByRole('button', { name: 'Sell' })
+  await userEvent.click(sell)
+  await expect.element(quantity).toHaveFocus()
+  await expect.element(quantity).toHaveDisplayValue('10+1')
+  expect(notices.get().at(-1)?.text).toBe('Raqam sirf number mein likhein')
+  await userEvent.click(page.getByRole('button', { name: 'Wapas' }))
+  expect(deeds).toEqual(['back'])
+  await userEvent.click(quantity)
+  await userEvent.keyboard('11')
+  await userEvent.click(sell)
+  expect(deeds).toEqual(['back', 11, 'sold'])
 })

@@ -1,9 +1,11 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react'
+import { refuseNoNumber } from '../fields/refuseNoNumber.ts'
 import { useNarrowerThan } from '../frame/widths.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { Spinner } from '../icons/Spinner.tsx'
 import { Fit } from '../layout/Fit.tsx'
+import { notice } from '../overlays/notice.ts'
 import { scriptLang } from '../texts/uiText.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import { classes } from '../theme/styling.ts'
@@ -54,9 +56,12 @@ interface Props {
   onPress?: () => unknown
 }
 
+/** They store, sell or hand out what stands on the page. */
+const actions: readonly ButtonKind[] = ['primary', 'accent', 'send']
+
 export function Button(props: Props) {
   const { label, icon, kind = 'plain', size = 'normal', disabled, end } = props
-  const [waiting, press] = usePress(props.onPress)
+  const [waiting, press] = usePress(props.onPress, props.enter === 'save' || actions.includes(kind))
   const { shrinkBelow } = useLook()
   const narrow = useNarrowerThan(props.shrinks ? shrinkBelow : 0)
   const iconOnly = icon !== undefined && (props.iconOnly || narrow)
@@ -95,16 +100,25 @@ export function Button(props: Props) {
 }
 
 /**
- * Runs an action, ignoring presses while it runs. The spinner appears after 300 ms, but not while the action shows a
- * dialog.
+ * Runs an action, ignoring presses while it runs, and one that `needsNumbers` only when every number of the page can be
+ * read. The spinner appears after 300 ms, but not while the action shows a dialog.
  */
-function usePress(action: Props['onPress']): [waiting: boolean, press: (event: React.MouseEvent) => void] {
+function usePress(
+  action: Props['onPress'],
+  needsNumbers: boolean,
+): [waiting: boolean, press: (event: React.MouseEvent) => void] {
   const running = useRef(false)
   const [waiting, setWaiting] = useState(false)
 
   async function press(event: React.MouseEvent) {
     if (running.current) return event.preventDefault()
     const button = event.currentTarget
+    // a dialog's form says it in its own place
+    const problem = needsNumbers && !button.closest('[role="dialog"]') && refuseNoNumber()
+    if (problem) {
+      event.preventDefault()
+      return notice(problem, true)
+    }
     const result = action?.()
     if (!(result instanceof Promise)) return
     running.current = true

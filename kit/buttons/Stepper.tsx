@@ -1,7 +1,7 @@
 import { type MouseEvent, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { decimalText, typedNumber } from '../formats/typedNumber.ts'
+import { decimalText, numberProblem, typedNumber } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { replacedByTyping } from '../keyboard/focus.ts'
 import css from './Stepper.module.css'
@@ -22,16 +22,22 @@ interface Props {
 
 /** A quantity between minus and plus; it can also be typed. Enter, on its way through a form, passes both buttons. */
 export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
-  // what is being typed, until the field is left
+  // what is being typed, until the field is left; what is no number stays, and stops a save
   const [typed, setTyped] = useState<string>()
+  const problem = numberProblem(typed ?? '')
   const set = (next: number) => {
     const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))
     if (held !== value) onChange(held)
   }
   const finish = () => {
+    if (problem) return
     const number = typedNumber(typed ?? '')
     setTyped(undefined)
     if (number !== undefined) set(number)
+  }
+  const stepBy = (by: number) => {
+    setTyped(undefined)
+    set(value + by)
   }
   return (
     <div className={css.stepper}>
@@ -41,7 +47,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
         aria-label={`${label}: −`}
         disabled={value <= min}
         onMouseDown={keepFocus}
-        onClick={() => set(value - step)}
+        onClick={() => stepBy(-step)}
       >
         <Glyph name="minus" size={16} />
       </button>
@@ -52,8 +58,10 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
       ) : (
         <input
           inputMode="decimal"
-          data-number
+          data-number={problem ? 'wrong' : ''}
           aria-label={label}
+          aria-invalid={problem ? true : undefined}
+          title={problem}
           value={typed ?? quantityText(value)}
           {...replacedByTyping}
           onChange={(event) => {
@@ -76,7 +84,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
         aria-label={`${label}: +`}
         disabled={value >= max}
         onMouseDown={keepFocus}
-        onClick={() => set(value + step)}
+        onClick={() => stepBy(step)}
       >
         <Glyph name="add" size={16} />
       </button>

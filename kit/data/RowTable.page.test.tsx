@@ -45,7 +45,7 @@ test('a list of goods is typed in without the mouse', async () => {
     </KitProvider>,
   )
   await userEvent.click(page.getByLabelText('Name'))
-  await userEvent.keyboard('Cement{Enter}bori{Enter}10x{Enter}')
+  await userEvent.keyboard('Cement{Enter}bori{Enter}10{Enter}')
   await expect.element(page.getByLabelText('Name').nth(1)).toHaveFocus()
   await userEvent.keyboard('Bond')
   expect(lines).toEqual([

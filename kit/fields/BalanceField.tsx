@@ -15,7 +15,7 @@ interface Props {
 /** The balance with which a khata begins: a sum, and whether it is owed or was paid in advance. */
 export function BalanceField({ label, owed, value, onChange }: Props) {
   const [chosen, setChosen] = useState(false)
-  const amount = value.replace('-', '')
+  const amount = value.replace(/^-/, '')
   const isAdvance = amount ? value.startsWith('-') : chosen
   function set(amount: string, isAdvance: boolean): void {
     setChosen(isAdvance)
@@ -28,7 +28,7 @@ export function BalanceField({ label, owed, value, onChange }: Props) {
         allowNegative
         value={amount}
         // a typed minus means an advance, too
-        onChange={(text) => set(text.replace('-', ''), isAdvance || text.startsWith('-'))}
+        onChange={(text) => set(text.replace(/^-/, ''), isAdvance || text.startsWith('-'))}
       />
       <Segmented
         label="Lena ya advance"

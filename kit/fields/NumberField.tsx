@@ -1,36 +1,37 @@
-import { useRef } from 'react'
-import { decimalText, isNoNumber, isTooLarge, numberProblem } from '../formats/typedNumber.ts'
+import { decimalText, numberProblem, typedNumber } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
 interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'> {
   allowNegative?: boolean
-  /** a typed "+", as in "10+1"; without this it is left out */
+  /** a typed "+", as in "10+1"; without this it makes the text no number */
   onPlus?: () => void
 }
 
 /**
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
- * It keeps scanned barcodes out and says when a number is too large, or below 0 where that is not allowed.
+ * It keeps scanned barcodes out. What it cannot read for sure stays as it was typed, is marked, and stops the save.
  */
 export function NumberField({ allowNegative = false, onPlus, onChange, ...field }: Props) {
-  // the point of a typed "Rs." comes when its letters are gone already
-  const afterLetter = useRef(false)
+  const { value, label, suffix } = field
   const change = (text: string) => {
     if (onPlus && text.endsWith('+')) return onPlus()
-    onChange(decimalText(afterLetter.current && text === '.' ? '' : text, allowNegative))
-    afterLetter.current = /\p{L}$/u.test(text)
+    const isPercent = suffix === '%' || label.includes('%')
+    onChange(decimalText(isPercent ? text.replace(/\s*%$/, '') : text, allowNegative))
   }
-  const isWrong = allowNegative ? isTooLarge : isNoNumber
+  const problem = numberProblem(value)
+  // ".5" begins like this
+  const isBegun = (allowNegative ? /^-?[.,]?$/ : /^[.,]$/).test(value)
   return (
     <TextField
       {...field}
-      isNumber
-      error={isWrong(field.value) ? numberProblem(field.value) : field.error}
+      isNumber={problem ? 'wrong' : true}
+      error={(!isBegun && problem) || field.error}
       keys={allowNegative ? 'text' : 'decimal'}
       onChange={change}
       onLeave={() => {
-        // some records keep the text itself, and there a comma stands between thousands
-        if (field.value.includes(',')) onChange(field.value.replace(',', '.'))
+        // "1/2" and "75,5": some records keep the text itself, where a comma stands between thousands
+        const number = typedNumber(value)
+        if (number !== undefined && /[^\d.-]/.test(value)) onChange(String(number))
         field.onLeave?.()
       }}
     />

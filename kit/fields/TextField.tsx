@@ -35,8 +35,8 @@ export interface TextFieldProps extends FieldProps {
   keys?: HTMLAttributes<HTMLInputElement>['inputMode']
   /** what the browser may fill in, such as "email" or "current-password" */
   fills?: string
-  /** set by `NumberField`, so that the keyboard and forms can tell it from other fields */
-  isNumber?: boolean
+  /** set by `NumberField`, so that the keyboard and forms can tell it from other fields; `wrong` stops a save */
+  isNumber?: boolean | 'wrong'
   /** set by `SearchField`: a scanned code takes the place of its text */
   isSearch?: boolean
   maxLength?: number
@@ -107,7 +107,7 @@ export function TextField(props: TextFieldProps) {
           // an iPhone would make English words of Roman Urdu, and begin a shown password with a capital letter
           autoCorrect: 'off',
           autoCapitalize: hidden || props.keys ? 'none' : undefined,
-          'data-number': props.isNumber ? '' : undefined,
+          'data-number': props.isNumber === true ? '' : props.isNumber || undefined,
           'data-search': props.isSearch ? '' : undefined,
           'data-party': props.opensKhata ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,

@@ -83,16 +83,29 @@ test('in a low window the whole month can be seen', async () => {
   await page.viewport(1366, 800)
 })
 
-test('only a number can be typed or pasted into a number field', async () => {
+test('what is no number stays in its field, marked at once', async () => {
   const kept = show('', (value, onChange) => <NumberField label="Raqam" value={value} onChange={onChange} />)
-  await userEvent.type(page.getByLabelText('Raqam'), '1,2a.5.0')
-  expect(kept.value).toBe('12.50')
-  await userEvent.clear(page.getByLabelText('Raqam'))
-  await userEvent.type(page.getByLabelText('Raqam'), 'Rs. 1,500')
+  const field = page.getByLabelText('Raqam')
+  await userEvent.type(field, 'Rs. 1,500')
   expect(kept.value).toBe('1500')
-  await userEvent.fill(page.getByLabelText('Raqam'), '-1790')
+  await userEvent.clear(field)
+  await userEvent.type(field, '10+1')
+  expect(kept.value).toBe('10+1')
+  await expect.element(page.getByText('Raqam sirf number mein likhein')).toBeVisible()
+  await expect.element(field).toHaveAttribute('aria-invalid')
+  await userEvent.fill(field, '-1790')
   await expect.element(page.getByText('Raqam minus ke baghair likhein')).toBeVisible()
   expect(typedNumber(kept.value)).toBeUndefined()
+})
+
+test('a percent sign belongs to a field for percents alone', async () => {
+  const percent = show('', (value, onChange) => <NumberField label="Disc %" value={value} onChange={onChange} />)
+  await userEvent.type(page.getByLabelText('Disc %'), '5%')
+  expect(percent.value).toBe('5')
+  root.unmount()
+  const rupees = show('', (value, onChange) => <NumberField label="Discount" value={value} onChange={onChange} />)
+  await userEvent.type(page.getByLabelText('Discount'), '5%')
+  expect(typedNumber(rupees.value)).toBeUndefined()
 })
 
 test('a press into a number selects it, and the next one puts the cursor into it', async () => {
@@ -137,11 +150,14 @@ test('letters and digits that are typed into the middle of a text stay together'
   expect(typed.value).toBe('LEAB56-1234')
 })
 
-test('a comma that stands for the point becomes one when the field is left', async () => {
+test.each([
+  ['75,5', '75.5'],
+  ['1 1/2', '1.5'],
+])('"%s" is shown as it was read when the field is left: %s', async (typed, read) => {
   const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
-  await userEvent.type(page.getByLabelText('SAR Rate'), '75,5')
+  await userEvent.type(page.getByLabelText('SAR Rate'), typed)
   await userEvent.tab()
-  await expect.poll(() => kept.value).toBe('75.5')
+  await expect.poll(() => kept.value).toBe(read)
 })
 
 test('an opening balance is owed or an advance, chosen before or after its sum, or typed with a minus', async () => {

@@ -5,7 +5,6 @@ import { initials } from '../pictures/Avatar.tsx'
 import { findRecords, isNumberTyped, matchesSearch } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
-import { decimalText, typedNumber } from './typedNumber.ts'
 import { phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
 
 /** What Enter takes where only one row fits in the list. */
@@ -24,23 +23,6 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['an afternoon', formatDate(new Date(2026, 4, 5, 13, 7).getTime(), 'd MMM yy HH:mm'), '5 May 26 13:07'],
   ['a day there and back', dayKey(dayStart('2026-03-05')), '2026-03-05'],
   ['an impossible day', dayStart('2026-02-30'), 0],
-
-  ['a pasted amount', decimalText('Rs 1,500.50'), '1500.50'],
-  ['a pasted amount behind "Rs."', decimalText('Rs. 1,500'), '1500'],
-  ['one and a half with a comma', typedNumber(decimalText('1,5')), 1.5],
-  ['a half that begins with it', typedNumber(decimalText(',5')), 0.5],
-  ['grams with a comma', typedNumber(decimalText('0,125')), 0.125],
-  ['thousands, as they are typed', [...'1,500'].reduce((text, key) => decimalText(text + key), ''), '1500'],
-  ['a second point', decimalText('1.5.2'), '1.52'],
-  ['a minus that is not allowed', decimalText('-5'), '-'],
-  ['a minus that is', decimalText(' -5-', true), '-5'],
-  ['Urdu and Arabic digits', decimalText('۱۲۳٤'), '1234'],
-  ['one and a half with an Urdu point', decimalText('۱٫۵'), '1.5'],
-  ['one and a half with an Urdu full stop', decimalText('1\u06d45'), '1.5'],
-  ['thousands from an Urdu keyboard', decimalText('۱۲٬۵۰۰٫۵۰'), '12500.50'],
-  ['a half with an Urdu comma', typedNumber(decimalText('۰،۵')), 0.5],
-  ['a number begun', typedNumber('-'), undefined],
-  ['a typed 0', typedNumber('0'), 0],
 
   ['one word', initials('tiles'), 'TI'],
   ['three words', initials('steel pipe house'), 'SP'],

@@ -1,54 +1,65 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { say } from '../texts/say.ts'
 
-/** No amount has as many figures as a barcode that was scanned into the wrong field. */
-const TOO_MUCH = 1e10
+/** "1,5" is one and a half; a comma between thousands has three figures behind it. */
+const decimalComma = /^-?(\d*,\d{0,2}|0*,\d*)$/
+/** "1,500", "1,50,000", and "1,50," on the way there */
+const thousands = /^-?\d+(,\d{2,3})*,(\d{3}(\.\d*)?)?$/
+/** With an exponent only as programs write it: a typed "1e3" may as well be a slipped 13. */
+const plainNumber = /^-?(\d+\.?\d*|\.\d+)(e[-+]\d+)?$/i
+/** "1/2" and "1 1/2". A third has no end in decimals, and "10/2" may mean anything. */
+const fraction = /^(?:(\d{1,4}) )?([1-7])\/([248])$/
 
-/** The number a user typed; none for an empty or unfinished text such as "-" or ".". */
-export function typedNumber(text: string): number | undefined {
-  const number = plainNumber(text)
-  return /\d/.test(text) && Math.abs(number) < TOO_MUCH ? number : undefined
+function withoutCommas(text: string): string {
+  const typed = text.trim()
+  if (decimalComma.test(typed)) return typed.replace(',', '.')
+  return thousands.test(typed) ? typed.replaceAll(',', '') : typed
 }
 
-/** "1,5" is one and a half; a comma between thousands has three figures behind it. */
-const isDecimalComma = (text: string) => /^-?(\d*,\d{0,2}|0*,\d*)$/.test(text)
+/** No amount has as many figures as a barcode in the wrong field, which may begin with zeros. */
+const isTooLarge = (number: string) => /^-?\d{11}/.test(number) || Math.abs(Number(number)) >= 1e10
 
-const plainNumber = (text: string) => Number(isDecimalComma(text) ? text.replace(',', '.') : text.replaceAll(',', ''))
-
-export const isTooLarge = (text: string): boolean => Math.abs(plainNumber(text)) >= TOO_MUCH
-
-/** Whether `typedNumber` reads a text as none that is not meant as an empty field. */
-export const isNoNumber = (text: string): boolean => isTooLarge(text) || text === '-'
+/** The number a user typed; none for an empty text, and for one that can be read in more than one way. */
+export function typedNumber(text: string): number | undefined {
+  const [, whole = 0, part = '', parts = ''] = fraction.exec(text.trim()) ?? []
+  if (part < parts) return Number(whole) + Number(part) / Number(parts)
+  const number = withoutCommas(text)
+  return plainNumber.test(number) && !isTooLarge(number) ? Number(number) : undefined
+}
 
 /** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
 export function numberProblem(text: string): string | undefined {
-  if (isTooLarge(text)) return say('This number is too large', 'Ye number bohat bara hai')
-  if (text === '-') return say('Type the amount without a minus', 'Raqam minus ke baghair likhein')
-  return text !== '' && typedNumber(text) === undefined
-    ? say('Type the amount in digits only', 'Raqam sirf number mein likhein')
-    : undefined
+  if (text === '' || typedNumber(text) !== undefined) return undefined
+  if (isTooLarge(withoutCommas(text))) return say('This number is too large', 'Ye number bohat bara hai')
+  return text === '-'
+    ? say('Type the amount without a minus', 'Raqam minus ke baghair likhein')
+    : say('Type the amount in digits only', 'Raqam sirf number mein likhein')
 }
 
-/** Urdu digits as plain ones. */
+/** Urdu digits as plain ones, and so the wide ones of a pasted text. */
 export const plainDigits = (text: string): string =>
-  text.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
+  text.replace(/[٠-٩۰-۹０-９]/g, (digit) => String(digit.charCodeAt(0) % 16))
+
+/** "Rs. 500", "500 Rs" and "500/-" */
+const moneySigns = /^(?:rs|pkr|₨)\.?\s*(?=-?\.?\d)|(?<=\d\.?)\s*(?:rs|pkr|₨|\/[-=])$/gi
 
 /**
- * What may stand in a field for numbers: digits, one point and, where allowed, a minus before them. Where it is not, it
- * stands alone: money that went out must not be taken for money that came in.
- * Commas between thousands fall away, so a pasted "1,500.50" is read right; one that may stand for the point stays until
- * more is typed. Urdu digits become plain ones, and so do the comma of their keyboard and what stands for the point: its
- * decimal sign, or the full stop on the point's key.
+ * What stands in a field for numbers after it was typed or pasted there. Commas between thousands and the signs of money
+ * fall away; a comma that may stand for the point stays until more is typed. Urdu digits become plain ones, and so do the
+ * comma of their keyboard and what stands for the point: its decimal sign, or the full stop on the point's key.
+ * What is no number then stays as it is, for `numberProblem` to refuse: without its plus "10+1" would be 101 pieces. Only a
+ * minus that is not allowed stands alone: money that went out must not be taken for money that came in.
  */
 export function decimalText(text: string, allowNegative = false): string {
-  const plain = plainDigits(text.replace(/[\u066b\u06d4]/g, '.').replaceAll('\u060c', ','))
-  const minus = /^\s*[-−]/.test(plain) ? '-' : ''
-  if (minus && !allowNegative) return minus
-  // the point of "Rs." is none of the number's
-  const figures = plain.replace(/\p{L}\.|[^\d.,]/gu, '')
-  if (isDecimalComma(figures)) return minus + figures
-  const [whole, ...rest] = figures.replaceAll(',', '').split('.')
-  return minus + whole + (rest.length > 0 ? `.${rest.join('')}` : '')
+  const signs = text.replace(/[\u066b\u06d4]/g, '.').replace(/[\u060c\u066c]/g, ',')
+  // a text copied from a chat holds marks that nobody sees
+  const plain = plainDigits(signs)
+    .replace(/\p{Cf}/gu, '')
+    .trimStart()
+    .replace(/^−/, '-')
+  if (plain.startsWith('-') && !allowNegative) return '-'
+  const amount = plain.replace(moneySigns, '')
+  return thousands.test(amount) && !decimalComma.test(amount) ? amount.replaceAll(',', '') : amount
 }
 
 /** A stored number as the text that its field begins with: empty for 0 and for none. */

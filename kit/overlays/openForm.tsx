@@ -1,8 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { leadToField } from '../fields/leadToField.ts'
+import { refuseNoNumber } from '../fields/refuseNoNumber.ts'
 import { photoBeingRead } from '../files/pickPhoto.ts'
-import { isNoNumber, numberProblem } from '../formats/typedNumber.ts'
 import { useUnsaved } from '../frame/unsaved.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -182,12 +182,4 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       </div>
     </Dialog>
   )
-}
-
-/** A number that is too large, or a lone minus, would be taken for an empty field. */
-export function refuseNoNumber(fields: HTMLElement | null): string | undefined {
-  const numbers = fields?.querySelectorAll<HTMLInputElement>('input[data-number]') ?? []
-  const field = [...numbers].find(({ value }) => isNoNumber(value))
-  field?.focus()
-  return field && numberProblem(field.value)
 }

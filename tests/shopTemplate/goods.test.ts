@@ -83,7 +83,7 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await lastButton(page, 'Stock theek karein').click()
   await focusIn(page, 'Asal stock')
   await type(page, 'abc', '', '')
-  await visibleText(page, 'Asal stock likhein').waitFor()
+  await visibleText(page, 'Raqam sirf number mein likhein').waitFor()
   await field('Asal stock').fill('3')
   await page.keyboard.press('Control+s')
   await shown().toMatch(/Godam\s+6 pc\s+Dukaan\s+3 pc/)

@@ -8,7 +8,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
-import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -36,8 +36,8 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
 
   async function save() {
     // Such a text reads as no number, which would set the rate to 0.
-    const tooLarge = [...edits.values()].flatMap(Object.values).find(isTooLarge)
-    if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
+    const problem = [...edits.values()].flatMap((rates) => Object.values(rates).map(numberProblem)).find(Boolean)
+    if (problem) return notice(problem, true)
     const question = { title: `${changes.length} items ka rate save karein?`, text: changesText(changes) }
     if (!(await confirm({ ...question, yes: 'Haan, save' }))) return
     const rows = changes.map(({ item, rates }) => ({ item: item.uid, rates }))

@@ -110,9 +110,10 @@ export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>
   const medicine = books.medicines.get(entry?.med ?? '')
   if (!entry || !medicine) return 'Pehle dawai chunein'
   const line = lineOfEntry(entry, medicine, lines[entry.at])
+  const noNumber = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(numberProblem).find(Boolean)
+  if (noNumber) return noNumber
   if (linePieces(line) <= 0) return 'Tadaad likhein'
-  const tooLarge = [entry.tpUnit, entry.rate, entry.bonus].map(numberProblem).find(Boolean)
-  const problem = expiryProblem(entry.expiry) ?? tooLarge ?? lineProblem(line)
+  const problem = expiryProblem(entry.expiry) ?? lineProblem(line)
   if (!problem)
     changeShared(draft, { lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
   return problem

@@ -6,7 +6,7 @@ import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { decimalText, numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { decimalText, numberFieldText, numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { askText } from '#kit/overlays/askText.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -136,13 +136,15 @@ export async function editDiscount(counter: Counter): Promise<void> {
       <TextField
         label="Raqam ya % (jaise 200 ya 5%)"
         value={values.text}
-        onChange={(text) => set({ text: decimalText(text) + (text.includes('%') ? '%' : '') })}
+        onChange={(text) => set({ text: decimalText(text.replace('%', '')) + (text.includes('%') ? '%' : '') })}
         isNumber
         isPrivate
       />
     ),
     save: ({ text }) => {
-      const amount = typedNumber(text.replace('%', '')) ?? 0
+      const problem = numberProblem(text.replace('%', ''))
+      if (problem) return problem
+      const amount = numberIn(text.replace('%', ''))
       if (!text.endsWith('%')) return void changeCart(counter, { disc: amount, discPct: 0 })
       if (amount > 100) return 'Discount 100% se zyada nahi ho sakta'
       changeCart(counter, { disc: 0, discPct: amount })

@@ -5,7 +5,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
-import { isTooLarge, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -117,8 +117,8 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   }
 
   async function charge(): Promise<void> {
-    const tooLarge = [cart.discount, cart.received].find(isTooLarge)
-    if (tooLarge) return notice(numberProblem(tooLarge) ?? '', true)
+    const problem = [cart.discount, cart.received].map(numberProblem).find(Boolean)
+    if (problem) return notice(problem, true)
     const knowsCost = isCostVisible(shop)
     const typed = figures.lines.filter(({ isTyped }) => isTyped)
     const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
