@@ -66,10 +66,7 @@ async function sellOnUdhaar(): Promise<void> {
   await page.keyboard.type('haji')
   await page.keyboard.press('F9')
   await page.getByText('"haji" naya hai?').waitFor()
-  await page.keyboard.press('Escape')
-  await focusIn(page, 'Customer Name')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('F9')
+  await press(page, 'Haji Saleem')
   await page.getByText('Haji Saleem ke khate mein').waitFor()
   await press(page, 'New Sale')
   await open(/Return$/)
@@ -80,6 +77,29 @@ async function sellOnUdhaar(): Promise<void> {
   await formClosed()
 }
 
+/** What nobody has entered yet is sold to Saleem for 160, who gives 500: the rest is for what he owes. */
+async function sellNewGoods(): Promise<void> {
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', '8964000000011')
+  await press(page, 'No product found – add new')
+  await typeFrom(page, 'Product Name', 'Toffee', '', '', '', '100', '160')
+  await page.keyboard.press('Control+s')
+  await focusIn(page, 'Stock (Pcs)')
+  await page.keyboard.type('5')
+  await page.keyboard.press('Control+s')
+  await focusIn(page, 'Item ya barcode')
+  await shows('Counter (POS)', '1 items')
+  await page.keyboard.press('F9')
+  await page.getByLabel('Cash Received').waitFor()
+  await page.getByLabel('Customer naam').fill('Haji Saleem')
+  await press(page, '500')
+  await page.keyboard.press('F9')
+  await page.getByText('Wapas dein: PKR 340.00').waitFor()
+  await press(page, 'PKR 340 purane udhaar mein')
+  await page.getByText('Udhaar wasool: PKR 340.00').waitFor()
+  await press(page, 'New Sale')
+}
+
 test('a first hour by keyboard ends on the figures of a paper account, with nothing stored that was not typed', async () => {
   page = await program.start()
   await signUp(page)
@@ -87,17 +107,17 @@ test('a first hour by keyboard ends on the figures of a paper account, with noth
   await enterOwnStock()
   await buyTea()
   await sellOnUdhaar()
+  await sellNewGoods()
 
-  // 4,000 + 1,300 - 320 from Saleem; 2,500 + 4,000 - 1,000 to Noor Traders
+  // 4,000 + 1,300 - 320 - 340 from Saleem; 2,500 + 4,000 - 1,000 to Noor Traders
   await open('Parties')
-  await shows('Parties', 'Lena hai PKR 4,980 Dena hai PKR 5,500')
+  await shows('Parties', 'Lena hai PKR 4,640 Dena hai PKR 5,500')
   await press(page, 'Products')
   await shows('Products', /Chai Patti .* 9 Pcs .*Cheeni .* 17 Pcs /)
   await open(/Closing/)
-  await page.getByLabel('Galla gin kar').fill('4000')
+  await page.getByLabel('Galla gin kar').fill('4500')
   await page.keyboard.press('Control+s')
-  await page.getByText('Subah galla khali tha?').waitFor()
-  await page.keyboard.press('Escape')
-  await typeFrom(page, 'Subah galle mein', '5000')
+  // nobody has said what lay there in the morning
+  await press(page, 'Haan, PKR 5,000 the')
   await page.getByText('Hisaab barabar hai').waitFor()
 })

@@ -3,8 +3,7 @@ import { deleteRecord, enqueueEdit, findByName } from '../database/records.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { showsAsZero } from '../formats/tolerances.ts'
-import { type Customer, customers } from './party.ts'
+import { type Customer, customers, openKhataOf } from './party.ts'
 
 export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
 
@@ -62,13 +61,8 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
   return tx.update(customers, id, { uid, balanceToGet: roundMoney(stored.balanceToGet - amount) })
 }
 
-/** Who owes, or has an advance, stays: his money would stand nowhere. Of a rest of paisas there is nothing to clear. */
 export function deleteCustomer(tx: Tx, id: number): Refused | undefined {
-  const balance = tx.get(customers, id)?.balanceToGet ?? 0
-  if (showsAsZero(balance)) return void deleteRecord(tx, customers, id)
-  return refuse(
-    balance > 0
-      ? 'Pehle khata clear karein: udhaar wasool karein, ya wahin "Maaf (nuqsan)" chunein'
-      : 'Pehle khata clear karein: customer ka advance wapas dein',
-  )
+  const customer = tx.get(customers, id)
+  const refusal = customer && openKhataOf(customer)
+  return refusal ? refuse(refusal) : void deleteRecord(tx, customers, id)
 }

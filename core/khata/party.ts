@@ -1,5 +1,6 @@
 import { decimal, integer, text } from '../database/field.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
+import { showsAsZero } from '../formats/tolerances.ts'
 
 export const customers = recordTable(
   'customers',
@@ -17,6 +18,14 @@ export const customers = recordTable(
 )
 
 export type Customer = RecordOf<typeof customers>
+
+/** Why a customer cannot be deleted: his money would stand nowhere. Of a rest of paisas there is nothing to clear. */
+export function openKhataOf({ balanceToGet }: Pick<Customer, 'balanceToGet'>): string | undefined {
+  if (showsAsZero(balanceToGet)) return undefined
+  return balanceToGet > 0
+    ? 'Pehle khata clear karein: udhaar wasool karein, ya wahin "Maaf (nuqsan)" chunein'
+    : 'Pehle khata clear karein: customer ka advance wapas dein'
+}
 
 export const suppliers = recordTable(
   'suppliers',

@@ -1,5 +1,9 @@
 import { useDeferredValue, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { accepted } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
@@ -11,7 +15,9 @@ import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { ReceiptPreviewFrame } from '#documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '#documents/receipt/receiptStyles.ts'
+import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -104,16 +110,40 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   )
 }
 
-/** Says that the sale is stored, and what the cashier still owes the customer. */
+/** Says that the sale is stored, and what the cashier still owes the customer, who may pay old udhaar with it. */
 function BillMade({ sale }: { sale: Sale }) {
-  const { changeGiven, customerName } = sale
+  const { changeGiven, customerName, customerUid } = sale
+  const shop = useShopController()
   const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
+  const customer = useShop((shop) => (customerUid ? shop.customers.byUid(customerUid) : undefined))
+  // fixed, so that a repeated press stores only one payment
+  const [uid] = useState(systemSource.newUid)
+  const [kept, setKept] = useState(0)
+  const change = roundMoney(changeGiven - kept)
+  const debt = Math.min(change, customer?.balanceToGet ?? 0)
+  async function keep(customerId: number) {
+    accepted(await shop.db.receiveCustomerPayment({ uid, customerId, amount: debt, method: 'cash', note: '' }))
+    setKept(debt)
+  }
   return (
-    <InfoBox tone={balanceDue > 0 ? 'warning' : 'success'} icon="done">
+    <InfoBox
+      tone={balanceDue > 0 ? 'warning' : 'success'}
+      icon="done"
+      action={
+        customer &&
+        kept === 0 &&
+        isPositive(debt) && <Button label={`${money(debt)} purane udhaar mein`} onPress={() => keep(customer.id)} />
+      }
+    >
       Bill ban gaya
-      {changeGiven > 0 && (
+      {change > 0 && (
         <Text size="kpi" tone="success">
-          Wapas dein: <Money amount={changeGiven} decimals={2} />
+          Wapas dein: <Money amount={change} decimals={2} />
+        </Text>
+      )}
+      {kept > 0 && (
+        <Text size="heading">
+          Udhaar wasool: <Money amount={kept} decimals={2} />
         </Text>
       )}
       {balanceDue > 0 && (

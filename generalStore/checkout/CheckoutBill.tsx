@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { isPositive } from '#core/formats/tolerances.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import { positiveAmounts } from '#core/sales/namedAmount.ts'
 import { BillTotal } from '#kit/counter/BillTotal.tsx'
@@ -103,17 +102,7 @@ function Settlement({ checkout: { typed, figures, customer } }: { checkout: Chec
   }
   if (!(numberIn(typed.cash) > 0)) return null
   if (figures.short > 0) return <Answer tone="danger" label="Short" amount={figures.short} />
-  const mayPayDebt = isPositive(figures.change) && isPositive(customer?.balanceToGet ?? 0)
-  return (
-    <>
-      <Answer tone="success" label={text('change_due')} amount={figures.change} />
-      {mayPayDebt && (
-        <Text size="label" tone="warning">
-          Pichle baqi ke liye diye hain? Wapas na dein, bill ke baad khate mein "Udhaar wasool" likhein.
-        </Text>
-      )}
-    </>
-  )
+  return <Answer tone="success" label={text('change_due')} amount={figures.change} />
 }
 
 const Row = ({ label, amount, minus }: { label: string; amount: number; minus?: boolean }) => (

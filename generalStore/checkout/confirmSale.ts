@@ -14,6 +14,7 @@ import { settingsOf } from '#core/shop/shopOptions.ts'
 import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { askCashBesideAdvance, type CashBill } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
@@ -43,8 +44,16 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const figures = cartFigures(shop, {}, choice)
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
-  if (figures.isUdhaar && (await doubted(...udhaarDoubts(shop, shop.cart.customer, figures.balanceDue))))
-    return undefined
+  const { customer } = shop.cart
+  if (figures.isUdhaar && figures.balanceDue > 0 && !isWalkInName(customer)) {
+    const meant = await askWhoseKhata(shop.customers.rows, customer)
+    if (meant === undefined) return undefined
+    if (meant !== customer) {
+      changeCart(shop, { customer: meant })
+      return askAndStore(shop)
+    }
+    if (await doubted(...udhaarDoubts(shop, customer, figures.balanceDue))) return undefined
+  }
   // a late item was scanned while a question stood
   if (cartFigures(shop, {}, choice).toPay !== figures.toPay) return askAndStore(shop)
   changeCart(shop, payment)

@@ -15,11 +15,13 @@ import { useUiText } from '../useUiText.ts'
 import { CounterSearch } from './CounterSearch.tsx'
 import { CounterTools } from './CounterTools.tsx'
 import type { CartLines } from './lines/useCartLines.ts'
+import { addToBill } from './shelf.ts'
 import { useCounterKeys } from './useCounterKeys.ts'
 import { useShelf } from './useShelf.ts'
 
 /** The working part of the counter. Only this is drawn again with each letter that is typed. */
 export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout: () => unknown }) {
+  const shop = useShopController()
   const text = useUiText()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const [query, setQuery] = useState('')
@@ -64,7 +66,15 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
           onHold={shelf.hold}
         />
       ) : (
-        <NewProductButton typed={searched} />
+        <NewProductButton
+          typed={searched}
+          make={async (start) => {
+            // where the cursor is when the form has closed
+            if (hasKeyboard()) search.current?.focus()
+            const made = await openProductForm({ ...start, isForSale: true })
+            if (made && (await addToBill(shop, made))) setQuery('')
+          }}
+        />
       )}
       <BillLines
         label={text('cart')}
@@ -95,8 +105,13 @@ function useReadyForNext(search: RefObject<HTMLInputElement | null>): void {
   }, [active, shop, search])
 }
 
-/** Shown when no product matches. The new product's form starts with the search text. */
-function NewProductButton({ typed }: { typed: string }) {
+interface NewProductProps {
+  typed: string
+  make: (start: { barcode: string } | { name: string }) => Promise<void>
+}
+
+/** Shown when no product matches. The new product's form starts with the search text, and the product goes on the bill. */
+function NewProductButton({ typed, make }: NewProductProps) {
   const products = useShop((shop) => shop.products)
   if (!products.loaded) return null
   const isCode = /^\d{4,}$/.test(typed.trim())
@@ -106,7 +121,7 @@ function NewProductButton({ typed }: { typed: string }) {
       icon="add"
       wide
       label={label}
-      onPress={() => openProductForm(isCode ? { barcode: typed.trim() } : { name: typed.trim() })}
+      onPress={() => make(isCode ? { barcode: typed.trim() } : { name: typed.trim() })}
     />
   )
 }

@@ -1,7 +1,7 @@
 import { storeClosings } from '#core/closing/dayClosing.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { KhataEntry } from '#core/khata/khata.ts'
-import type { Customer } from '#core/khata/party.ts'
+import { type Customer, openKhataOf } from '#core/khata/party.ts'
 import { customerBills, customerKhata } from '#core/khata/shopKhata.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -9,6 +9,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { useEdition } from '#shell/Edition.ts'
@@ -51,6 +52,8 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   const { name, phone, address } = customer
 
   const remove = async () => {
+    const refusal = openKhataOf(customer)
+    if (refusal) return notice(refusal, true)
     const wanted = await confirmDelete({
       title: 'Delete customer?',
       text: 'Customer delete ho jayega. Bills mehfooz rahenge.',

@@ -74,7 +74,11 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
   })
   useLeaveQuestion(() => !form.isChanged || confirmDiscard())
   useEffect(() => {
-    if (form.problem) fields.current?.querySelector<HTMLElement>('[aria-invalid]')?.focus()
+    if (!form.problem) return
+    const field = fields.current?.querySelector<HTMLElement>('[aria-invalid]')
+    // the reason stands at its field, unless the form leaves that out
+    if (field) field.focus()
+    else notice(form.problem.text, true)
   }, [form.problem])
   return (
     <Page

@@ -7,8 +7,8 @@ import type { Product } from '#core/products/product.ts'
 import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -157,6 +157,9 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   }
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
+  const meant = await askWhoseKhata(shop.suppliers.rows, entry.supplier)
+  if (meant === undefined) return 'Supplier chunein'
+  if (meant !== entry.supplier) return saveStock(shop, product, { ...entry, supplier: meant })
   const supplier = partyCalled(shop.suppliers.rows, entry.supplier)
   const bill = {
     uid: entry.uid,
@@ -167,7 +170,6 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
     updateRates: true,
   }
   const wrong = await doubted(
-    newKhata(shop.suppliers.rows, entry.supplier, 'Supplier chunein'),
     costOf(entry) <= 0 && product.purchasePrice <= 0 && noCost('Khareed rate likhein'),
     ...sameGoods(shop, { ...bill, supplier, billNo: note }),
   )

@@ -6,8 +6,8 @@ import type { Product } from '#core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '#core/products/productFields.ts'
 import { productFieldsOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
@@ -32,6 +32,8 @@ export interface ProductDefaults {
   barcode?: string
   /** made inside a purchase bill, which brings its stock in */
   inBill?: boolean
+  /** a customer waits for it at the counter, which sells nothing that is not in stock */
+  isForSale?: boolean
 }
 
 export interface ProductForm {
@@ -72,20 +74,23 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const quantity = numberIn(values.stock)
   const total = quantity * numberIn(values.purchase)
 
-  async function store(): Promise<Product | ProductProblem> {
+  async function store(): Promise<{ saved: Product; supplier: string } | ProductProblem> {
     const wrong = productProblem(values, hasProductOptions && has('minrate'))
     if (wrong) return wrong
     const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
     if (wrongStock) return wrongStock
+    if (defaults.isForSale && !values.isRental && !shop.prefs.allowNegativeStock && quantity <= 0)
+      return { field: 'stock', text: 'Stock likhein, tab bill mein aayega' }
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
     if (isNumbered) return { field: 'stock', text: isNumbered }
+    const supplier = stock.isPurchase ? await askWhoseKhata(shop.suppliers.rows, stock.supplier) : ''
+    if (supplier === undefined) return { field: 'supplier', text: 'Supplier chunein' }
     const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
-    const stranger = stock.isPurchase ? newKhata(shop.suppliers.rows, stock.supplier, 'Supplier chunein') : undefined
-    const doubtful = await doubted(stranger, hasNoCost && noCost('Khareed rate likhein'))
-    if (doubtful) return { field: stranger ? 'supplier' : 'purchase', text: doubtful }
+    const doubtful = await doubted(hasNoCost && noCost('Khareed rate likhein'))
+    if (doubtful) return { field: 'purchase', text: doubtful }
     // a wholesale rate that the form does not show is not left below cost
     const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
-    const purchase = product ? undefined : openingPurchase(stock, total, uid)
+    const purchase = product ? undefined : openingPurchase({ ...stock, supplier }, total, uid)
     const paid = purchase && (await askPaidForFirstStock(shop, purchase, total))
     if (isRefused(paid)) return { field: 'supplier', text: paid.refused }
     const answer = await shop.db.saveProductEntry(
@@ -93,7 +98,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
         ? changedProductEntry(hasOldWholesale ? { ...values, wholesale: '' } : values, opened, product.id)
         : { ...newProductEntry(values, uid), purchase: purchase && { ...purchase, paid: paid ?? 0 } },
     )
-    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : answer
+    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : { saved: answer, supplier }
   }
 
   async function save(): Promise<Product | undefined> {
@@ -103,22 +108,22 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       const answer = await store()
       if ('field' in answer) {
         setProblem(answer)
-        notice(answer.text, true)
         return
       }
       setProblem(undefined)
       // remove the notice of an earlier refusal
       dismissNotices()
-      notice(savedText())
-      return answer
+      // the bill that waits for it shows it
+      if (!defaults.isForSale || answer.supplier) notice(savedText(answer.supplier))
+      return answer.saved
     } finally {
       saving.current = false
     }
   }
 
-  function savedText(): string {
+  function savedText(supplier: string): string {
     if (product) return 'Product updated'
-    return stock.isPurchase ? `Product added • purchase bill ${stock.supplier.trim()} ke khate mein` : 'Product added'
+    return supplier ? `Product added • purchase bill ${supplier.trim()} ke khate mein` : 'Product added'
   }
 
   return {

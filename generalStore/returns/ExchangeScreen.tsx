@@ -4,7 +4,6 @@ import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
-import { billReturned } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
@@ -13,7 +12,6 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
@@ -24,7 +22,7 @@ import { lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
-import { DifferenceInSight, ExchangeSummary, exactMoney, showExchangeResult } from './ExchangeSummary.tsx'
+import { DifferenceInSight, ExchangeSummary, exactMoney, openUdhaar, showExchangeResult } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
 
 interface Props {
@@ -94,8 +92,11 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'
     }
-    if (!onlyAdds) notice(billReturned)
-    const wantsBill = await showExchangeResult(shop, result, payment.onKhata ? settled : undefined)
+    const wantsBill = await showExchangeResult(
+      shop,
+      result,
+      payment.onKhata ? { ...settled, before: openUdhaar(exchange) } : undefined,
+    )
     close()
     if (wantsBill && result.newSaleId) void openBill({ id: result.newSaleId })
     return undefined

@@ -28,7 +28,7 @@ export const exactMoney = (amount: number): string => money(amount, { decimals: 
 
 /** What the exchange comes to, and how the difference is settled. */
 export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
-  const { sale, figures, khata } = exchange
+  const { sale, figures } = exchange
   const { hasReturnPolicy } = useShop(traitsOf)
   return (
     <Card>
@@ -41,13 +41,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
           <KeyValueRow total {...differenceOf(exchange)} />
         </Stack>
-        {isPositive(sale.balanceDue) && (
-          <Text size="label">
-            Is bill ka udhaar ({exactMoney(sale.balanceDue)}) khate se hat kar is hisaab mein aa jata hai.
-            {khata.paid > 0 &&
-              ` Us mein se ${exactMoney(khata.paid)} customer de chuka hai: woh us ke khate mein jama honge.`}
-          </Text>
-        )}
+        {isPositive(sale.balanceDue) && figures.isChosen && <Text size="label">{khataAfter(exchange)}</Text>}
         {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
         {figures.refund > 0 && <RefundChoice exchange={exchange} givesNotes={hasReturnPolicy} />}
       </Stack>
@@ -55,13 +49,29 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   )
 }
 
+/** What is still owed of the bill. */
+export const openUdhaar = ({ sale, khata }: Pick<Exchange, 'sale' | 'khata'>): number =>
+  roundMoney(sale.balanceDue - khata.settled)
+
+/** What becomes of the bill's udhaar. */
+function khataAfter(exchange: Exchange): string {
+  const { figures, input, khata } = exchange
+  const before = exactMoney(openUdhaar(exchange))
+  if (figures.toPay > 0 && input.onKhata)
+    return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(roundMoney(figures.balanceDue - khata.settled), 0))}.`
+  const paid = khata.paid > 0 ? ` Jo ${exactMoney(khata.paid)} customer de chuka hai, khate mein jama rahenge.` : ''
+  return `Is bill ka udhaar (${before}) khate se hat jayega.${paid}`
+}
+
 /** Who pays the difference, and how much. What goes on the khata meets there what the customer has paid since. */
-function differenceOf({ figures, input, khata }: Exchange): { label: string; value: string; tone?: Tone } {
+function differenceOf({ figures, input, khata, sale }: Exchange): { label: string; value: string; tone?: Tone } {
   const { toPay, refund, isChosen } = figures
   const onKhata = toPay > 0 && input.onKhata
   const owed = roundMoney(toPay - (onKhata ? khata.settled : 0))
   const advance = onKhata ? roundMoney(khata.paid - toPay) : 0
-  if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
+  // what he has owed for the same goods before is no new charge
+  const label = onKhata && isPositive(sale.balanceDue) ? 'Khate mein rahega' : 'Customer dega'
+  if (owed > 0) return { label, tone: 'danger', value: exactMoney(owed) }
   if (advance > 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(advance) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
   return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
@@ -132,14 +142,15 @@ export async function showExchangeResult(
   shop: ShopController,
   { toPay, cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
   /** when the difference went on the khata */
-  khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'>,
+  khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'> & { before: number },
 ): Promise<boolean> {
   const cash = toPay > 0 && khata ? khata.paidNow : toPay
   const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
   const owed = khata && sale ? roundMoney(khata.balanceDue - settledOnKhata(shop, sale)) : 0
+  const before = khata?.before ?? 0
   const lines = [
     cash > 0 && `Customer se lein: ${exactMoney(cash)}`,
-    owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}`,
+    owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}${before > 0 ? ` (pehle ${exactMoney(before)})` : ''}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,

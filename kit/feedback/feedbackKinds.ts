@@ -8,6 +8,8 @@ interface Form {
   /** a strip at the foot instead of a card in the middle */
   toast?: boolean
   milliseconds: number
+  /** somebody has to act on it: after its time it goes only with the next key or press */
+  stays?: boolean
   colour: string
 }
 
@@ -17,8 +19,8 @@ export const feedbackKinds: Record<FeedbackKind, Form> = {
   moneySent: { sound: 'ep_sent', milliseconds: 2200, colour: 'var(--info)' },
   receiptSent: { sound: 'whatsapp_share', milliseconds: 1800, colour: 'var(--success)' },
   welcome: { sound: 'splash', milliseconds: 2000, colour: 'var(--kind)' },
-  stockOut: { sound: 'failed', milliseconds: 1800, colour: 'var(--danger)' },
-  stockShort: { sound: 'failed', milliseconds: 1800, colour: 'var(--warning)' },
+  stockOut: { sound: 'failed', milliseconds: 1800, stays: true, colour: 'var(--danger)' },
+  stockShort: { sound: 'failed', milliseconds: 1800, stays: true, colour: 'var(--warning)' },
   addedToCart: { sound: 'add_to_cart', toast: true, milliseconds: 1200, colour: 'var(--info)' },
   udhaarReturned: { sound: 'udhaar_paid', milliseconds: 2200, colour: 'var(--success)' },
   backupDone: { sound: 'sync_done', milliseconds: 1800, colour: 'var(--info)' },

@@ -23,9 +23,15 @@ let lastToastAt = Number.NEGATIVE_INFINITY
 /** Toasts that follow each other this fast would only flicker. */
 export const toastIsFresh = () => performance.now() - lastToastAt < 1500
 
+/** Good news beside a card is about the same deed, and the card tells it already. */
+export function cardTellsIt(): boolean {
+  const card = shownCard.get()
+  return card !== undefined && !feedbackKinds[card.kind].stays
+}
+
 /** Plays an event's sound and animation, each only if the user has it switched on. */
 export function showFeedbackAnimation(feedback: Feedback): void {
-  const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
+  const { toast, sound, milliseconds, stays } = feedbackKinds[feedback.kind]
   if (toast) {
     if (toastIsFresh()) return
     lastToastAt = performance.now()
@@ -33,6 +39,18 @@ export function showFeedbackAnimation(feedback: Feedback): void {
   playFeedbackSound(sound, toast ? 0.6 : 0.9)
   if (!animationsOn()) return
   const place = toast ? shownToast : shownCard
+  if (!toast) shownToast.set(undefined)
   place.set(feedback)
-  setTimeout(() => place.get() === feedback && place.set(undefined), milliseconds)
+  const end = () => place.get() === feedback && place.set(undefined)
+  setTimeout(() => (stays ? atNextPress(end) : end()), milliseconds)
+}
+
+function atNextPress(act: () => void): void {
+  const pressed = new AbortController()
+  const run = () => {
+    pressed.abort()
+    act()
+  }
+  for (const event of ['keydown', 'pointerdown'])
+    window.addEventListener(event, run, { capture: true, signal: pressed.signal })
 }

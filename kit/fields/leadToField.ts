@@ -1,10 +1,11 @@
 import { focusables, retypeNumber } from '../keyboard/focus.ts'
 import { notice } from '../overlays/notice.ts'
+import { wentBack } from '../overlays/wentBack.ts'
 import { fieldOfRefusal, isAboutField, type LabelledField } from './fieldOfRefusal.ts'
 
 /** For a page with a save button of its own: says why it refuses, and leads to the field that is asked for. */
 export function tellRefusal(reason: string): void {
-  notice(reason, true)
+  if (!wentBack()) notice(reason, true)
   if (isAboutField(reason)) leadToField(document.body, reason)
   retypeNumber()
 }

@@ -1,12 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
+import { Button } from '../buttons/Button.tsx'
+import { showFeedbackAnimation, shownCard } from '../feedback/showFeedbackAnimation.ts'
 import { Page } from '../frame/Page.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { BottomBar } from '../menus/BottomBar.tsx'
 import { sharedValue, useShared } from '../sharedValue.ts'
 import { layers } from './layers.ts'
-import { dismissNotice, notices, warn } from './notice.ts'
+import { dismissNotice, notice, notices, warn } from './notice.ts'
 import { openSheet } from './openSheet.tsx'
 
 function BesideMenu() {
@@ -75,4 +77,43 @@ test('a notice has the whole width when the side menu goes while it is shown', a
   await expect.poll(left).toBeGreaterThan(300)
   await page.viewport(390, 844)
   await expect.poll(left).toBeLessThan(20)
+})
+
+const payment = { kind: 'udhaarReturned', title: 'Udhaar wapas mila!', detail: 'Rs 500' } as const
+
+test('a payment is told once, whichever of its messages comes first, and beside the question about its receipt', async () => {
+  onTestFinished(showInFrame(<Page title="Khata">Akram</Page>))
+  onTestFinished(() => shownCard.set(undefined))
+  onTestFinished(() => layers.set([]))
+  notice('Payment received: Rs 500')
+  showFeedbackAnimation(payment)
+  notice('Payment save ho gayi')
+  void openSheet({ title: 'Receipt dein?', content: (close) => <Button label="Rehne dein" onPress={() => close()} /> })
+  await expect.element(page.getByText('Rs 500')).toBeVisible()
+  expect(page.getByText(/^Payment/).elements()).toEqual([])
+  await page.getByRole('button', { name: 'Rehne dein' }).click()
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('a card takes no press from what lies under it', async () => {
+  let presses = 0
+  onTestFinished(showInFrame(<Button label="Naya bill" onPress={() => presses++} />))
+  showFeedbackAnimation(payment)
+  await expect.element(page.getByText('Udhaar wapas mila!')).toBeVisible()
+  await page.getByRole('button', { name: 'Naya bill' }).click()
+  await expect.element(page.getByText('Udhaar wapas mila!')).not.toBeInTheDocument()
+  expect(presses).toBe(1)
+})
+
+test('what somebody has to act on stays until the next key', async () => {
+  onTestFinished(showInFrame(<input aria-label="Item" />))
+  showFeedbackAnimation({ kind: 'stockOut', title: 'Stock khatam' })
+  await new Promise((done) => setTimeout(done, 2200))
+  await expect.element(page.getByText('Stock khatam')).toBeVisible()
+  // the next item is told beside it
+  notice('Added Aata to Cart!')
+  await expect.element(page.getByText('Added Aata to Cart!')).toBeVisible()
+  await page.getByLabelText('Item').fill('')
+  await userEvent.keyboard('a')
+  await expect.element(page.getByText('Stock khatam')).not.toBeInTheDocument()
 })

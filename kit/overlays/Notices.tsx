@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import { FeedbackToast } from '../feedback/FeedbackToast.tsx'
-import { shownToast } from '../feedback/showFeedbackAnimation.ts'
+import { shownCard, shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { keepInNoticePlace } from '../frame/noticePlace.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { useShared } from '../sharedValue.ts'
@@ -14,16 +14,17 @@ const icons = { done: 'done', info: 'done', warning: 'warning', error: 'failed' 
 /** Shows the notices, in the place that the active screen leaves free for them. */
 export function Notices() {
   const said = useShared(notices)
-  const toast = useShared(shownToast)
+  const card = useShared(shownCard)
   const open = useShared(layers)
+  const toast = useShared(shownToast) ?? (open.length > 0 ? card : undefined)
   const own = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a dialog that opens or closes changes the place
   useLayoutEffect(() => {
     if (own.current && (toast || said.length > 0)) return keepInNoticePlace(own.current)
   }, [toast, said, open])
   useEffect(() => {
-    if (toast) dismissDone()
-  }, [toast])
+    if (toast || card) dismissDone()
+  }, [toast, card])
   return (
     <div ref={own} className={css.notices} aria-live="polite">
       {said.map((one) => (
@@ -40,7 +41,7 @@ export function Notices() {
           <span role={one.kind === 'error' || one.kind === 'warning' ? 'alert' : undefined}>{one.text}</span>
         </button>
       ))}
-      <FeedbackToast />
+      {toast && <FeedbackToast feedback={toast} />}
     </div>
   )
 }

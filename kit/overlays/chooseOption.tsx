@@ -2,6 +2,7 @@ import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import css from './chooseOption.module.css'
 import { openSheet } from './openSheet.tsx'
+import { goBack } from './wentBack.ts'
 
 export interface Option<K extends string = string> {
   key: K
@@ -22,12 +23,12 @@ interface Choice<K extends string> {
 }
 
 /** Lets the user pick one of a few; returns its key, undefined if cancelled. */
-export function chooseOption<K extends string>({
+export async function chooseOption<K extends string>({
   options,
   asksForChoice,
   ...frame
 }: Choice<K>): Promise<K | undefined> {
-  return openSheet<K>({
+  const chosen = await openSheet<K>({
     ...frame,
     width: 420,
     content: (close) => (
@@ -59,6 +60,8 @@ export function chooseOption<K extends string>({
       </ul>
     ),
   })
+  if (chosen === undefined) goBack()
+  return chosen
 }
 
 /** The arrows go from row to row. */

@@ -5,6 +5,7 @@ import { say } from '../texts/say.ts'
 import css from './confirm.module.css'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
+import { goBack } from './wentBack.ts'
 
 interface Question {
   title: string
@@ -16,7 +17,11 @@ interface Question {
 }
 
 /** Asks the user; true only for the confirming button, not for Escape or a press beside the dialog. */
-export const confirm = async (question: Question): Promise<boolean> => (await askYesNo(question)) === true
+export async function confirm(question: Question): Promise<boolean> {
+  const agrees = (await askYesNo(question)) === true
+  if (!agrees) goBack()
+  return agrees
+}
 
 /** Tells "no" from Escape and a press beside the dialog, which answer nothing. */
 export function askYesNo(question: Question): Promise<boolean | undefined> {

@@ -1,5 +1,5 @@
 import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
-import { shownToast } from '../feedback/showFeedbackAnimation.ts'
+import { cardTellsIt, shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { sharedValue } from '../sharedValue.ts'
 
 interface Notice {
@@ -16,10 +16,13 @@ export const notices = sharedValue<readonly Notice[]>([])
 
 let keys = 0
 
-/** Tells the user that something was done, or was not. Good news that has an animation is shown as that instead. */
+/**
+ * Tells the user that something was done, or was not. Good news that has an animation is shown as that instead, and is left
+ * out where a card has just told it: one deed, one message.
+ */
 export function notice(text: string, error = false): void {
   if (error) show(text, 'error')
-  else if (!feedbackForNotice(text)) {
+  else if (!cardTellsIt() && !feedbackForNotice(text)) {
     // a cashier scans faster than he reads
     dismissDone()
     show(text, 'done')

@@ -9,6 +9,7 @@ import { pickPhoto } from '../files/pickPhoto.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { FormPage } from '../shapes/FormPage.tsx'
 import { bound, usePageForm } from '../shapes/usePageForm.ts'
+import { confirm } from './confirm.tsx'
 import { openForm } from './openForm.tsx'
 
 let unmount: () => void
@@ -56,6 +57,17 @@ test('a refused save keeps the dialog and the typed text, and saves run one at a
   answer()
   expect(await done).toMatchObject({ name: 'Haji', phone: '0300' })
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+})
+
+test('who goes back from a question is led to its field, and needs no reason', async () => {
+  void openSupplierForm(async () => ((await confirm({ title: 'Ye naam pehle se hai' })) ? undefined : 'Phone likhein'))
+  await userEvent.type(page.getByLabelText('Name'), 'Haji')
+  await userEvent.click(page.getByRole('button', { name: /^Sav/ }))
+  await expect.element(page.getByText('Ye naam pehle se hai')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByLabelText('Phone')).toHaveFocus()
+  expect(page.getByRole('alert').elements()).toEqual([])
+  await userEvent.click(page.getByRole('button', { name: 'Cancel' }))
 })
 
 test('Enter goes through the fields and saves after the last; what a scanner types lands field by field', async () => {

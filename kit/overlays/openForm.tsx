@@ -15,6 +15,7 @@ import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
 import { notice } from './notice.ts'
 import css from './openForm.module.css'
+import { wentBack } from './wentBack.ts'
 
 export const formShortcuts = shortcutMenu('Forms', 'Item, customer aur doosre forms', {
   'form.save': ['Save', 'Ctrl+S'],
@@ -106,7 +107,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       const problem = refuseNoNumber(fields.current)
       const refused = problem ?? (await refusalOfSave(() => way.save(saved)))
       if (!refused) return close(saved)
-      setRefusal(refused)
+      setRefusal(wentBack() ? '' : refused)
       if (problem || !leadToField(fields.current, refused)) lastField.current?.focus()
       const field = lastField.current
       const isWrongNumber = isNumberField(field) && latest.current === saved

@@ -12,6 +12,7 @@ import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refusalOfSave } from '../overlays/openForm.tsx'
+import { wentBack } from '../overlays/wentBack.ts'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { useFixedKeys, useShortcuts } from '../shortcuts/useShortcuts.ts'
 
@@ -67,7 +68,7 @@ export function FormPage({
       await photoDrawn()
       const problem = refuseNoNumber(fields.current)
       const refused = problem ?? (await refusalOfSave(ways.current[way]))
-      if (refused) notice(refused, true)
+      if (refused && !wentBack()) notice(refused, true)
       if (refused && !problem) leadToField(fields.current, refused)
       const field = document.activeElement
       // what is typed after a wrong number takes its place

@@ -4,7 +4,7 @@ import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -168,10 +168,10 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)
-  const doubts = isPurchase
-    ? [newKhata(shop.suppliers.rows, typed.supplier), boughtBefore(shop, typed.model, typed.supplier)]
-    : []
-  if (await doubted(...doubts)) return false
+  const meant = isPurchase ? await askWhoseKhata(shop.suppliers.rows, typed.supplier) : typed.supplier
+  if (meant === undefined) return false
+  if (meant !== typed.supplier) return saveBulk(shop, { ...values, supplier: meant })
+  if (await doubted(isPurchase && boughtBefore(shop, typed.model, typed.supplier))) return false
   const udhaar = await askSupplierUdhaar(shop, values, total)
   if (udhaar === undefined) return false
   const each = {

@@ -3,8 +3,8 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -82,8 +82,15 @@ function unitFields(shop: ShopController, values: IntakeValues) {
   }
 }
 
-/** Refuses what is wrong and asks about what is doubtful; false when the user gives up. */
-async function checkIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+/**
+ * Refuses what is wrong and asks about what is doubtful. Gives the values with the supplier that is meant, nothing when the
+ * user gives up.
+ */
+async function checkIntake(
+  shop: ShopController,
+  values: IntakeValues,
+  edited?: IntakeValues,
+): Promise<IntakeValues | undefined> {
   const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
@@ -96,6 +103,9 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   if (problem) refuse(problem)
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!used) checkSupplierPayment(values, purchasePrice)
+  const meant = await askWhoseKhata(shop.suppliers.rows, supplier)
+  if (meant === undefined) return undefined
+  if (meant !== supplier) return checkIntake(shop, { ...values, supplier: meant }, edited)
   const unpriced = await doubted(!edited && purchasePrice <= 0 && noCost('Khareed qeemat likhein.'))
   if (unpriced) refuse(unpriced)
   const wrong = await doubted(
@@ -105,7 +115,6 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
       yes: 'Save',
     },
     ...intakeDoubts(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }),
-    newKhata(shop.suppliers.rows, supplier),
     !edited && !used && values.isPurchase && boughtBefore(shop, model, supplier),
     salePrice > 0 &&
       salePrice < purchasePrice && {
@@ -114,7 +123,7 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
         yes: 'Haan',
       },
   )
-  return !wrong
+  return wrong ? undefined : values
 }
 
 /** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */
@@ -123,8 +132,9 @@ export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
 }
 
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
-export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
-  if (!(await checkIntake(shop, values, edited))) return false
+export async function saveIntake(shop: ShopController, typed: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+  const values = await checkIntake(shop, typed, edited)
+  if (!values) return false
   const { uid, source, isPurchase, method } = values
   const fields = unitFields(shop, values)
   if (edited) {

@@ -24,31 +24,54 @@ test('a half-counted drawer is asked about, one whose count was taken out again 
   expect(asks()).toBe(false)
 })
 
-test('who closes the day again is told to count what he has taken out, and never leaves less than nothing', async () => {
+test('who closes the day again counts what is there: what he took out at noon is added, and never leaves less than nothing', async () => {
   const stored = { counted: 6000, deposit: 5000, note: '', at: Date.now() }
   const drawer = { day: todayStart(), opening: 0, netCash: 8000, isClosed: true, takesCashOut: true, stored }
-  const saved: number[] = []
-  const onClose = async ({ counted, deposit }: DrawerCount) => saved.push(counted - deposit) > 0
+  const saved: number[][] = []
+  const onClose = async ({ counted, deposit }: DrawerCount) => saved.push([counted, deposit]) > 0
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
-  await expect.element(page.getByText(/5,000 bhi ginti mein jorein/)).toBeVisible()
   const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
-  for (const cash of ['3000', '8000']) {
-    await userEvent.fill(counted, cash)
-    await userEvent.click(page.getByRole('button', { name: 'Closing update karein' }))
-  }
-  expect(saved).toEqual([3000])
+  const save = page.getByRole('button', { name: 'Closing update karein' })
+  await expect.element(counted).toHaveValue('1000')
+  await userEvent.click(save)
+  await userEvent.fill(counted, '3000')
+  await expect.element(page.getByText('Hisaab barabar hai')).toBeVisible()
+  await userEvent.click(save)
+  await userEvent.fill(page.getByLabelText(/^Bank jama/), '4000')
+  await userEvent.click(save)
+  await userEvent.fill(page.getByLabelText(/^Bank jama/), '2000')
+  await userEvent.click(save)
+  expect(saved).toEqual([
+    [6000, 5000],
+    [8000, 5000],
+    [8000, 7000],
+  ])
 })
 
-test('who took cash home at noon is told to add it to what he counts in the evening', async () => {
+test('what was taken home before the count is added to it, unless the user says that it was there', async () => {
   const drawer = { day: todayStart(), opening: 0, netCash: 8878, isClosed: false, takesCashOut: true }
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={async () => true} />))
   const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
   await userEvent.fill(counted, '6870')
   await userEvent.fill(page.getByLabelText(/^Bank jama/), '2000')
-  await expect.element(page.getByText(/2,000 ginti mein bhi jorein/)).toBeVisible()
+  await expect.element(page.getByText('Galle mein Rs 8 KAM hain')).toBeVisible()
+  await expect.element(page.getByText('Rs 6,870')).toBeVisible()
+  await userEvent.click(page.getByRole('switch', { name: /^Ginne se pehle nikale/ }))
+  await expect.element(page.getByText('Galle mein Rs 2,008 KAM hain')).toBeVisible()
   await userEvent.fill(counted, '8870')
-  await expect.element(page.getByText(/6,870/)).toBeVisible()
-  expect(page.getByText(/ginti mein bhi jorein/).elements()).toEqual([])
+  await expect.element(page.getByText('Rs 6,870')).toBeVisible()
+  expect(page.getByRole('switch').elements()).toEqual([])
+})
+
+test('the cash of this morning is left out of yesterday’s count', async () => {
+  const drawer = { day: todayStart() - 43_200_000, opening: 0, netCash: 5000, since: 850, isClosed: false }
+  const saved: number[] = []
+  const onClose = async ({ counted }: DrawerCount) => saved.push(counted) > 0
+  onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
+  await userEvent.fill(page.getByLabelText('Galla gin kar likhein (asal cash)'), '5850')
+  await expect.element(page.getByText('Hisaab barabar hai')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Din band karein' }))
+  await expect.poll(() => saved).toEqual([5000])
 })
 
 test('cash that came in before the clock was put back is in the count', async () => {

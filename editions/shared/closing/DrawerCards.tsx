@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
 import { dayStart } from '#core/formats/dates.ts'
-import { isPositive, showsAsZero } from '#core/formats/tolerances.ts'
+import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -56,13 +57,15 @@ interface Form {
 interface SumProps extends Form {
   rows: readonly DrawerRow[]
   unclosed: readonly string[]
+  /** an earlier closing of the day has taken cash out */
+  hasTaken: boolean
   remark?: ReactNode
   takesFocus?: boolean
 }
 
 /** What came into the drawer and went out of it, down to the cash that should be there. */
 export function SumCard(props: SumProps) {
-  const { fields, count, texts, onType, rows, unclosed, remark, takesFocus } = props
+  const { fields, count, texts, onType, rows, unclosed, hasTaken, remark, takesFocus } = props
   const days = unclosed.map((day) => shortDate(dayStart(day))).join(', ')
   return (
     <Card>
@@ -82,7 +85,10 @@ export function SumCard(props: SumProps) {
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
         ))}
-        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected} />} />
+        {hasTaken && (
+          <NumberField label="- Aaj pehle nikale" value={fields.taken} onChange={(taken) => onType({ taken })} />
+        )}
+        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected - numberIn(fields.taken)} />} />
         {remark}
       </Stack>
     </Card>
@@ -90,42 +96,24 @@ export function SumCard(props: SumProps) {
 }
 
 interface CountProps extends Form {
-  /** what an earlier closing of the day took out of the drawer */
-  taken?: number
-  /** what moved in the drawer since the day ended: it is no part of this count */
-  since?: number
+  /** what moved in the drawer since the day ended */
+  since: number
   countsNotes?: boolean
   takesCashOut?: boolean
   takesFocus: boolean
 }
 
-/** Whether the drawer seems to lack just what was taken out: it was gone already when the rest was counted. */
-const isTakenBefore = ({ isCounted, deposit, difference }: DrawerCount): boolean =>
-  isCounted && isPositive(deposit) && -difference > deposit / 2
-
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
+export function CountCard({ since, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
+  const deposit = money(numberIn(fields.deposit))
   return (
     <Card>
       <Stack gap={12}>
         {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
-        {isPositive(taken) && (
-          <Text size="label" tone="warning">
-            Dobara ginein to aaj pehle nikale hue {money(taken)} bhi ginti mein jorein. Ab aur le jayein to neeche dono
-            ka total likhein.
-          </Text>
-        )}
-        {!showsAsZero(since) && (
-          <Text size="label" tone="warning">
-            {since > 0
-              ? `Is din ke baad galle mein ${money(since)} aaye: abhi ginein to woh nikaal kar likhein.`
-              : `Is din ke baad galle se ${money(-since)} gaye: abhi ginein to woh bhi jor kar likhein.`}
-          </Text>
-        )}
         {countsNotes && <NoteFields {...form} />}
         {Object.keys(count.notes).length > 0 ? (
-          <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted} />} />
+          <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted - count.gone} />} />
         ) : (
           <NumberField
             label={texts.counted}
@@ -134,6 +122,14 @@ export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, tak
             prefix={currentTheme().currency.trim()}
             value={fields.counted}
             onChange={(counted) => onType({ counted })}
+          />
+        )}
+        {count.countedLater !== undefined && (
+          <Switch
+            label="Abhi gina hai"
+            detail={`Is din ke baad ${money(Math.abs(since))} ${since > 0 ? 'aaye: ginti se nikaal diye' : 'gaye: ginti mein jor diye'}`}
+            on={count.countedLater}
+            onChange={(countedLater) => onType({ countedLater })}
           />
         )}
         {count.isCounted && (
@@ -148,12 +144,18 @@ export function CountCard({ taken = 0, since = 0, countsNotes, takesCashOut, tak
               value={fields.deposit}
               onChange={(deposit) => onType({ deposit })}
             />
-            {!isPositive(taken) && isTakenBefore(count) && (
-              <Text size="label" tone="warning">
-                Ginne se pehle nikale the? To {money(count.deposit)} ginti mein bhi jorein.
-              </Text>
+            {count.tookFirst !== undefined && (
+              <Switch
+                label="Ginne se pehle nikale"
+                detail={count.tookFirst ? `${deposit} ginti mein jor diye` : `${deposit} ginti mein shamil hain`}
+                on={count.tookFirst}
+                onChange={(tookFirst) => onType({ tookFirst })}
+              />
             )}
-            <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.counted - count.deposit} />} />
+            <KeyValueRow
+              label="Kal ke liye galle mein"
+              value={<Money amount={count.isCounted ? count.counted - count.deposit : 0} />}
+            />
           </>
         )}
         <TextField label={texts.note} value={fields.note} onChange={(note) => onType({ note })} />

@@ -26,13 +26,24 @@ export interface DrawerCount extends Required<Omit<StoredCount, 'at'>> {
   expected: number
   /** false while nothing is typed; `counted` is 0 then */
   isCounted: boolean
+  /** what `counted` has more than the cash that was counted: it had left the drawer by then */
+  gone: number
+  /** whether the count seems to lack what was taken out, and whether that was added to it */
+  tookFirst?: boolean
+  /** whether it seems to have what moved after the day, and whether that was left out of it */
+  countedLater?: boolean
   /** counted - expected */
   difference: number
   state: DrawerState
 }
 
 export const noteFields = [...banknotes, 'coins'] as const
-export type CountFields = Record<'opening' | 'counted' | 'deposit' | 'note' | (typeof noteFields)[number], string>
+export interface CountFields
+  extends Record<'opening' | 'counted' | 'taken' | 'deposit' | 'note' | (typeof noteFields)[number], string> {
+  /** what the user says where the count leaves it open */
+  tookFirst?: boolean
+  countedLater?: boolean
+}
 
 /** Less than a rupee is no difference: nobody counts paisas. */
 const belowOneRupee = (size: number) => size < 1
@@ -40,39 +51,74 @@ const belowOneRupee = (size: number) => size < 1
 export const drawerState = (difference: number, isEven = belowOneRupee): DrawerState =>
   isEven(Math.abs(difference)) ? 'even' : difference < 0 ? 'short' : 'over'
 
-/** The form before the user types anything. */
-export function storedFields(opening: number, stored: StoredCount = { note: '' }): CountFields {
+/**
+ * The form before the user types anything. On a day that `goesOn`, what was taken out is gone: the drawer holds the rest of
+ * what was counted, and its banknotes are others.
+ */
+export function storedFields(opening: number, stored: StoredCount = { note: '' }, goesOn = false): CountFields {
   const unlessZero = (amount = 0) => (amount ? quantityText(amount) : '')
+  const { counted, deposit = 0, notes } = stored
+  const taken = goesOn ? deposit : 0
   return {
-    ...Object.fromEntries(noteFields.map((key) => [key, unlessZero(stored.notes?.[key])])),
+    ...Object.fromEntries(noteFields.map((key) => [key, taken > 0 ? '' : unlessZero(notes?.[key])])),
     opening: quantityText(opening),
-    counted: stored.counted === undefined ? '' : quantityText(stored.counted),
-    deposit: unlessZero(stored.deposit),
+    counted: counted === undefined ? '' : quantityText(roundMoney(counted - taken)),
+    taken: unlessZero(taken),
+    deposit: unlessZero(deposit - taken),
     note: stored.note,
   } as CountFields
 }
 
-export const hasBadNumber = ({ note: _, ...numbers }: CountFields): boolean =>
+export const hasBadNumber = ({ note: _, tookFirst: __, countedLater: ___, ...numbers }: CountFields): boolean =>
   Object.values(numbers).some((text) => numberProblem(text) !== undefined)
 
-/** Counted banknotes take the place of the typed total. */
-export function readCount(fields: CountFields, netCash: number, isEven?: (size: number) => boolean): DrawerCount {
+/** Whether cash that moved is most of a difference, so that it may be the reason; almost all of it is. */
+const mayExplain = (moved: number, difference: number) => Math.abs(difference - moved) < Math.abs(difference)
+const explains = (moved: number, difference: number) => Math.abs(difference - moved) <= Math.abs(moved) / 10
+
+/**
+ * What the drawer held when the day ended. Counted banknotes take the place of the typed total. Cash that was gone before it
+ * was counted is added, and what has moved `since` the day is left out.
+ */
+export function readCount(
+  fields: CountFields,
+  netCash: number,
+  isEven?: (size: number) => boolean,
+  since = 0,
+): DrawerCount {
   const notes = noteFields
     .map((key) => [key, Math.round(numberIn(fields[key]))] as const)
     .filter(([, count]) => count > 0)
   const inNotes = notes.reduce((sum, [key, count]) => sum + count * (key === 'coins' ? 1 : Number(key)), 0)
-  const counted = inNotes > 0 ? inNotes : typedNumber(fields.counted)
+  const inDrawer = inNotes > 0 ? inNotes : typedNumber(fields.counted)
+  const isCounted = inDrawer !== undefined
   const opening = numberIn(fields.opening)
   const expected = roundMoney(opening + netCash)
-  const difference = roundMoney((counted ?? 0) - expected)
+  const deposit = numberIn(fields.deposit)
+  let gone = numberIn(fields.taken)
+  const lacking = () => expected - (inDrawer ?? 0) - gone
+  /** Adds cash to the count that the difference seems to be about, unless the user says no. */
+  function add(moved: number, said?: boolean): boolean | undefined {
+    if (!isCounted || !mayExplain(moved, lacking())) return undefined
+    const isMeant = said ?? explains(moved, lacking())
+    if (isMeant) gone += moved
+    return isMeant
+  }
+  const countedLater = add(-since, fields.countedLater)
+  const tookFirst = add(deposit, fields.tookFirst)
+  const counted = isCounted ? roundMoney(inDrawer + gone) : 0
+  const difference = roundMoney(counted - expected)
   return {
     opening,
     expected,
-    counted: counted ?? 0,
-    isCounted: counted !== undefined,
+    counted,
+    isCounted,
+    gone,
+    tookFirst,
+    countedLater,
     difference,
     state: drawerState(difference, isEven),
-    deposit: numberIn(fields.deposit),
+    deposit: roundMoney(numberIn(fields.taken) + deposit),
     notes: Object.fromEntries(notes),
     note: fields.note.trim(),
   }

@@ -3,7 +3,7 @@ import { dotted, phoneKey, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, FarePartsBox, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -14,7 +14,6 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -144,8 +143,13 @@ async function addWalkIn(shop: ShopController, phone: string): Promise<string | 
         uid = known.uid
         return undefined
       }
-      const wrong = await doubted(newKhata(all, name, say('Choose the name', 'Naam chunein')))
-      if (wrong) return wrong
+      const meant = await askWhoseKhata(all, name)
+      if (meant === undefined) return say('Choose the name', 'Naam chunein')
+      const chosen = meant !== name && all.find((party) => sameName(party.name, meant))
+      if (chosen) {
+        uid = chosen.uid
+        return undefined
+      }
       const code = nextPartyCode(all, 'customer')
       return refusalOf(
         await agencyCalls(shop).addParty(uid, { ...blankParty, name: name.trim(), code, phone, walkIn: true }),

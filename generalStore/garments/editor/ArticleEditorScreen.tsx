@@ -8,8 +8,8 @@ import { articleNames, articleProducts } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { productFieldsOf, returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -71,12 +71,11 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     if (problem) return problem
     if (isNew && articleNames(shop).some((known) => sameName(known, values.name))) return articleExists
     const { isPurchase, supplier } = values.stock
-    const wrong = await doubted(
-      isPurchase && newKhata(shop.suppliers.rows, supplier, 'Supplier chunein'),
-      hasPiecesWithoutCost(values, opened) && noCost('Khareed qeemat likhein'),
-    )
+    const meant = isPurchase ? await askWhoseKhata(shop.suppliers.rows, supplier) : supplier
+    if (meant === undefined) return 'Supplier chunein'
+    const wrong = await doubted(hasPiecesWithoutCost(values, opened) && noCost('Khareed qeemat likhein'))
     if (wrong) return wrong
-    const entry = articleEntry(values, opened, switches, billUid)
+    const entry = articleEntry({ ...values, stock: { ...values.stock, supplier: meant } }, opened, switches, billUid)
     if (entry.purchase) {
       const paid = accepted(await askPaidForFirstStock(shop, entry.purchase, newStock(values, opened).total))
       entry.purchase = { ...entry.purchase, paid }

@@ -5,8 +5,8 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import { purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -42,7 +42,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
     note: '',
   }))
   const set = (change: Partial<typeof entry>) => setEntry((old) => ({ ...old, ...change }))
-  const supplierName = entry.supplier.trim()
+  const typedSupplier = entry.supplier.trim()
   const lines = pieces.lines.map(({ product, quantity }) =>
     purchaseLineOf(product, quantity, typedNumber(entry.rate) || product.purchasePrice),
   )
@@ -50,13 +50,14 @@ export function ArticleStockInScreen({ article }: { article: string }) {
 
   async function save() {
     if (lines.length === 0) return 'Kam az kam aik size ke pieces likhein.'
+    const supplierName = await askWhoseKhata(suppliers.rows, typedSupplier)
+    if (supplierName === undefined) return 'Supplier chunein'
     if (supplierName) {
       const total = purchaseTotal(lines)
       const note = entry.note.trim()
       const supplier = partyCalled(suppliers.rows, supplierName)
       const bill = { uid: entry.uid, lines, method: entry.method, supplierName, note, updateRates: true }
       const wrong = await doubted(
-        newKhata(suppliers.rows, supplierName, 'Supplier chunein'),
         lines.some(({ r }) => r <= 0) && noCost('Khareed rate likhein'),
         ...sameGoods(shop, { ...bill, supplier, billNo: note }),
       )
@@ -93,7 +94,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
                 value={entry.supplier}
                 onChange={(supplier) => set({ supplier })}
               />
-              {supplierName && (
+              {typedSupplier && (
                 <>
                   <NumberField
                     label="Khareed rate / piece"

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -12,7 +12,6 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -67,10 +66,13 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
     form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
-    if (await doubted(newKhata(shop.docs.of(parties).rows, walkIn))) return
+    const all = shop.docs.of(parties).rows
+    const meant = await askWhoseKhata(all, walkIn)
+    if (meant === undefined) return
+    const known = meant !== walkIn && all.find(({ name }) => name === meant)
     const { contact, client_id } = form.values
     const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
-    chooseParty(accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
+    chooseParty(known ? known.uid : accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
     setWalkIn('')
   }
   return (
