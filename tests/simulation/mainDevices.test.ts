@@ -77,3 +77,11 @@ test.each([
   for (let seed = 1; seed <= 5; seed++)
     expect({ seed, problems: await simulateMainDevices(seed, line, course) }).toEqual({ seed, problems: [] })
 })
+
+test('what two computers sold with their own servers alone is in the shop’s figures when they join again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  for (const seed of [2016, 2017, 2020]) {
+    const problems = await simulateMainDevices(seed, 'copies', 'two worked alone')
+    expect(problems.filter((problem) => !problem.startsWith('Edit lost'))).toEqual([])
+  }
+})

@@ -14,7 +14,7 @@ import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { countsAs, pullTotals } from '../push/ownTotals.ts'
-import { type SyncedRecords, sumsOf, syncedRecords } from '../syncedRecords.ts'
+import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
 
@@ -76,6 +76,7 @@ export function applyPulled(
   const skipped = readSkipped(tx, syncUser)
   const earlyLines = readEarlyLines(tx, syncUser)
   const hasTotals = countsAs(tx, syncUser) !== ''
+  const records = isDocCollection(col) ? undefined : syncedRecords[col]
   const newUnits: string[] = []
   let isChanged = false
   for (const doc of docs) {
@@ -94,7 +95,7 @@ export function applyPulled(
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
-      if (sumsOf(col).length > 0) pullTotals(tx, col, uid, doc.data, hasTotals)
+      if (records?.sums.length && isRecord(records, doc.data)) pullTotals(tx, col, uid, doc.data, hasTotals)
       // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue
@@ -154,15 +155,19 @@ function touchedByBills(tx: Tx, col: Collection) {
   return tx.query(`SELECT DISTINCT productUid AS uid FROM sale_items WHERE saleId IN (SELECT sales.id FROM ${bills})`)
 }
 
+/** Before the record itself has come to the target, it only has what was added to it. */
+const isRecord = ({ needs }: SyncedRecords, { deleted, [needs]: text }: DataMap) =>
+  deleted === true || (typeof text === 'string' && text.trim() !== '')
+
 function applyRecord(tx: Tx, records: SyncedRecords, uid: string, data: DataMap): 'lacksBill' | undefined {
-  const { table, col, needs } = records
+  const { table, col } = records
   const stored = tx.find(table, 'uid' as 'id', uid)
   if (data.deleted === true) {
     if (stored && isOwed(data)) bringBack(tx, records, stored, data)
     else if (stored) removeRecord(tx, records, stored.id)
     return
   }
-  if (typeof data[needs] !== 'string' || !data[needs].trim()) {
+  if (!isRecord(records, data)) {
     if (col === 'sales' && stored) markReturned(tx, stored.id, data)
     return
   }

@@ -30,7 +30,7 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const isAsked = reasons.some((key) => prefs.flag(key))
   const elsewhere = positionElsewhere(shop, target)
-  await noteMainDevice(prefs, syncUser)
+  await noteMainDevice(prefs, target)
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser)) && !elsewhere
   if (isSeeded && !isAsked && !wasInterrupted) return !hasRecovered

@@ -48,9 +48,10 @@ export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
 
 const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
 
-export async function noteMainDevice(prefs: Prefs, syncUser: string): Promise<void> {
+/** What was sold with the own computer's server alone lies only there, as at another Main device. */
+export async function noteMainDevice(prefs: Prefs, { syncUser, isOwnServer }: SyncTarget): Promise<void> {
   const known = prefs.text(mainDeviceKey)
-  if (!isMainDevice(syncUser) || known === syncUser || known === severalMains) return
+  if (!(isMainDevice(syncUser) || isOwnServer) || known === syncUser || known === severalMains) return
   await prefs.set({ [mainDeviceKey]: known ? severalMains : syncUser })
 }
 
