@@ -6,11 +6,13 @@ import {
   readdirSync,
   readFileSync,
   renameSync,
+  statfsSync,
   statSync,
   writeFileSync,
 } from 'node:fs'
 import { rm, utimes } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
 
 const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages
@@ -66,9 +68,11 @@ function npmScript() {
   return [process.env.npm_execpath, ...besideNode].find((file) => file?.endsWith('.js') && existsSync(file))
 }
 
-function startNpm(cwd, command) {
-  const options = { cwd, stdio: ['ignore', 'ignore', 'inherit'] }
-  const words = [command, '--no-audit', '--no-fund', '--loglevel=error']
+function startNpm(cwd, command, isUpdate) {
+  const options = { cwd, stdio: ['ignore', 'ignore', 'pipe'] }
+  const words = [command, '--no-audit', '--no-fund', '--loglevel=warn']
+  // a shop without internet opens with what it has, and does not wait a minute and a half for that
+  if (isUpdate) words.push('--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000')
   const script = npmScript()
   // it leaves out packages that the Node it runs on is too old for
   if (script) return spawn(nodeOfPackages(cwd) ?? process.execPath, [script, ...words], options)
@@ -76,16 +80,33 @@ function startNpm(cwd, command) {
   return spawn('npm', words, { ...options, shell: process.platform === 'win32' })
 }
 
-/** Answers whether npm reports success. */
-const runNpm = (cwd, command) =>
+/** Answers whether npm has written everything: of a file that it could not write it only warns, and reports success. */
+const runNpm = (...how) =>
   new Promise((resolve) => {
-    startNpm(cwd, command)
+    const npm = startNpm(...how)
+    let isCut = false
+    createInterface(npm.stderr).on('line', (line) => {
+      isCut ||= line.includes('TAR_ENTRY_ERROR')
+      if (!/^npm warn/i.test(line)) console.error(line)
+    })
+    npm
       .on('error', (error) => {
         console.error(error.message)
         resolve(false)
       })
-      .on('exit', (code) => resolve(code === 0))
+      .on('close', (code) => resolve(code === 0 && !isCut))
   })
+
+/** What the packages fill, with the copy that npm keeps while it unpacks them. */
+const neededMegabytes = 1100
+
+function hasRoom(folder) {
+  const { bavail, bsize } = statfsSync(folder)
+  const free = Math.floor((bavail * bsize) / 1_000_000)
+  if (free < neededMegabytes)
+    console.error(`Tallivo needs ${neededMegabytes} MB on this disk, and only ${free} MB are free.`)
+  return free >= neededMegabytes
+}
 
 /** Says how far it is, a line for every tenth part. */
 function watchProgress(folder) {
@@ -137,7 +158,6 @@ async function isFetchedElsewhere(note) {
 async function fetchPackages(root) {
   const stage = join(root, 'build/packages')
   const [packages, old] = [join(root, 'node_modules'), join(stage, 'old')]
-  console.log('Fetching what Tallivo needs, about 300 MB. This happens once, and after some updates …')
   const putBack = () => {
     if (existsSync(old) && !existsSync(packages)) renameSync(old, packages)
   }
@@ -145,13 +165,16 @@ async function fetchPackages(root) {
   putBack()
   await remove(stage)
   mkdirSync(stage, { recursive: true })
+  if (!hasRoom(stage)) return false
+  console.log('Fetching what Tallivo needs, about 300 MB. This happens once, and after some updates …')
   for (const file of ['package.json', 'package-lock.json', '.npmrc']) copyFileSync(join(root, file), join(stage, file))
   const stopWatching = watchProgress(stage)
-  let isWhole = await runNpm(stage, 'ci')
+  const isUpdate = existsSync(packages)
+  let isWhole = await runNpm(stage, 'ci', isUpdate)
   if (isWhole && !packagesAreThere(stage)) {
     // the second run fetches what the first has left out, but takes half a package for a whole one
     for (const path of missingPackages(stage)) await remove(join(stage, path))
-    isWhole = (await runNpm(stage, 'install')) && packagesAreThere(stage)
+    isWhole = (await runNpm(stage, 'install', isUpdate)) && packagesAreThere(stage)
   }
   stopWatching()
   try {
