@@ -16,7 +16,7 @@ npm run server -- reply <number> <your name> <text>
 npm run server -- close <number>           mark a ticket as solved
 npm run server -- usage                    which pages are opened
 
-The settings are environment variables; the README lists them.
+The settings are environment variables; docs/server.md lists them.
 
 A file features.json in the server's folder switches menu entries of all accounts; one in accounts/<id>/ takes its
 place for that account, whose id is the SHA-256 of its e-mail in small letters. It is read again every minute.

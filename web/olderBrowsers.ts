@@ -1,4 +1,4 @@
-// What the program uses and the oldest browsers named in the README lack. The page and its database worker load it first.
+// What the program uses and the oldest browsers named in docs/server.md lack. The page and its database worker load it first.
 
 /** Any Safari lacks these; a little later is quiet enough. */
 globalThis.requestIdleCallback ??= (run) => Number(setTimeout(run, 50, { didTimeout: false, timeRemaining: () => 0 }))
