@@ -41,9 +41,9 @@ export class Accounts {
   private readonly sessions: Sessions
   private readonly links: MailedLinks
   private readonly signIns: ReturnType<typeof attemptLimit>
+  /** from addresses where none of the account's devices has worked: the first of each, and all others */
+  private readonly firstGuesses: ReturnType<typeof attemptLimit>
   private readonly guesses: ReturnType<typeof attemptLimit>
-  /** by account: from where its people have signed in */
-  private readonly homes = new Map<string, Set<string>>()
   private readonly signUpsAndMails: ReturnType<typeof attemptLimit>
 
   constructor(database: Sqlite, options: AccountOptions) {
@@ -54,6 +54,7 @@ export class Accounts {
     this.sessions = new Sessions(database, now, onThisComputer ? Number.POSITIVE_INFINITY : undefined)
     this.links = new MailedLinks(database, mail, now)
     this.signIns = attemptLimit(10, 15 * 60_000, now, { oneEvery: 30_000 })
+    this.firstGuesses = attemptLimit(1000, 60 * 60_000, now, { oneEvery: 30_000 })
     this.guesses = attemptLimit(60, 60 * 60_000, now, { oneEvery: 30_000 })
     this.signUpsAndMails = attemptLimit(30, 60 * 60_000, now)
   }
@@ -77,7 +78,7 @@ export class Accounts {
       throw new ApiError(403, 'sign-up-closed', 'Naya account is server ka chalane wala bana kar deta hai.')
     // also for an address that is taken: who asks for one after the other would learn whose accounts are here
     if (!this.options.onThisComputer) this.signUpsAndMails.take(address)
-    return this.openSession(await this.add(email, password, address))
+    return this.openSession(await this.add(email, password, address), address)
   }
 
   async add(typedEmail: string, password: string, address = ''): Promise<Account> {
@@ -107,18 +108,19 @@ export class Accounts {
     const guesses = [account.id, address, account.password].join()
     // A device that goes on with an old password tries but one.
     const guess = sha256(`${account.password} ${password}`)
-    this.signIns.take(guesses, guess)
-    const homes = this.homes.get(account.id) ?? new Set()
-    if (!homes.has(address)) this.guesses.take(`${account.id} ${account.password}`, guess)
+    const isFirst = this.signIns.take(guesses, guess) === 1
+    if (!this.sessions.isHome(account.id, address)) {
+      const limit = isFirst ? this.firstGuesses : this.guesses
+      limit.take(`${account.id} ${account.password}`, guess)
+    }
     if (!(await isPassword(password, account.password, address))) throw refusal(403, 'invalid-credential')
     // Checking takes a while. A reset in that time, by this process or the command line, has made the password wrong.
     return inTransaction(this.database, () => {
       const current = this.byId(account.id)
       if (current?.password !== account.password) throw refusal(403, 'invalid-credential')
       this.signIns.clear(guesses)
-      this.homes.set(account.id, homes.add(address))
       if (current.disabled) throw refusal(403, 'user-disabled')
-      return this.openSession(current)
+      return this.openSession(current, address)
     })
   }
 
@@ -130,12 +132,12 @@ export class Accounts {
     return new ApiError(404, 'not-on-this-computer', text)
   }
 
-  private openSession(account: Account): SessionAnswer {
-    return { ...this.describe(account), ...this.sessions.open(account.id) }
+  private openSession(account: Account, address = ''): SessionAnswer {
+    return { ...this.describe(account), ...this.sessions.open(account.id, address) }
   }
 
-  refresh(refreshToken: string): SessionAnswer {
-    const session = this.sessions.renew(refreshToken)
+  refresh(refreshToken: string, address = ''): SessionAnswer {
+    const session = this.sessions.renew(refreshToken, address)
     if (!session) {
       // The device has to know that the shop's records are gone from here, too.
       if (this.options.onThisComputer && this.emails().length === 0) throw this.noAccount()

@@ -32,10 +32,12 @@ export class Sessions {
     this.secret = database.all<{ value: string }>("SELECT value FROM settings WHERE name = 'secret'")[0].value
   }
 
-  open(account: string): SessionTokens {
+  open(account: string, address: string): SessionTokens {
     const refreshToken = newSecret()
     const now = this.now()
-    this.database.all('DELETE FROM sessions WHERE used_at < ?', now - this.life)
+    for (const table of ['sessions', 'homes'])
+      this.database.all(`DELETE FROM ${table} WHERE used_at < ?`, now - this.life)
+    this.noteHome(account, address)
     const [{ id }] = this.database.all<{ id: number }>(
       'INSERT INTO sessions (account, refresh, used_at) VALUES (?, ?, ?) RETURNING id',
       account,
@@ -45,14 +47,24 @@ export class Sessions {
     return this.tokens({ id, account, refresh: sha256(refreshToken) }, refreshToken)
   }
 
+  private noteHome(account: string, address: string): void {
+    this.database.all('INSERT OR REPLACE INTO homes VALUES (?, ?, ?)', account, address, this.now())
+  }
+
+  /** Whether devices of the account have worked from this address. */
+  isHome(account: string, address: string): boolean {
+    return this.database.all('SELECT 1 FROM homes WHERE account = ? AND address = ?', account, address).length > 0
+  }
+
   /** Undefined when the session has ended. */
-  renew(refreshToken: string): { account: string; tokens: SessionTokens } | undefined {
+  renew(refreshToken: string, address: string): { account: string; tokens: SessionTokens } | undefined {
     const now = this.now()
     const sql = 'SELECT id, account, refresh FROM sessions WHERE refresh = ? AND used_at >= ?'
     const [session] = this.database.all<Session>(sql, sha256(refreshToken), now - this.life)
     if (!session) return undefined
     try {
       this.database.all('UPDATE sessions SET used_at = ? WHERE id = ?', now, session.id)
+      this.noteHome(session.account, address)
     } catch (error) {
       // a full disk must not keep the devices from reading
       if (!isFull(error)) throw error

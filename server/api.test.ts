@@ -187,17 +187,20 @@ test('a device that goes on with an old password keeps nobody out', async () => 
   expect(await signInFrom('10.0.0.7')).toBe(200)
 })
 
-test('all addresses of one line guess as one, and so many lines together hold off no address of the shop', async () => {
+test('all addresses of one line guess as one, and so many lines together keep the owner out nowhere', async () => {
   await start({ behindProxy: true })
-  await signUp('a@shop.pk')
-  expect(await signInFrom('10.0.0.7')).toBe(200)
+  const { refreshToken } = await signUp('a@shop.pk')
+  await ask('refresh', { refreshToken }, '', '10.0.0.7')
   const guesses = Array.from({ length: 12 }, (_, i) => signInFrom(`2001:db8:0:1::${i}`, `guess-${i}`))
   expect((await Promise.all(guesses)).filter((status) => status === 429)).toHaveLength(2)
   expect(await signInFrom('2001:db8:0:1:2:3:4:5%a:b:c', 'guess-13')).toBe(429)
-  for (let line = 0; line < 5; line++)
+  await start({ behindProxy: true })
+  for (let line = 0; line < 7; line++)
     await Promise.all(Array.from({ length: 10 }, (_, i) => signInFrom(`10.1.0.${line}`, `guess-${line}-${i}`)))
-  expect(await signInFrom('10.1.1.1', 'one-more')).toBe(429)
-  expect(await signInFrom('10.0.0.7')).toBe(200)
+  expect([await signInFrom('10.1.1.1', 'one-more'), await signInFrom('10.1.1.1', 'two-more')]).toEqual([403, 429])
+  // where one of his devices works, he may mistype it
+  expect([await signInFrom('10.0.0.7', 'mistyped'), await signInFrom('10.0.0.7', 'again')]).toEqual([403, 403])
+  expect(await signInFrom('10.0.0.8')).toBe(200)
 })
 
 test('who signs in fifty times at once holds up no other shop, nor one behind the same address', async () => {

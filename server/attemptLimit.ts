@@ -16,17 +16,18 @@ export function attemptLimit(
 ) {
   const attempts = new Map<string, { made: Set<string>; last: number; until: number }>()
   return {
-    /** An attempt that is the `same` as an earlier one counts once. */
-    take(key: string, same?: string): void {
+    /** Answers how many were made. An attempt that is the `same` as an earlier one counts once. */
+    take(key: string, same?: string): number {
       // one that ends later than a new one would was made before the clock was set back
       for (const [old, { until }] of attempts) if (until <= now() || until > now() + period) attempts.delete(old)
       const entry = attempts.get(key) ?? { made: new Set(), last: 0, until: now() + period }
       const attempt = same ?? String(entry.made.size)
-      if (entry.made.has(attempt)) return
+      if (entry.made.has(attempt)) return entry.made.size
       if (entry.made.size >= max && now() - entry.last < oneEvery) throw new ApiError(429, 'too-many-requests', message)
       entry.made.add(attempt)
       entry.last = now()
       attempts.set(key, entry)
+      return entry.made.size
     },
     /** The attempt was right: the earlier ones are forgiven. */
     clear: (key: string) => void attempts.delete(key),

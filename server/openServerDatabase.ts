@@ -12,7 +12,7 @@ export function openServerDatabase(folder: string): Sqlite {
 }
 
 /** In an order in which each finds there what it refers to. */
-const tables = ['settings', 'accounts', 'sessions', 'links', 'tickets', 'messages', 'page_use', 'guest_keys']
+const tables = ['settings', 'accounts', 'sessions', 'homes', 'links', 'tickets', 'messages', 'page_use', 'guest_keys']
 
 function prepare(database: Sqlite): void {
   database.exec(`
@@ -27,6 +27,9 @@ function prepare(database: Sqlite): void {
       id INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT NOT NULL REFERENCES accounts (id), refresh TEXT NOT NULL UNIQUE,
       used_at INTEGER NOT NULL);
     CREATE INDEX IF NOT EXISTS sessions_used ON sessions (used_at);
+    CREATE TABLE IF NOT EXISTS homes (
+      account TEXT NOT NULL REFERENCES accounts (id), address TEXT NOT NULL, used_at INTEGER NOT NULL,
+      PRIMARY KEY (account, address));
     CREATE TABLE IF NOT EXISTS links (
       code TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts (id), purpose TEXT NOT NULL,
       until INTEGER NOT NULL);

@@ -13,7 +13,7 @@ export const signInActions = (accounts: Accounts): Record<string, OpenAction> =>
     return { ...session, lacksMail }
   },
   sign_in: ({ body }, { address }) => accounts.signIn(textOf(body.email), textOf(body.password), address),
-  refresh: ({ body }) => accounts.refresh(textOf(body.refreshToken)),
+  refresh: ({ body }, { address }) => accounts.refresh(textOf(body.refreshToken), address),
   sign_out: ({ body }) => {
     accounts.signOut(textOf(body.refreshToken))
     return { ok: true }
