@@ -56,6 +56,29 @@ test('a search that gets the focus back is replaced by the next text', async () 
   expect(getSelection()?.toString()).toBe('panadol')
 })
 
+function Payment() {
+  const own = usePage()
+  const pay = () => {
+    own.close()
+    void confirm({ title: 'Print karein?' })
+  }
+  return (
+    <label>
+      Payment <input onKeyDown={({ key }) => key === 'F9' && pay()} />
+    </label>
+  )
+}
+
+test('a page that closes as a dialog opens has the focus go back to the page below after both', async () => {
+  const counter = page.getByLabelText('Counter')
+  await userEvent.click(counter)
+  void openPage(<Payment />)
+  await userEvent.type(page.getByLabelText('Payment'), '{F9}')
+  await expect.element(page.getByRole('dialog')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(counter).toHaveFocus()
+})
+
 test('Escape closes the dialog first, then page after page, and a page may refuse', async () => {
   const first = openPage<string>(<Customer name="First" />)
   const second = openPage(<Unsaved />)

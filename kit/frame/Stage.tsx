@@ -1,4 +1,4 @@
-import { Activity, createContext, type ReactNode, use, useLayoutEffect, useRef } from 'react'
+import { Activity, createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef } from 'react'
 import { isNumberField, isSearchField } from '../keyboard/focus.ts'
 import css from './Stage.module.css'
 
@@ -18,13 +18,24 @@ export function Stage({ active, children }: { active: boolean; children: ReactNo
   const own = useRef<HTMLDivElement>(null)
   const lastFocused = useRef<HTMLElement>(null)
 
-  useLayoutEffect(() => {
+  function giveBackFocus(): void {
     const field = lastFocused.current
-    if (!active || !field?.isConnected || own.current?.contains(document.activeElement)) return
+    if (!field?.isConnected || own.current?.contains(document.activeElement)) return
     field.focus({ preventScroll: true })
     // who comes back types the next search or amount, not more of the last one
     if (isSearchField(field) || isNumberField(field)) field.select()
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the stage becomes the active one
+  useLayoutEffect(() => {
+    if (active) giveBackFocus()
   }, [active])
+
+  // It may have become the active one while a dialog still covered it, and the field under the dialog may be gone by now.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when it comes into sight
+  useEffect(() => {
+    if (active && !covered && document.activeElement === document.body) giveBackFocus()
+  }, [active, covered])
 
   return (
     <StageContext value={active && !covered}>
