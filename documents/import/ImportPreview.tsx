@@ -4,6 +4,8 @@ import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Cell, ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
+import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -28,11 +30,12 @@ export interface ImportedRow {
 /** asked only for the rows in sight */
 export type DescribeRow<Row> = (row: Row) => { title: string; detail?: string; end?: ReactNode }
 
-interface PreviewProps<Row> {
+interface PreviewProps<Field extends string, Row> {
+  sheet: PickedSheet<Field>
   rows: readonly Row[]
   describe: DescribeRow<Row>
-  /** what the import does not take of the file */
-  unread: readonly string[]
+  /** the same file, read from other columns */
+  onSheet: (sheet: PickedSheet<Field>) => void
   /** takes a row out of the import, or in again */
   onToggle: (row: Row) => void
 }
@@ -55,7 +58,8 @@ export function withToggled<Field extends string, Row extends ImportedRow>(
 }
 
 /** All rows of a file as they will be imported, and a filter for those that need a look. */
-export function ImportPreview<Row extends ImportedRow>({ rows, describe, unread, onToggle }: PreviewProps<Row>) {
+export function ImportPreview<Field extends string, Row extends ImportedRow>(props: PreviewProps<Field, Row>) {
+  const { sheet, rows, describe, onToggle } = props
   const [onlyFlagged, setOnlyFlagged] = useState(false)
   const flagged = useMemo(() => rows.filter((row) => row.problem || row.warning), [rows])
   const choices = [
@@ -64,7 +68,8 @@ export function ImportPreview<Row extends ImportedRow>({ rows, describe, unread,
   ]
   return (
     <Stack>
-      {unread.length > 0 && <InfoBox>Is file se ye nahi liya jata: {unread.join(', ')}</InfoBox>}
+      <Columns sheet={sheet} onSheet={props.onSheet} />
+      {sheet.unread.length > 0 && <InfoBox>Is file se ye nahi liya jata: {sheet.unread.join(', ')}</InfoBox>}
       {flagged.length > 0 && <Chips label="Rows" choices={choices} value={onlyFlagged} onChange={setOnlyFlagged} />}
       <VirtualList
         label="File ki rows"
@@ -75,6 +80,28 @@ export function ImportPreview<Row extends ImportedRow>({ rows, describe, unread,
         {(row) => <PreviewRow row={row} {...describe(row)} onToggle={() => onToggle(row)} />}
       </VirtualList>
     </Stack>
+  )
+}
+
+/** Which column became which figure, with its first cell. Where two could be meant, none is chosen. */
+function Columns<Field extends string>({ sheet, onSheet }: Pick<PreviewProps<Field, never>, 'sheet' | 'onSheet'>) {
+  const { fields, columns } = sheet.shown
+  const choices = columns.map(({ place, name, example }) => ({ value: place, label: `${name}: ${example}` }))
+  return (
+    <Grid columns={[1, 3]}>
+      {fields.map(({ field, label, place, isOpen }) => (
+        <Dropdown
+          key={field}
+          label={label}
+          size="small"
+          choices={[{ value: -1, label: 'Koi column nahi' }, ...choices]}
+          mayBeEmpty
+          value={isOpen ? undefined : (place ?? -1)}
+          error={isOpen ? 'Kaun sa column?' : undefined}
+          onChange={(chosen = -1) => onSheet(sheet.withColumn(field, chosen))}
+        />
+      ))}
+    </Grid>
   )
 }
 
@@ -141,17 +168,22 @@ interface OpenPreviewProps<Field extends string, Row> extends Question<Field, Ro
 }
 
 function OpenPreview<Field extends string, Row extends ImportedRow>(props: OpenPreviewProps<Field, Row>) {
-  const { sheet, read, describe, text, onChange } = props
-  const [rows, setRows] = useState(props.first)
-  const toggle = (row: Row) => {
-    const changed = withToggled(rows, row, sheet, read)
-    setRows(changed)
-    onChange(changed)
+  const { read, describe, text, onChange } = props
+  const [{ sheet, rows }, setFile] = useState({ sheet: props.sheet, rows: props.first })
+  const change = (sheet: PickedSheet<Field>, rows: Row[]) => {
+    setFile({ sheet, rows })
+    onChange(rows)
   }
   return (
     <Stack>
       <Text tone="muted">{text(goodRows(rows))}</Text>
-      <ImportPreview rows={rows} describe={describe} unread={sheet.unread} onToggle={toggle} />
+      <ImportPreview
+        sheet={sheet}
+        rows={rows}
+        describe={describe}
+        onSheet={(sheet) => change(sheet, read(sheet.rows))}
+        onToggle={(row) => change(sheet, withToggled(rows, row, sheet, read))}
+      />
     </Stack>
   )
 }

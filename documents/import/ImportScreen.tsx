@@ -83,9 +83,10 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
             {props.children}
             <SectionCard title="File mein kya hai">
               <ImportPreview
+                sheet={file.sheet}
                 rows={file.rows}
                 describe={describe}
-                unread={file.sheet.unread}
+                onSheet={(sheet) => setFile({ sheet, rows: read(sheet.rows) })}
                 onToggle={(row) => setFile({ ...file, rows: withToggled(file.rows, row, file.sheet, read) })}
               />
             </SectionCard>

@@ -3,7 +3,14 @@ import { pickFile } from '#kit/files/pickFile.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { runInWorker } from '../background/runInWorker.ts'
 import type { FileRow } from './parseCsvRows.ts'
-import { type SheetColumns, type SheetRow, sheetRows, unreadParts } from './sheetRows.ts'
+import {
+  type ChosenColumns,
+  type SheetColumns,
+  type SheetRow,
+  sheetRows,
+  shownColumns,
+  unreadParts,
+} from './sheetRows.ts'
 
 export interface SheetSource<Field extends string> extends SheetColumns<Field> {
   /** the reason given when a required column is missing */
@@ -17,6 +24,28 @@ export interface PickedSheet<Field extends string> {
   rows: SheetRow<Field>[]
   /** the columns and rows of the file that an import does not take */
   unread: string[]
+  /** from which columns the rates and the like are read */
+  shown: ReturnType<typeof shownColumns<Field>>
+  /** The same file, with a field read from this column; -1: from none. */
+  withColumn(field: Field, place: number): PickedSheet<Field>
+}
+
+function readSheet<Field extends string>(
+  fileName: string,
+  file: readonly FileRow[],
+  source: SheetSource<Field>,
+  chosen: ChosenColumns<Field> = {},
+): PickedSheet<Field> | undefined {
+  const rows = sheetRows(file, source, chosen)
+  return (
+    rows && {
+      fileName,
+      rows,
+      unread: unreadParts(file, source, chosen),
+      shown: shownColumns(file, source, chosen),
+      withColumn: (field, place) => readSheet(fileName, file, source, { ...chosen, [field]: place })!,
+    }
+  )
 }
 
 /** Lets the user choose a spreadsheet and reads it. Undefined when he chose none, or was told why it is of no use. */
@@ -31,7 +60,7 @@ export async function pickSheet<Field extends string>(
   const json = await runInWorker('File parh rahe hain', open, file).catch((error) => fail(errorText(error)))
   if (!json) return undefined
   const fileRows: FileRow[] = JSON.parse(new TextDecoder().decode(json))
-  const rows = sheetRows(fileRows, source)
-  if (fileRows.length < 2 || rows?.length === 0) return fail('khali file')
-  return rows ? { fileName: file.name, rows, unread: unreadParts(fileRows, source) } : fail(source.noColumn, '')
+  const sheet = readSheet(file.name, fileRows, source)
+  if (fileRows.length < 2 || sheet?.rows.length === 0) return fail('khali file')
+  return sheet ?? fail(source.noColumn, '')
 }

@@ -1,8 +1,9 @@
 import { strToU8 } from 'fflate'
 import { expect, test } from 'vitest'
 import { parseCsvRows } from './parseCsvRows.ts'
+import { costWords, notRates, saleWords } from './priceWords.ts'
 import { readFileRows } from './readFileRows.ts'
-import { type SheetColumns, sheetRows, unreadParts } from './sheetRows.ts'
+import { type SheetColumns, sheetRows, shownColumns, unreadParts } from './sheetRows.ts'
 
 test.each([
   ['a;b,c;d', ['a|b,c|d']],
@@ -18,7 +19,6 @@ const read = (text: string, match: SheetColumns<string>['match'] = 'best') =>
 
 test.each([
   ['best', 'Item Code,Retail Rate,Trade Rate,Item Name', 'd c b'],
-  ['contains', 'Item Code,Retail Rate,Trade Rate,Item Name', 'a b b'],
   ['begins', 'Old Name,NAME (new),Retail Rate,Rate', 'b d c'],
   ['equals', 'Item Code, Item ,Retail Rate,Retail', 'b  d'],
 ] as const)('columns by %s', (match, header, cells) => {
@@ -78,4 +78,52 @@ test.each([
   ['photo.csv', Uint8Array.of(0x89, 0x50, 0, 0), 'file nahi'],
 ])('%s that is something else is refused in words', (name, bytes, reason) => {
   expect(() => readFileRows(name, bytes)).toThrow(reason)
+})
+
+const prices = {
+  words: { cost: costWords, sale: saleWords, stock: ['closing', 'stock', 'qty'], name: ['name', 'item'] },
+  required: ['name'],
+  match: 'best',
+  ignore: notRates,
+  shown: { cost: 'Cost', sale: 'Sale', stock: 'Stock' },
+} as const
+
+/** The column of the cost, then that of the sale rate. "-": none, "?": the user is asked. */
+test.each([
+  ['P.Rate,S.Rate', 'bc'],
+  ['Purchase,Sale', 'bc'],
+  ['PurchasePrice,SalePrice', 'bc'],
+  ['Pur. Rate,Rate', 'bc'],
+  ['Cost,Price', 'bc'],
+  ['Unit Cost,Unit Price', 'bc'],
+  ['Buying Price,Selling Price', 'bc'],
+  ['Khareed Rate,Farokht Rate', 'bc'],
+  ['Kharid,Bech', 'bc'],
+  ['TP,MRP', 'bc'],
+  ['T.P.,R.P.', 'bc'],
+  ['Trade Price,Retail Price', 'bc'],
+  ['Retail Price,Trade Price', 'cb'],
+  ['CP,SP', 'bc'],
+  ['Old Rate,New Rate', '-c'],
+  ['Rate,Amount', '-b'],
+  ['Rate A,Rate B', '-?'],
+  ['Sale Rate,Sale Rate', '-?'],
+])('of the headings "%s" the rates are read from %s', (headings, read) => {
+  const file = parseCsvRows(`Item Name,${headings}\nTea,400,470`)
+  const { fields } = shownColumns(file, prices)
+  const letter = (place?: number) => (place === undefined ? '-' : 'abc'[place])
+  expect(
+    fields
+      .map(({ place, isOpen }) => (isOpen ? '?' : letter(place)))
+      .slice(0, 2)
+      .join(''),
+  ).toBe(read)
+})
+
+test('a stock report names pieces, not rates; and the user may say which column is meant', () => {
+  const file = parseCsvRows('Item,Opening,Purchase,Sale,Closing,Rate 1,Rate 2\nTea,10,5,3,12,470,450')
+  const [row] = sheetRows(file, prices)!
+  expect([row.number('cost'), row.number('sale'), row.number('stock')]).toEqual([undefined, undefined, 12])
+  const [chosen] = sheetRows(file, prices, { sale: 5, stock: -1 })!
+  expect([chosen.number('sale'), chosen.number('stock')]).toEqual([470, undefined])
 })

@@ -11,19 +11,26 @@ export interface SheetColumns<Field extends string> {
   /** without these columns the file is of no use */
   required: readonly NoInfer<Field>[]
   /**
-   * `equals`, `begins`, `contains`: each field takes the leftmost header that fits, even one that another field has.
+   * `equals`, `begins`: each field takes the leftmost header that fits, even one that another field has.
    * `best`: a header serves one field; equal headers go first, then those that contain a word, earlier words first.
    */
-  match: 'equals' | 'begins' | 'contains' | 'best'
+  match: 'equals' | 'begins' | 'best'
   /** a header that contains one of these is never used */
   ignore?: readonly string[]
+  /** The fields whose column the user sees and may change, by their labels: a wrong rate is sold at for weeks. */
+  shown?: Partial<Record<NoInfer<Field>, string>>
 }
+
+/** The columns that the user has chosen himself, by their place in a row; -1: none. */
+export type ChosenColumns<Field extends string> = Partial<Record<Field, number>>
 
 interface Header<Field extends string> {
   /** where the header stands among the rows */
   index: number
   cells: readonly string[]
   places: Map<Field, number>
+  /** the fields for which two headers fit alike: the user says which is meant */
+  open: Set<Field>
 }
 
 /** A row under the header. A missing column reads as an empty cell. */
@@ -116,23 +123,61 @@ const isTotal = ({ cells }: FileRow) => totals.test(cells.find((cell) => cell.tr
 export function sheetRows<Field extends string>(
   rows: readonly FileRow[],
   columns: SheetColumns<Field>,
+  chosen?: ChosenColumns<Field>,
 ): SheetRow<Field>[] | undefined {
-  const header = findHeader(rows, columns)
+  const header = findHeader(rows, columns, chosen)
   return header && rowsUnder(rows, header).flatMap((row) => (isTotal(row) ? [] : new SheetRow(row, header)))
 }
 
 /** What `sheetRows` leaves out: columns that serve no field, by their headers, and rows of totals. */
-export function unreadParts<Field extends string>(rows: readonly FileRow[], columns: SheetColumns<Field>): string[] {
-  const header = findHeader(rows, columns)
+export function unreadParts<Field extends string>(
+  rows: readonly FileRow[],
+  columns: SheetColumns<Field>,
+  chosen?: ChosenColumns<Field>,
+): string[] {
+  const header = findHeader(rows, columns, chosen)
   if (!header) return []
-  const under = rowsUnder(rows, header)
   const read = new Set(header.places.values())
-  const filled = new Set(under.flatMap(({ cells }) => cells.flatMap((cell, place) => (cell.trim() ? place : []))))
-  const unread = [...filled].filter((place) => !read.has(place)).sort((a, b) => a - b)
   return [
-    ...unread.map((place) => header.cells[place]?.trim() || `column ${columnName(place)}`),
-    ...under.filter(isTotal).map(({ line }) => `row ${line} (total)`),
+    ...filledColumns(rows, header).flatMap(({ place, name }) => (read.has(place) ? [] : name)),
+    ...rowsUnder(rows, header)
+      .filter(isTotal)
+      .map(({ line }) => `row ${line} (total)`),
   ]
+}
+
+/** The columns that hold anything, with their first cell as an example. */
+function filledColumns(rows: readonly FileRow[], header: { index: number; cells: readonly string[] }) {
+  const examples = new Map<number, string>()
+  for (const { cells } of rowsUnder(rows, header))
+    for (const [place, cell] of cells.entries())
+      if (cell.trim() && !examples.has(place)) examples.set(place, cell.trim())
+  return [...examples]
+    .sort(([a], [b]) => a - b)
+    .map(([place, example]) => ({
+      place,
+      name: header.cells[place]?.trim() || `column ${columnName(place)}`,
+      example,
+    }))
+}
+
+/** From which column each shown field is read, or that two could be meant, and all that it could be read from. */
+export function shownColumns<Field extends string>(
+  rows: readonly FileRow[],
+  columns: SheetColumns<Field>,
+  chosen?: ChosenColumns<Field>,
+) {
+  const header = findHeader(rows, columns, chosen)
+  const shown = Object.entries(columns.shown ?? {}) as [Field, string][]
+  return {
+    fields: shown.map(([field, label]) => ({
+      field,
+      label,
+      place: header?.places.get(field),
+      isOpen: header?.open.has(field) ?? false,
+    })),
+    columns: header ? filledColumns(rows, header) : [],
+  }
 }
 
 const rowsUnder = (rows: readonly FileRow[], { index }: { index: number }) =>
@@ -141,43 +186,85 @@ const rowsUnder = (rows: readonly FileRow[], { index }: { index: number }) =>
 function findHeader<Field extends string>(
   rows: readonly FileRow[],
   columns: SheetColumns<Field>,
+  chosen: ChosenColumns<Field> = {},
 ): Header<Field> | undefined {
   const headers = rows
     .slice(0, rowsSearchedForHeader)
-    .map(({ cells }, index) => ({ index, cells, places: findColumns(cells, columns) }))
+    .map(({ cells }, index) => ({ index, cells, ...findColumns(cells, columns) }))
     .filter(({ places }) => columns.required.every((field) => places.has(field)))
   // a title is one cell, which may well contain a header word
-  return headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
+  const header =
+    headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
+  for (const [field, place] of Object.entries(chosen) as [Field, number][]) {
+    header?.open.delete(field)
+    if (place < 0) header?.places.delete(field)
+    else header?.places.set(field, place)
+  }
+  return header
 }
 
 const fits = {
   equals: (header: string, word: string) => header === word,
   begins: (header: string, word: string) => header.startsWith(word),
-  contains: (header: string, word: string) => header.includes(word),
+  // "s rate" is not in "goods rate", nor "tp" in "output"
+  contains: (header: string, word: string) =>
+    /^..?( |$)/.test(word) ? ` ${header} `.includes(` ${word} `) : header.includes(word),
 }
 
-function findColumns<Field extends string>(cells: string[], columns: SheetColumns<Field>): Map<Field, number> {
-  const { words, match, ignore = [] } = columns
-  const headers = cells
-    .map((cell) => cell.trim().toLowerCase())
-    .map((header) => (ignore.some((word) => header.includes(word)) ? '' : header))
+/** "P.Rate", "P-RATE" and "PRate" are one heading, and so are "T.P." and "TP". */
+const plainHeading = (text: string): string =>
+  text
+    .trim()
+    .replace(/([a-z]|^[A-Z])(?=[A-Z][a-z])/g, '$1 ')
+    .toLowerCase()
+    .replace(/[\s._/-]+/g, ' ')
+    .replace(/\b(\w) (?=\w\b)/g, '$1')
+    .trim()
+
+/** Between what there was and what there is, a stock report has what came in and went out: pieces, not rates. */
+function withoutMoves(headers: readonly string[]): string[] {
+  const isStockReport = ['opening', 'closing'].every((word) => headers.some((header) => header.includes(word)))
+  const moves = /^(total )?(purchased?|sales?|sold|in|out|received|issued?)( qty| return)?$/
+  return headers.map((header) => (isStockReport && (moves.test(header) || header.includes('opening')) ? '' : header))
+}
+
+function findColumns<Field extends string>(
+  cells: string[],
+  columns: SheetColumns<Field>,
+): Pick<Header<Field>, 'places' | 'open'> {
+  const { words, match, ignore = [], shown = {} } = columns
   const fields = Object.keys(words) as Field[]
   const places = new Map<Field, number>()
-  const take = (field: Field, wanted: readonly string[], how: keyof typeof fits) => {
-    const place = headers.findIndex((header) => wanted.some((word) => fits[how](header, word)))
-    if (place < 0 || places.has(field)) return
-    places.set(field, place)
-    if (match === 'best') headers[place] = ''
-  }
+  const open = new Set<Field>()
+  const usable = (headers: string[]) =>
+    headers.map((header) => (ignore.some((word) => header.includes(word)) ? '' : header))
   if (match !== 'best') {
-    for (const field of fields) take(field, words[field], match)
-    return places
+    const headers = usable(cells.map((cell) => cell.trim().toLowerCase()))
+    for (const field of fields) {
+      const place = headers.findIndex((header) => words[field].some((word) => fits[match](header, word)))
+      if (place >= 0) places.set(field, place)
+    }
+    return { places, open }
   }
+  const headers = usable(withoutMoves(cells.map(plainHeading)))
+  const found = new Map<Field, [how: keyof typeof fits, word: string]>()
   const mostWords = Math.max(...fields.map((field) => words[field].length))
   for (const how of ['equals', 'contains'] as const) {
     for (let rank = 0; rank < mostWords; rank++) {
-      for (const field of fields) take(field, words[field].slice(rank, rank + 1), how)
+      for (const field of fields) {
+        const word = words[field][rank] && plainHeading(words[field][rank])
+        const place = word && !places.has(field) ? headers.findIndex((header) => fits[how](header, word)) : -1
+        if (place < 0) continue
+        places.set(field, place)
+        headers[place] = ''
+        if (field in shown) found.set(field, [how, word])
+      }
     }
   }
-  return places
+  for (const [field, [how, word]] of found)
+    if (headers.some((header) => fits[how](header, word))) {
+      places.delete(field)
+      open.add(field)
+    }
+  return { places, open }
 }

@@ -7,6 +7,7 @@ import { noExtras } from '#core/products/productExtras.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
+import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
@@ -14,41 +15,14 @@ import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 // Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
 const words = {
   lowStockAlert: ['low', 'alert', 'kam'],
-  wholesalePrice: ['wholesale', 'w/s'],
-  purchasePrice: [
-    'purchase rate',
-    'purchase price',
-    'p.rate',
-    'p.price',
-    'purchase',
-    'khareed',
-    'cost',
-    'unit cost',
-    'kharid',
-    'pur',
-    'buy',
-  ],
-  salePrice: [
-    'sale rate',
-    'sale price',
-    's.rate',
-    's.price',
-    's rate',
-    'sale',
-    'selling',
-    'sell',
-    'farokht',
-    'retail',
-    'qeemat',
-    'price',
-    'rate',
-    'unit price',
-  ],
+  wholesalePrice: ['wholesale', 'w/s', 'w rate'],
+  purchasePrice: costWords,
+  salePrice: saleWords,
   category: ['categ', 'qisam'],
   barcode: ['barcode', 'code'],
   expiryDate: ['expir'],
   stock: ['closing', 'stock', 'qty', 'quantity', 'tadaad', 'miqdar'],
-  name: ['name', 'naam', 'product', 'item'],
+  name: ['name', 'naam', 'product', 'item', 'description'],
   unit: ['unit'],
 }
 
@@ -58,7 +32,8 @@ export const productColumns: SheetSource<Field> = {
   words,
   required: ['name'],
   match: 'best',
-  ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max', 'opening'],
+  ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max', ...notRates],
+  shown: { salePrice: 'Sale rate', purchasePrice: 'Khareed rate', stock: 'Stock' },
   noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',
 }
 

@@ -1,6 +1,7 @@
 import { nameKey } from '#core/formats/texts.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
+import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import { categoryUnits } from '#editions/shopTemplate/items/item.ts'
@@ -15,11 +16,11 @@ const headerWords = {
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],
   rack: ['rack'],
-  cost: ['cost', 'purchase', 'khareed', 'laagat', 'kharid'],
-  retail: ['retail', 'sale', 'mrp', 'price'],
+  cost: costWords,
+  retail: saleWords,
   mechanic: ['mechanic'],
   dealer: ['dealer'],
-  openD: ['stock', 'qty', 'tadaad'],
+  openD: ['closing', 'stock', 'qty', 'tadaad'],
   barcode: ['barcode'],
 }
 
@@ -33,7 +34,8 @@ export const partsSheet: SheetSource<Field> = {
   required: ['name'],
   match: 'best',
   // they contain "fit" and "sale", or "stock" and "qty" that are not what there is
-  ignore: ['profit', 'wholesale', 'min', 'reorder', 'value'],
+  ignore: ['wholesale', 'min', 'reorder', ...notRates],
+  shown: { retail: 'Retail', cost: 'Laagat', openD: 'Stock' },
   noColumn: '"Name" column nahi mila',
   failure: importFailure,
 }

@@ -1,6 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameKey } from '#core/formats/texts.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
+import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { comesInStrips, formInName, type Medicine, medicines } from './medicine.ts'
 
@@ -13,8 +14,8 @@ const words = {
   rack: ['rack'],
   perPatta: ['goli', 'per strip', 'patta', 'tablets'],
   perDabba: ['dabba', 'box', 'patte'],
-  tp: ['trade', 'tp', 'cost'],
-  rate: ['retail', 'mrp', 'sale', 'rate'],
+  tp: costWords,
+  rate: ['retail', 'mrp', ...saleWords],
 }
 
 type Heading = keyof typeof words
@@ -23,6 +24,8 @@ export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
   match: 'best',
+  ignore: notRates,
+  shown: { rate: 'Retail', tp: 'Trade' },
   noColumn: noNameColumn,
   failure: (reason) =>
     `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail)`,

@@ -1,0 +1,49 @@
+/** The headings of what goods cost the shop. A column that only says "Rate" is what it sells them at. */
+export const costWords = [
+  'purchase rate',
+  'purchase price',
+  'cost price',
+  'unit cost',
+  'p rate',
+  'p price',
+  'cost',
+  'purchase',
+  'trade',
+  'tp',
+  'pp',
+  'cp',
+  'pur rate',
+  'pur price',
+  'net rate',
+  'khareed',
+  'kharid',
+  'laagat',
+  'buy',
+  'pur',
+]
+
+export const saleWords = [
+  'sale rate',
+  'sale price',
+  'selling price',
+  'unit price',
+  'unit rate',
+  's rate',
+  's price',
+  'sale',
+  'retail',
+  'rp',
+  'sp',
+  'r rate',
+  'selling',
+  'sell',
+  'farokht',
+  'bech',
+  'mrp',
+  'qeemat',
+  'price',
+  'rate',
+]
+
+/** What a rate is not: an earlier one, a sum, a part of the price. */
+export const notRates = ['old', 'purana', 'purani', 'value', 'amount', 'profit', 'margin', 'disc', 'gst', 'tax']
