@@ -56,9 +56,11 @@ async function serveQueue(user: User) {
   await page.keyboard.type('3000')
   await user.reads('Udhaar (baqi) 2,100')
   await user.hasNoSeriousFault()
-  // he sent it to his own number
+  // the receipt names who got the money: he sent it to himself
   await keys('Control+Enter')
-  await user.press('Ali Raza ka')
+  await user.sees('Kis ka khata hai? Chunein.')
+  await user.press('Naya khata: Ali Raza')
+  await keys('Control+Enter')
   await expect.poll(() => amountField.inputValue()).toBe('')
   await keys('Alt+q')
   await next('2500')

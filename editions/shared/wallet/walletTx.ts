@@ -35,6 +35,8 @@ const fields = {
   custBank: text(),
   custAcc: text(),
   custTitle: text(),
+  /** the customer's khata, as it was chosen when the entry was saved */
+  khata: text(),
 }
 
 type Values = ValuesOf<typeof fields>
@@ -42,9 +44,12 @@ type Values = ValuesOf<typeof fields>
 /** The books of sums: what has moved by account, and what is owed by customer. */
 export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
 
-/** Customers are told apart by their phone number, and by name where there is none. Empty for a row without either. */
-export const walletCustomerKey = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
+/** The khata that a number, or a name without one, opens. Empty without either. */
+export const typedKhata = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
   phoneKey(phone) || customerName.trim().toLowerCase()
+
+/** Whose khata an entry is on: the chosen one. Where nobody chose, as in entries of older versions, number and name say it. */
+export const khataOf = (tx: Pick<Values, 'khata' | 'phone' | 'customerName'>): string => tx.khata || typedKhata(tx)
 
 /** A transaction id is the same in any letter case. */
 export const tidKey = (tid: string): string => tid.trim().toLowerCase()
@@ -57,12 +62,12 @@ export const walletTxs = docFamily('ep_tx', '', fields, {
   time: 'createdAt',
   order: newestFirst('createdAt'),
   load: 'history',
-  postVersion: 2,
-  indexes: { customer: (tx) => keyList(walletCustomerKey(tx)), printedId: (tx) => keyList(tidKey(tx.tid)) },
+  postVersion: 3,
+  indexes: { customer: (tx) => keyList(khataOf(tx)), printedId: (tx) => keyList(tidKey(tx.tid)) },
   post(tx, post) {
     for (const [id, amount] of walletMovements(tx)) post(walletTallies.moved, id, amount)
     const owed = tx.type === 'wasooli' ? -tx.amount : tx.udhaar
-    const customer = owed !== 0 && walletCustomerKey(tx)
+    const customer = owed !== 0 && khataOf(tx)
     if (customer) post(walletTallies.owed, customer, owed)
   },
 })

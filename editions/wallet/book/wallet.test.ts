@@ -12,6 +12,8 @@ import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '#editions
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import {
   customerByPhoneOrName,
+  khataMeant,
+  khatasLike,
   remainingUdhaar,
   udhaarReceivable,
   walletCustomers,
@@ -100,43 +102,49 @@ it('gathers a customer by phone, however it was typed, and by name', () => {
   expect(customerByPhoneOrName(book, '', 'UMAR')?.name).toBe('Umar')
 })
 
-it('takes the Ali who was picked for no other Ali', () => {
+describe('whose khata is it', () => {
   const book = testBook(
     [],
     [
-      tx({ createdAt: 2, customerName: 'Ali', phone: '0300-1234567', udhaar: 900 }),
-      tx({ createdAt: 1, customerName: 'Ali', udhaar: 500 }),
+      tx({ createdAt: 9, customerName: 'Kashif', phone: '0300-1234567', amount: 900 }),
+      tx({ createdAt: 8, customerName: 'Son', phone: '0300-1234567', type: 'wasooli', amount: 100 }),
+      tx({ createdAt: 7, customerName: 'Ali Raza', phone: '0300-1234567', udhaar: 500 }),
+      tx({ createdAt: 6, customerName: 'Ali', khata: '3001234567', udhaar: 20 }),
+      tx({ createdAt: 5, customerName: 'Umar', phone: '0311', udhaar: 70 }),
+      tx({ createdAt: 4, customerName: 'Umar', phone: '0312', udhaar: 80 }),
+      tx({ createdAt: 3, customerName: 'Bilal', udhaar: 30 }),
+      tx({ createdAt: 2, customerName: 'Zain', phone: '0313', amount: 50 }),
     ],
   )
-  for (const { key, phone, name } of walletCustomers(book))
-    expect(customerByPhoneOrName(book, phone, name, key)?.key).toBe(key)
-})
+  it.each([
+    ['Ali Raza', '', '3001234567'],
+    ['', '+92 300 1234567', '3001234567'],
+    // so he was called before
+    ['ali', '0300-1234567', '3001234567'],
+    ['Bilal', '0315', 'bilal'],
+    ['Umar', '0312', undefined],
+    ['Umar', '', undefined],
+    ['Bilal', '0300-1234567', undefined],
+    ['Somebody', '0300-1234567', undefined],
+    // they only ever paid cash
+    ['Kashif', '', 'kashif'],
+    ['Zain', '', 'zain'],
+    ['New', '0316', '0316'],
+  ])('of "%s" with the number "%s"', (customerName, phone, khata) => {
+    expect(khataMeant(book, { khata: '', customerName, phone })).toBe(khata)
+    expect(khataMeant(book, { khata: 'pressed', customerName, phone })).toBe('pressed')
+  })
 
-it.each([
-  ['Ali, who owes,', 300, 'Ali', '1'],
-  ['Ali, who owes nothing more,', 500, 'Kashif', '3'],
-])('a number of %s to which Kashif sends money', (_whose, paid, name, cnic) => {
-  const of = { phone: '0300-1234567' }
-  const book = testBook(
-    [],
-    [
-      tx({ ...of, createdAt: 3, customerName: 'Kashif', amount: 900, cnic: '3' }),
-      tx({ ...of, createdAt: 2, customerName: 'Son', type: 'wasooli', amount: paid }),
-      tx({ ...of, createdAt: 1, customerName: 'Ali', udhaar: 500, cnic: '1' }),
-    ],
-  )
-  expect(walletCustomers(book)).toMatchObject([{ name, cnic }])
-  expect(customerByPhoneOrName(book, '', 'Kashif')?.name).toBe(name === 'Kashif' ? name : undefined)
-})
-
-it('finds who owes by the name that he had before, unless somebody else has it', () => {
-  const renamed = [
-    tx({ createdAt: 2, customerName: 'Bilal', phone: '0300-1234567', udhaar: 900 }),
-    tx({ createdAt: 1, customerName: 'Ali', phone: '0300-1234567', udhaar: 500 }),
-  ]
-  const found = (...others: WalletTx[]) => customerByPhoneOrName(testBook([], [...renamed, ...others]), '', 'ali')?.key
-  expect(found()).toBe('3001234567')
-  expect(found(tx({ customerName: 'Ali' }))).toBe('ali')
+  it('is offered for a name that is written in another way', () => {
+    const offered = (customerName: string) =>
+      khatasLike(book, { khata: '', customerName, phone: '' }).map(({ name }) => name)
+    expect([offered('Aly'), offered('Raza Khan'), offered('Umar'), offered('')]).toEqual([
+      ['Ali Raza'],
+      ['Ali Raza'],
+      ['Umar', 'Umar'],
+      [],
+    ])
+  })
 })
 
 it('adds up a day: profit is charges less cost, with commission, less expenses', () => {

@@ -1,7 +1,7 @@
 import { digitsOf } from '#core/formats/texts.ts'
 import type { ChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
-import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, typedKhata, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 
 /** What a form gives; the profit follows from it and the time is that of saving. */
 export type WalletTxValues = Omit<WalletTx, 'uid' | 'updatedAt' | 'createdAt' | 'profit'>
@@ -21,7 +21,7 @@ export function walletTxProblem(tx: WalletTxValues, table: ChargesTable, isLocke
   if (isLocked) return type === 'cash' ? closedTodayText : closedDayText
   if (type === 'self' && !tx.toAccountId) return 'Kis account mein gaye? chunein.'
   if (type === 'self' && tx.toAccountId === tx.accountId) return 'Dono taraf ek hi account hai.'
-  const hasCustomer = walletCustomerKey(tx) !== ''
+  const hasCustomer = typedKhata(tx) !== ''
   if (type === 'wasooli' && !hasCustomer) return 'Customer ka naam ya mobile likhein.'
   if (tx.udhaar > 0 && !hasCustomer) return 'Udhaar ke liye customer ka naam ya mobile likhein.'
   if (!isIdentified(type)) return undefined

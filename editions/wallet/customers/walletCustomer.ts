@@ -1,10 +1,10 @@
 import { memoize } from '#core/database/memoize.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { phoneKey, sameName } from '#core/formats/texts.ts'
-import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
+import { nameKey, phoneKey, sameName } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { isMoneyKind, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, khataOf, typedKhata, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { findRecords } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
@@ -15,6 +15,9 @@ export interface WalletCustomer {
   name: string
   phone: string
   cnic: string
+  /** all that his khata is known by, as keys; none where nothing was ever owed or paid */
+  names: ReadonlySet<string>
+  numbers: ReadonlySet<string>
   udhaarGiven: number
   wasooli: number
   /** transactions other than paying back */
@@ -35,32 +38,27 @@ export const owes = (customer: WalletCustomer): boolean => isDue(remainingUdhaar
 
 export const customerLabel = ({ name, phone }: WalletCustomer): string => name || phone
 
-/** The names under which a customer took udhaar, and then those under which he paid, the newest first. */
-export function namesInKhata({ rows }: Pick<WalletCustomer, 'rows'>): string[] {
-  const takenAndPaid = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
-  return takenAndPaid.flat().flatMap(({ customerName }) => customerName || [])
-}
-
 /** The list hands out the same rows until one of them changes, so each customer is added up once. */
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
-  const [key, at] = [walletCustomerKey(rows[0]), rows[0].createdAt]
-  const customer = { key, at, rows, name: '', phone: '', cnic: '', udhaarGiven: 0, wasooli: 0, count: 0, amount: 0 }
-  for (const row of rows) {
-    customer.name ||= row.customerName
-    customer.phone ||= row.phone
-    customer.cnic ||= row.cnic
-    if (row.type === 'wasooli') customer.wasooli += row.amount
-    else {
-      customer.udhaarGiven += row.udhaar
-      customer.count++
-      customer.amount += row.amount
-    }
+  const [taken, paid] = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
+  const khata = [...taken, ...paid]
+  // who sent money to his number in cash is not he
+  const his = khata.length > 0 ? khata : rows
+  const visits = rows.filter(({ type }) => type !== 'wasooli')
+  return {
+    key: khataOf(rows[0]),
+    at: rows[0].createdAt,
+    rows,
+    name: his.find(({ customerName }) => customerName)?.customerName ?? '',
+    phone: his.find(({ phone }) => phone)?.phone ?? '',
+    cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
+    names: new Set(khata.map(({ customerName }) => nameKey(customerName)).filter(Boolean)),
+    numbers: new Set(khata.map(({ phone }) => phoneKey(phone)).filter(Boolean)),
+    udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
+    wasooli: sumOf(paid, ({ amount }) => amount),
+    count: visits.length,
+    amount: sumOf(visits, ({ amount }) => amount),
   }
-  // somebody else may have sent money to his number since: that one owes nothing
-  const [name] = showsAsZero(remainingUdhaar(customer)) ? [] : namesInKhata(customer)
-  if (!name) return customer
-  const cnic = rows.find((row) => row.cnic && mayBeOneName(row.customerName, name))?.cnic ?? ''
-  return { ...customer, name, cnic }
 })
 
 export function customerByKey(book: WalletBook, key: string): WalletCustomer | undefined {
@@ -87,59 +85,61 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
     debts(book).map(([key]) => key),
   ).sort((a, b) => b.at - a.at)
 
-const beginningsOf = (name: string) =>
-  name
-    .trim()
-    .toLowerCase()
-    .split(/\s+/)
-    .map((word) => word.slice(0, 2))
-
-/** Whether two names may be one, written in two ways: "Aly" and "Ali Raza". */
-export function mayBeOneName(a: string, b: string): boolean {
-  const [short, long] = [a, b].map(beginningsOf).sort((one, other) => one.length - other.length)
-  return short.every((beginning) => long.includes(beginning))
-}
-
-/** Up to five who owe and have a word that begins like one of the typed ones: "Aly Raza" may be Ali Raza. */
-export function debtorsLike(book: WalletBook, typed: string): WalletCustomer[] {
-  const typedOnes = beginningsOf(typed)
-  return owingCustomers(book)
-    .filter(({ name }) => beginningsOf(name).some((beginning) => typedOnes.includes(beginning)))
-    .slice(0, 5)
-}
-
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
+/** What a form knows of a customer: his khata once it was pressed, and what was typed. */
+type Typed = Pick<WalletTx, 'khata' | 'phone' | 'customerName'>
+
+/** The khatas that have the typed name or number. */
+const khatasNamed = (book: WalletBook, { phone, customerName }: Typed) =>
+  walletCustomers(book).filter(({ names, numbers }) => names.has(nameKey(customerName)) || numbers.has(phoneKey(phone)))
+
+const allows = (known: ReadonlySet<string>, typed: string) => typed === '' || known.size === 0 || known.has(typed)
+
 /**
- * By phone number, else by name; of several with that name the one without a number whose key was `picked`, or one who owes. Who owes
- * is also found by a name that his khata had before.
+ * Whose khata a form is about: the one that was pressed, else the only one that the typed name and number mean, else a new one
+ * or the entry's `own`. Nothing where they may mean several or disagree: the user has to press one.
  */
-export function customerByPhoneOrName(
-  book: WalletBook,
-  phone: string,
-  name: string,
-  picked = '',
-): WalletCustomer | undefined {
-  const byPhone = customerByKey(book, phoneKey(phone))
-  if (byPhone || !name.trim()) return byPhone
-  const isNamed = (customer: WalletCustomer) => sameName(customer.name, name)
-  const known = customerByKey(book, picked)
-  if (known && !known.phone && isNamed(known)) return known
-  const owing = owingCustomers(book)
-  return (
-    owing.find(isNamed) ??
-    walletCustomers(book).find(isNamed) ??
-    owing.find((customer) => namesInKhata(customer).some((before) => sameName(before, name)))
-  )
+export function khataMeant(book: WalletBook, typed: Typed, own = ''): string | undefined {
+  if (typed.khata) return typed.khata
+  const [one, another] = khatasNamed(book, typed)
+  if (!one) return own || newKhata(book, typed)
+  const isHe = allows(one.names, nameKey(typed.customerName)) && allows(one.numbers, phoneKey(typed.phone))
+  return isHe && !another ? one.key : undefined
 }
+
+/** The khata of this key, unless its customer has only ever paid cash. */
+export function khataByKey(book: WalletBook, key = ''): WalletCustomer | undefined {
+  const customer = customerByKey(book, key)
+  return customer && customer.names.size + customer.numbers.size > 0 ? customer : undefined
+}
+
+export function newKhata(book: WalletBook, typed: Typed): string {
+  const key = typedKhata(typed)
+  return khataByKey(book, key) ? walletTxs.newId() : key
+}
+
+/** Whom a form offers: the khatas of that name or number, and who owes and is called alike, as "Aly" and "Ali Raza". */
+export function khatasLike(book: WalletBook, typed: Typed): WalletCustomer[] {
+  const beginnings = nameKey(typed.customerName).match(/(?<!\S)\S{2}/g) ?? []
+  const isAlike = ({ names }: WalletCustomer) =>
+    [...names].some((name) => beginnings.some((beginning) => ` ${name}`.includes(` ${beginning}`)))
+  return [...new Set([...khatasNamed(book, typed), ...owingCustomers(book).filter(isAlike)])]
+}
+
+/** By his number, else by his name. */
+export const customerByPhoneOrName = (book: WalletBook, phone: string, name: string): WalletCustomer | undefined =>
+  walletCustomers(book).find(({ numbers }) => numbers.has(phoneKey(phone))) ??
+  customerByKey(book, phoneKey(phone)) ??
+  walletCustomers(book).find((customer) => name && sameName(customer.name, name))
 
 export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at
 
 /** Up to eight who came more than once, and lately. */
 export function frequentWalletCustomers(book: WalletBook, now: number): WalletCustomer[] {
   const lately = transactionsBetween(book, { start: now - 14 * dayLength, end: Number.POSITIVE_INFINITY })
-  return customersOf(book, new Set(lately.map(walletCustomerKey)))
+  return customersOf(book, new Set(lately.map(khataOf)))
     .filter(({ count }) => count >= 2)
     .sort(mostVisitsFirst)
     .slice(0, 8)

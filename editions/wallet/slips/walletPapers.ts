@@ -8,7 +8,7 @@ import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { printSlipInTurn } from '#documents/print/printReceipts.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
-import { labelWalletTxType, type WalletTx, walletCustomerKey } from '#editions/shared/wallet/walletTx.ts'
+import { khataOf, labelWalletTxType, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { findBank } from '#kit/icons/banks.ts'
 import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { bankNameFor } from '../accounts/bankCatalogue.ts'
@@ -21,7 +21,7 @@ export const walletShopName = (shop: ShopController): string => shop.prefs.busin
 /** What the customer has paid since, or in advance, is no udhaar on a slip. */
 export function txNow(shop: ShopController, tx: WalletTx): WalletTx {
   const { owed, transactions } = walletBook(shop)
-  const customer = walletCustomerKey(tx)
+  const customer = khataOf(tx)
   if (!isDue(tx.udhaar) || !customer) return tx
   // until all transactions are read, only his balance is sure
   const known = transactions.loaded ? transactions.where('customer', customer) : [tx]

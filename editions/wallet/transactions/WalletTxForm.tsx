@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import {
@@ -27,7 +26,6 @@ import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -41,21 +39,14 @@ import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { AccountChips } from '../accounts/accountViews.tsx'
 import { WalletAccountForm } from '../accounts/WalletAccountForm.tsx'
-import { chargesTable, walletBook } from '../book/shopWallet.ts'
+import { chargesTable, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { counterKinds, isIdentified, type WalletTxValues } from '../book/walletTxProblem.ts'
+import { KhataChips, whoseKhata } from '../customers/KhataChips.tsx'
 import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from '../customers/pickers.tsx'
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
-import {
-  anothersNumber,
-  checkWalletTx,
-  lowBalance,
-  payByAdvance,
-  storeWalletTx,
-  usedTid,
-  withKnownNumber,
-} from './storeWalletTx.ts'
+import { checkWalletTx, lowBalance, payByAdvance, storeWalletTx, usedTid } from './storeWalletTx.ts'
 import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
@@ -63,13 +54,15 @@ import {
   draftOf,
   draftValues,
   emptyDraft,
+  khataOwing,
   paidNowLabel,
   type TxDraft,
   withCustomer,
   withKind,
-  withoutReceiver,
+  withName,
   withPhone,
   withReceipt,
+  withUdhaar,
 } from './txDraft.ts'
 
 const doneTexts: Record<string, string> = {
@@ -114,22 +107,14 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
   }
 
   async function save(then: 'close' | 'next' | 'print') {
-    const typed = draftValues(withAccount(form.latest()), book, table, edited)
+    const known = form.latest().isUdhaar ? await wholeWalletBook(shop) : walletBook(shop)
+    const typed = draftValues(withAccount(form.latest()), known, table, edited)
     if (!edited && !typed.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
     checkWalletTx(shop, typed, edited)
     checkPaidNow(form.latest(), typed)
-    if (typed.udhaar > 0 && form.latest().isReceiver) {
-      const isAnother = await askWhoOwes(typed)
-      if (isAnother === undefined) return
-      form.set(isAnother ? withoutReceiver(form.latest()) : { isReceiver: false })
-      if (isAnother) return 'Customer ka naam likhein: jis ka udhaar hai'
-    }
-    const wrong = await doubted(anothersNumber(walletBook(shop), typed))
-    if (wrong) return wrong
-    const named = await withKnownNumber(walletBook(shop), typed)
-    if (!named) return
+    if (typed.udhaar > 0 && !typed.khata) return whoseKhata
     // whom the receipt names may not be the one who pays
-    const values = edited || form.latest().isReceiver ? named : await payByAdvance(shop, named)
+    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed)
     if (!values) return
     const twin = await usedTid(shop, values.tid, edited)
     if (await doubted(twin, lowBalance(shop, [values.accountId, cashId], values, edited))) return
@@ -174,12 +159,12 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const typedCharges = await askCharges(values.charges)
     if (typedCharges !== undefined) form.set({ typedCharges })
   }
-  return { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
+  return { book, form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
 }
 
 /** The screen on which the agent records what a customer sends, takes out or pays. */
 export function WalletTxForm({ kind, edited }: Props) {
-  const { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges } =
+  const { book, form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges } =
     useWalletTxForm({ kind, edited })
   const [dueLabel, due] = cashDue(values)
   const ids = offered.map((account) => account.uid)
@@ -192,7 +177,7 @@ export function WalletTxForm({ kind, edited }: Props) {
     'ep.receipt': edited ? undefined : fillFromReceipt,
     'ep.customer': hasCustomer ? pickCustomer : undefined,
     'ep.charges': hasCustomer ? editCharges : undefined,
-    'ep.udhaar': isSendingKind(draft.type) ? () => form.set({ isUdhaar: !draft.isUdhaar }) : undefined,
+    'ep.udhaar': isSendingKind(draft.type) ? () => form.set(withUdhaar(draft, !draft.isUdhaar, book)) : undefined,
   })
 
   return (
@@ -257,7 +242,7 @@ export function WalletTxForm({ kind, edited }: Props) {
           </Stack>
         </Card>
         <TxSummary values={values} edited={edited} onCharges={editCharges}>
-          {isSendingKind(draft.type) && <UdhaarFields form={form} />}
+          {isSendingKind(draft.type) && <UdhaarFields form={form} edited={edited} />}
         </TxSummary>
       </Panes>
     </FormPage>
@@ -287,7 +272,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
       {isMoneyKind(draft.type) ? (
         <Grid columns={[2, 2]}>
           <TextField
-            label="Mobile"
+            label={draft.isUdhaar ? 'Customer ka mobile' : 'Mobile'}
             keys="tel"
             isPrivate
             value={draft.phone}
@@ -296,7 +281,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
           <TextField
             label="Customer ka naam"
             value={draft.customerName}
-            onChange={(customerName) => set({ customerName, isNameKnown: false, isReceiver: false })}
+            onChange={(name) => set(withName(form.latest(), name))}
           />
           {tid}
           <TextField
@@ -312,14 +297,16 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
           {tid}
         </Grid>
       )}
-      {asksBankDetails(table, draft.type) && <CustomerAccountField form={form} />}
+      {asksBankDetails(table, draft) && <CustomerAccountField form={form} />}
       <TextField label="Note (optional)" {...bound(form, 'note')} />
     </>
   )
 }
 
-function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
-  const { isUdhaar } = form.values
+function UdhaarFields({ form, edited }: { form: PageForm<TxDraft>; edited?: WalletTx }) {
+  const book = useShop(walletBook)
+  const { values: draft, set } = form
+  const { isUdhaar } = draft
   const keys = useShortcutLabels(walletTxShortcuts)('ep.udhaar')
   return (
     <>
@@ -327,23 +314,23 @@ function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
         label="Udhaar"
         detail={keyed('Customer poore paise abhi nahi de raha', keys)}
         on={isUdhaar}
-        onChange={(isUdhaar) => form.set({ isUdhaar })}
+        onChange={(isUdhaar) => set(withUdhaar(form.latest(), isUdhaar, book))}
       />
       {isUdhaar && (
-        <NumberField label={paidNowLabel} hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
+        <>
+          <NumberField label={paidNowLabel} hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
+          <KhataChips
+            book={book}
+            typed={draft}
+            meant={khataOwing(draft, book, edited)}
+            onPick={(customer) => set(withCustomer(form.latest(), customer))}
+            onNew={(khata) => set({ khata, isReceiver: false })}
+          />
+        </>
       )}
     </>
   )
 }
-
-/** True when it is not the one whom the receipt names. */
-const askWhoOwes = ({ customerName, phone, udhaar }: WalletTxValues) =>
-  askYesNo({
-    title: 'Udhaar kis ka hai?',
-    text: `Receipt par ${dotted(customerName, phone)} hai, jis ko paise gaye. ${money(udhaar)} ka udhaar kis ke naam likhein?`,
-    yes: 'Jo dukaan par hai',
-    no: `${customerName || phone} ka`,
-  })
 
 function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNew: boolean; prints: boolean }): void {
   const label = labelWalletTxType(tx.type)

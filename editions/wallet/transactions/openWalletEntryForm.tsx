@@ -2,21 +2,20 @@ import { useRef } from 'react'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { dotted, phoneKey, sameName } from '#core/formats/texts.ts'
+import { sameName } from '#core/formats/texts.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { inFull } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import {
   cashId,
+  khataOf,
   labelWalletTxType,
   type WalletTx,
-  walletCustomerKey,
   walletTxIcon,
   walletTxs,
 } from '#editions/shared/wallet/walletTx.ts'
-import { Chip } from '#kit/buttons/Chip.tsx'
-import { ChipGroup, Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -35,17 +34,18 @@ import { AccountChips } from '../accounts/accountViews.tsx'
 import { walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import { KhataChips, whoseKhata } from '../customers/KhataChips.tsx'
 import {
   customerByKey,
-  customerByPhoneOrName,
   customerLabel,
-  debtorsLike,
   hasAdvance,
+  khataByKey,
+  khataMeant,
   owingCustomers,
   remainingUdhaar,
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
-import { anothersNumber, checkWalletTx, lowBalance, storeWalletTx } from './storeWalletTx.ts'
+import { checkWalletTx, lowBalance, storeWalletTx } from './storeWalletTx.ts'
 
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
@@ -64,8 +64,8 @@ const accountLabels: Record<string, string> = {
 const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
 
 interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string> {
-  /** the key of a customer who was not typed but picked */
-  picked: string
+  /** of a customer who was pressed; typing another name or number forgets it */
+  khata: string
 }
 
 /** The form of an own transfer, a wasooli, a company commission or an expense. */
@@ -88,12 +88,11 @@ export async function openWalletEntryForm(
       const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
-      if (type === 'wasooli') checkNamesakes(book, entry)
+      if (type === 'wasooli' && !values.khata) return whoseKhata
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       const wrong = await doubted(
-        anothersNumber(book, values),
         takesMoney && lowBalance(shop, [values.accountId], values, edited),
-        ...(type === 'wasooli' ? [unknownPayer(book, values), overpayment(book, values, edited)] : []),
+        type === 'wasooli' && overpayment(book, values, edited),
       )
       if (wrong) return wrong
       await storeWalletTx(shop, uid, values, edited)
@@ -125,19 +124,21 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
     phone: edited?.phone ?? '',
     note: edited?.note ?? '',
     cat: edited?.cat ?? categories[0],
-    picked: edited ? walletCustomerKey(edited) : '',
+    khata: edited ? khataOf(edited) : '',
   }
 }
 
 const fromCustomer = (customer: WalletCustomer) => ({
   customerName: customer.name,
   phone: customer.phone,
-  picked: customer.key,
+  khata: customer.key,
 })
 
-/** The customer whose name or number stands in the form. */
-const payerOf = (book: WalletBook, { phone, customerName, picked }: Entry) =>
-  customerByPhoneOrName(book, phone, customerName, picked)
+/** Whose khata is paid. Under a name that nobody has it would be an advance, so somebody new has to be pressed. */
+function khataPaid(book: WalletBook, entry: Entry, edited?: WalletTx): string | undefined {
+  const khata = khataMeant(book, entry, edited && khataOf(edited))
+  return entry.khata || khataByKey(book, khata)?.key
+}
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
   const { createdAt: _, profit: __, ...before } = edited ?? (readFields(walletTxs.fields, { type }) as WalletTx)
@@ -149,52 +150,21 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
     return { ...values, cost: moneyIn(entry.fee), toAccountId: entry.to, toAccountName }
   }
   if (type !== 'wasooli') return values
-  // Khatas go by phone number, so the payment gets the number of the customer whom the form has found, and his spelling.
-  const customer = payerOf(book, entry)
+  const khata = khataPaid(book, entry, edited) ?? ''
+  const customer = khataByKey(book, khata) ?? { name: '', phone: '' }
   const typed = entry.customerName.trim()
-  const customerName = customer && sameName(customer.name, typed) ? customer.name : typed
-  return { ...values, customerName, phone: customer?.phone ?? entry.phone.trim() }
+  const customerName = !typed || sameName(customer.name, typed) ? customer.name : typed
+  return { ...values, khata, customerName, phone: entry.phone.trim() || customer.phone }
 }
 
 /** What the customer owes, as if the edited payment had not been made; below 0 his advance. */
 function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
-  const own = edited && walletCustomerKey(edited) === customer.key ? edited.amount : 0
+  const own = edited && khataOf(edited) === customer.key ? edited.amount : 0
   return remainingUdhaar(customer) + own
 }
 
-/** Where several of one name owe, the name does not say whose money it is, nor does a number that nobody has. */
-function checkNamesakes(book: WalletBook, entry: Entry): void {
-  const { customerName, phone, picked } = entry
-  const namesakes = owingCustomers(book).filter(({ name }) => sameName(name, customerName))
-  const payer = payerOf(book, entry)
-  // who was picked is known, also when he has paid all
-  const isKnown = customerByKey(book, phoneKey(phone)) || (payer?.key === picked && !payer.phone)
-  if (isKnown || namesakes.length < 2) return
-  refuse(
-    `"${customerName.trim()}" naam ke ${namesakes.length} customers par udhaar hai. Sahi mobile likhein ya upar se chunein. Koi aur hai to naam ke saath pehchan likhein, jaise gali ya kaam.`,
-  )
-}
-
-/** Under a name that nobody has the money would be an advance, while the one who paid goes on owing. */
-function unknownPayer(book: WalletBook, values: WalletTxValues): Doubt | undefined {
-  if (values.amount <= 0 || customerByKey(book, walletCustomerKey(values))) return undefined
-  const name = values.customerName || values.phone
-  const alike = debtorsLike(book, name).map((customer) => {
-    return `• ${customerLabel(customer)}: ${money(remainingUdhaar(customer))}`
-  })
-  return {
-    title: `"${name}" par koi udhaar nahi`,
-    text: [
-      ...(alike.length > 0 ? ['In milte julte naamon par udhaar hai:', ...alike, ''] : []),
-      `Kya ${money(values.amount)} "${name}" ke advance mein likhein?`,
-    ].join('\n'),
-    yes: 'Haan, advance hai',
-    field: 'Customer ka naam likhein',
-  }
-}
-
 function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Doubt | undefined {
-  const customer = customerByKey(book, walletCustomerKey(values))
+  const customer = khataByKey(book, values.khata)
   const balance = customer ? dueBefore(customer, edited) : 0
   const [due, advance] = [Math.max(balance, 0), Math.max(-balance, 0)]
   if (exceeds(-values.amount, advance)) refuse(`Sirf ${money(advance)} wapas ho sakte hain`)
@@ -210,8 +180,9 @@ function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx
 const dueText = (due: number) =>
   due < 0 ? `Is customer ka advance: ${money(-due)}` : `Is customer ka baqi udhaar: ${money(due)}`
 
-/** The same once all transactions are read. */
-const payerIn = (book: WalletBook, entry: Entry) => (book.transactions.loaded ? payerOf(book, entry) : undefined)
+/** Who pays, once all transactions are read. */
+const payerIn = (book: WalletBook, entry: Entry, edited?: WalletTx) =>
+  book.transactions.loaded ? khataByKey(book, khataPaid(book, entry, edited)) : undefined
 
 interface FieldsProps {
   form: FormState<Entry>
@@ -220,7 +191,7 @@ interface FieldsProps {
 
 function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: string; hasCustomer: boolean }) {
   const { values, set } = form
-  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values))
+  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values, edited))
   const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
@@ -290,31 +261,35 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
 
 function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
-  const found = payerIn(book, form.values)
-  const isTyped = ({ name }: WalletCustomer) => name !== '' && sameName(name, form.values.customerName)
-  const owing = book.transactions.loaded && !edited ? owingCustomers(book) : []
-  const debtors = owing.sort((a, b) => Number(isTyped(b)) - Number(isTyped(a))).slice(0, 12)
+  const { values, set } = form
+  const found = payerIn(book, values, edited)
   return (
     <>
-      {debtors.length > 0 && (
-        <ChipGroup label="Udhaar wale">
-          {debtors.map((customer) => (
-            <Chip
-              key={customer.key}
-              label={dotted(
-                customerLabel(customer),
-                isTyped(customer) && customer.phone,
-                money(remainingUdhaar(customer)),
-              )}
-              selected={customer === found}
-              onPress={() => onPick(customer)}
-            />
-          ))}
-        </ChipGroup>
+      {book.transactions.loaded && (
+        <KhataChips
+          book={book}
+          typed={values}
+          meant={khataPaid(book, values, edited)}
+          others={edited ? [] : owingCustomers(book)}
+          onPick={onPick}
+          onNew={(khata) => set({ khata })}
+        />
       )}
       <Grid columns={[2, 2]}>
-        <TextField label="Customer ka naam" hint="Ali Raza" {...bound(form, 'customerName')} />
-        <TextField label="Mobile" hint="03xx-xxxxxxx" keys="tel" isPrivate {...bound(form, 'phone')} />
+        <TextField
+          label="Customer ka naam"
+          hint="Ali Raza"
+          value={values.customerName}
+          onChange={(customerName) => set({ customerName, khata: '' })}
+        />
+        <TextField
+          label="Mobile"
+          hint="03xx-xxxxxxx"
+          keys="tel"
+          isPrivate
+          value={values.phone}
+          onChange={(phone) => set({ phone, khata: '' })}
+        />
       </Grid>
       {found && <InfoBox tone="warning">{dueText(dueBefore(found, edited))}</InfoBox>}
     </>

@@ -6,14 +6,13 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { anothersNumber, payByAdvance, storeWalletTx, withKnownNumber } from './storeWalletTx.ts'
+import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
@@ -51,11 +50,11 @@ test.each([
 
 test.each([
   ['to less', { amount: 3000, udhaar: 3000 }, ['Ali ka advance ab Rs 2,000 hai.']],
-  ['in his number', { phone: '0300' }, [expect.stringMatching(/^Ali ka advance ab Rs 5,000 hai.\nUs ki wasooli/)]],
+  ['in his number', { phone: '0300' }, []],
   ['in its note', { note: 'Bijli' }, []],
 ])('who has paid an entry that is corrected %s keeps his money, and the user is told', async (_how, change, told) => {
   const shop = await openWallet(
-    ['sent', { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 5000, udhaar: 5000 }],
+    ['sent', { type: 'sale', accountId: 'a', customerName: 'Ali', khata: 'ali', amount: 5000, udhaar: 5000 }],
     ['paid', { type: 'wasooli', customerName: 'Ali', amount: 5000 }],
   )
   const sent = shop.docs.get(walletTxs, 'sent')!
@@ -64,40 +63,20 @@ test.each([
   expect(notices.get().map(({ text }) => text)).toEqual(told)
 })
 
-test('a payment under a number that nobody has goes to neither of two Alis who owe', async () => {
+test.each([
+  ['to neither of two Alis', 'Ali', '0312'],
+  ['to nobody of a name that has no khata', 'Aly', ''],
+])('a payment goes %s before one is pressed', async (_whose, customerName, phone) => {
   const shop = await openWallet(['first', { ...ali, phone: '0300' }], ['second', { ...ali, phone: '0311' }])
-  const typed = { customerName: 'Ali', phone: '0312', amount: '900' }
-  vi.mocked(openForm).mockImplementation(async ({ values, save }) => void (await save({ ...values, ...typed })))
-  await expect(openWalletEntryForm(shop, 'wasooli')).rejects.toThrow('2 customers')
-})
-
-test.each([
-  ['another customer', 'Umar', 900, true],
-  ['somebody new', 'Bilal', 900, true],
-  ['somebody new, and owes nothing', 'Bilal', 0, false],
-  ['himself, written in another way', 'Aly Raza', 900, false],
-])('the user is asked whose khata it is when Ali has his number beside the name of %s', async (...row) => {
-  const [, name, udhaar, isAsked] = row
-  const shop = await openWallet(
-    ['his', { ...ali, phone: '0300', udhaar }],
-    ['other', umar],
-    // in cash
-    ['toHim', { ...ali, phone: '0300', udhaar: 0, customerName: name }],
-  )
-  const typed = readFields(walletTxs.fields, { ...ali, phone: '0300', customerName: name }) as WalletTxValues
-  expect(!!anothersNumber(walletBook(shop), typed)).toBe(isAsked)
-})
-
-test.each([
-  ['of his, once he is known', 'umar', true, '0311'],
-  ['of another Umar', 'Umar', false, ''],
-  ['of somebody new', 'Bilal', undefined, ''],
-  ['of Ali, whose khata has no number', 'Ali', undefined, ''],
-])('udhaar under a name alone goes on the khata %s', async (_whose, customerName, answer, phone) => {
-  const shop = await openWallet(['his', ali], ['other', umar])
-  vi.mocked(askYesNo).mockReset().mockResolvedValue(answer)
-  const typed = readFields(walletTxs.fields, { ...ali, customerName }) as WalletTxValues
-  expect(await withKnownNumber(walletBook(shop), typed)).toEqual({ ...typed, phone })
+  const typed = { customerName, phone, amount: '900' }
+  const answers: unknown[] = []
+  vi.mocked(openForm).mockImplementation(async ({ values, save }) => {
+    answers.push(await save({ ...values, ...typed }), await save({ ...values, ...typed, khata: 'his' }))
+    return undefined
+  })
+  await openWalletEntryForm(shop, 'wasooli')
+  expect(answers).toEqual(['Kis ka khata hai? Chunein.', undefined])
+  expect(Object.fromEntries(walletBook(shop).owed)).toEqual({ '0300': 900, '0311': 900, his: -900 })
 })
 
 test('the payment of an Ali who owes nothing more can be corrected while two other Alis owe', async () => {

@@ -1,8 +1,9 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { defaultChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { testBook } from '../book/testBook.ts'
+import { walletCustomers } from '../customers/walletCustomer.ts'
 import { parseWalletReceipt } from '../receiptFill/parseWalletReceipt.ts'
 import {
   checkPaidNow,
@@ -10,10 +11,12 @@ import {
   draftValues,
   emptyDraft,
   type TxDraft,
+  withCustomer,
   withKind,
-  withoutReceiver,
+  withName,
   withPhone,
   withReceipt,
+  withUdhaar,
 } from './txDraft.ts'
 
 const stored = (data: Partial<WalletTx>) => walletTxs.read({ collection: '', uid: 'old', updatedAt: 1, data })
@@ -90,14 +93,46 @@ it('fills in a known customer, and does not hand his details on to the next numb
   expect(withPhone({ ...sale, customerName: 'Typed' }, ali.phone, book).customerName).toBe('Typed')
 })
 
-it('a receipt names who got the money, and another customer leaves him in the note', () => {
-  const read = parseWalletReceipt('Rs 700 sent to Bilal Khan 03217654321 TID 123456789', book.accounts)
-  const filled = withReceipt(sale, read, book, table)
-  expect(filled).toMatchObject({ customerName: 'Bilal Khan', isReceiver: true })
-  expect(withPhone(filled, '0300', book).isReceiver).toBe(false)
-  expect(withoutReceiver(filled)).toMatchObject({
-    ...{ customerName: '', phone: '', isReceiver: false, note: 'Bilal Khan • 03217654321 ko bheje' },
+describe('udhaar of Imran, who sends money to Bilal', () => {
+  const imran = stored({ customerName: 'Imran', phone: '0333-1112223', udhaar: 500 })
+  const receipt = parseWalletReceipt('Rs 700 sent to Bilal Khan 03217654321 TID 123456789', [])
+  const received = { custAcc: '03217654321', isReceiver: false }
+  const typed = { ...sale, customerName: 'Imran', phone: '03217654321' }
+  const read = withReceipt(sale, receipt, book, table)
+  it.each([
+    ['known, by his name and where the money goes', [imran], typed, '3331112223', imran.phone],
+    ['new, by his name and where the money goes', [], typed, 'imran', ''],
+    ['new, by a receipt that names Bilal', [], withName(withUdhaar(read, true, book), 'Imran'), 'imran', ''],
+    ['pressed beside a receipt', [imran], read, '3331112223', imran.phone],
+  ])('%s', (_how, txs, draft, khata, phone) => {
+    const known = testBook([account], txs)
+    const [customer] = walletCustomers(known)
+    const owing = withUdhaar(draft, true, known)
+    const final = customer && draft === read ? withCustomer(owing, customer) : owing
+    expect(final).toMatchObject({ customerName: 'Imran', phone, ...received })
+    expect(draftValues(final, known, table)).toMatchObject({
+      khata,
+      phone,
+      custAcc: received.custAcc,
+      udhaar: expect.any(Number),
+    })
   })
+
+  it('is on no khata while only the receipt names somebody', () => {
+    expect(draftValues({ ...read, isUdhaar: true }, book, table)).toMatchObject({
+      khata: '',
+      customerName: 'Bilal Khan',
+    })
+    expect(withPhone(read, '0300', book).isReceiver).toBe(false)
+  })
+})
+
+it('a name or number that is corrected leaves the udhaar on its khata', () => {
+  const old = stored({ customerName: 'Alli', accountId: 'a', amount: 500, udhaar: 500 })
+  const known = testBook([account], [old])
+  const correct = (change: (draft: TxDraft) => TxDraft) => draftValues(change(draftOf(old, table)), known, table, old)
+  expect(correct((draft) => withName(draft, 'Ali'))).toMatchObject({ customerName: 'Ali', khata: 'alli' })
+  expect(correct((draft) => withPhone(draft, '0301', known))).toMatchObject({ phone: '0301', khata: 'alli' })
 })
 
 it('takes from a receipt only what was found', () => {

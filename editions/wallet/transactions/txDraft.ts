@@ -1,14 +1,14 @@
 import { refuse } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { dotted } from '#core/formats/texts.ts'
+import { phoneKey } from '#core/formats/texts.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
-import { isMoneyKind, isSendingKind, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, isSendingKind, khataOf, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { customerByPhoneOrName, type WalletCustomer } from '../customers/walletCustomer.ts'
+import { customerByPhoneOrName, khataByKey, khataMeant, type WalletCustomer } from '../customers/walletCustomer.ts'
 import type { WalletReceiptFields } from '../receiptFill/parseWalletReceipt.ts'
 
 /** The transaction form as it is typed. */
@@ -21,6 +21,8 @@ export interface TxDraft {
   /** of a purchase */
   cost: string
   customerName: string
+  /** of a customer who was pressed; typing another name forgets it */
+  khata: string
   /** the name came from a known number, and goes again with it */
   isNameKnown: boolean
   /** name or number came from a receipt: whoever got the money, and maybe not who stands at the counter */
@@ -36,7 +38,7 @@ export interface TxDraft {
   custTitle: string
 }
 
-const noCustomer = { customerName: '', isNameKnown: false, isReceiver: false, phone: '', cnic: '' }
+const noCustomer = { customerName: '', khata: '', isNameKnown: false, isReceiver: false, phone: '', cnic: '' }
 const noBank = { custBank: '', custAcc: '', custTitle: '' }
 
 export const emptyDraft = (type: string, accountId: string): TxDraft => ({
@@ -60,7 +62,7 @@ export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
   const { customerName, phone, cnic, tid, note, custBank, custAcc, custTitle } = tx
   return {
     ...emptyDraft(tx.type, tx.accountId),
-    ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
+    ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle, khata: khataOf(tx) },
     amount: numberFieldText(tx.amount),
     typedCharges:
       isMoneyKind(tx.type) && quoteCharges(table, tx.type, tx.amount).charges === tx.charges ? undefined : tx.charges,
@@ -70,8 +72,11 @@ export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
   }
 }
 
-export const asksBankDetails = (table: ChargesTable, type: string): boolean =>
-  table.customerBankDetails && ['sale', 'buy', 'transfer'].includes(type)
+const accountKinds = ['sale', 'buy', 'transfer']
+
+/** With udhaar the mobile is that of who owes, so where the money went needs a place of its own. */
+export const asksBankDetails = (table: ChargesTable, { type, isUdhaar }: Pick<TxDraft, 'type' | 'isUdhaar'>): boolean =>
+  isUdhaar || (table.customerBankDetails && accountKinds.includes(type))
 
 function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: WalletTx): ChargeQuote {
   const { type } = draft
@@ -82,6 +87,10 @@ function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: W
   return { charges, cost: quote.cost, commission: quote.commission }
 }
 
+/** Whose khata the udhaar goes on; nothing while that is open. A receipt names who got the money, and maybe not who owes it. */
+export const khataOwing = (draft: TxDraft, book: WalletBook, edited?: WalletTx): string | undefined =>
+  draft.isReceiver ? undefined : khataMeant(book, draft, edited?.udhaar ? khataOf(edited) : '')
+
 /** The transaction that the form stands for. */
 export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTable, edited?: WalletTx): WalletTxValues {
   const { type, accountId } = draft
@@ -89,13 +98,15 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
   const quote = quoteOf(draft, amount, table, edited)
   const unpaid = roundMoney(amount + quote.charges - moneyIn(draft.paidNow))
   // What the form does not show is not stored; an edit leaves it as it is.
-  const bank = asksBankDetails(table, type) ? draft : (edited ?? noBank)
+  const bank = asksBankDetails(table, draft) ? draft : (edited ?? noBank)
   const customer = isMoneyKind(type) ? draft : (edited ?? noCustomer)
+  const udhaar = draft.isUdhaar && isSendingKind(type) ? Math.max(unpaid, 0) : 0
   return {
     ...{ type, accountId, amount, ...quote, toAccountId: '', toAccountName: '', cat: '' },
     inAccount: edited?.inAccount ?? true,
     accountName: edited?.accountId === accountId ? edited.accountName : walletAccountLabel(book, accountId),
-    udhaar: draft.isUdhaar && isSendingKind(type) ? Math.max(unpaid, 0) : 0,
+    udhaar,
+    khata: (udhaar > 0 ? khataOwing(draft, book, edited) : customer.khata) ?? '',
     customerName: customer.customerName.trim(),
     phone: customer.phone.trim(),
     cnic: customer.cnic.trim(),
@@ -121,21 +132,26 @@ export const withKind = (draft: TxDraft, type: string): TxDraft =>
     ? draft
     : { ...draft, type, typedCharges: undefined, isUdhaar: draft.isUdhaar && isSendingKind(type) }
 
-function lastBankOf(customer: WalletCustomer, type: string) {
-  const { custBank, custAcc, custTitle } =
-    customer.rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank
+function lastBankOf(rows: WalletCustomer['rows'], type: string) {
+  const { custBank, custAcc, custTitle } = rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank
   return { custBank, custAcc, custTitle }
 }
 
-export const withCustomer = (draft: TxDraft, customer: WalletCustomer): TxDraft => ({
-  ...draft,
-  ...lastBankOf(customer, draft.type),
-  customerName: customer.name,
-  isNameKnown: true,
-  isReceiver: false,
-  phone: customer.phone,
-  cnic: customer.cnic,
-})
+/** With udhaar name and mobile are those of who owes. What stood there of who got the money goes to the account's fields. */
+function withDebtor(draft: TxDraft, debtor: Pick<TxDraft, 'customerName' | 'phone' | 'khata'>): TxDraft {
+  const { customerName, phone, isReceiver, custAcc, custTitle } = draft
+  return {
+    ...{ ...draft, ...debtor, isReceiver: false },
+    custAcc: custAcc || (phoneKey(phone) === phoneKey(debtor.phone) ? '' : phone),
+    custTitle: custTitle || (isReceiver ? customerName : ''),
+  }
+}
+
+export function withCustomer(draft: TxDraft, { name, key, phone, cnic, rows }: WalletCustomer): TxDraft {
+  const customer = { customerName: name, khata: key, phone }
+  const next = draft.isUdhaar ? withDebtor(draft, customer) : { ...draft, ...customer, ...lastBankOf(rows, draft.type) }
+  return { ...next, cnic, isNameKnown: true, isReceiver: false }
+}
 
 /** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
 export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
@@ -143,22 +159,33 @@ export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDr
   const next = { ...draft, phone, isReceiver: false }
   if (draft.isNameKnown && before && before !== known) {
     if (next.cnic === before.cnic) next.cnic = ''
-    const bank = lastBankOf(before, draft.type)
+    const bank = lastBankOf(before.rows, draft.type)
     if (next.custAcc === bank.custAcc && next.custBank === bank.custBank) Object.assign(next, noBank)
   }
   if (next.isNameKnown || !next.customerName)
-    Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined })
+    Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined, khata: '' })
   if (!known) return next
   const hasBank = next.custBank || next.custAcc || next.custTitle
-  return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known, draft.type)) }
+  return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known.rows, draft.type)) }
 }
 
-/** The customer is somebody else: whom he sent the money to stands in the note. */
-export const withoutReceiver = (draft: TxDraft): TxDraft => ({
-  ...draft,
-  ...noCustomer,
-  note: dotted(draft.note, `${dotted(draft.customerName, draft.phone)} ko bheje`),
-})
+/** A number beside the name of somebody who is not known by it is where the money went. */
+export function withUdhaar(draft: TxDraft, isUdhaar: boolean, book: WalletBook): TxDraft {
+  const { type, customerName, phone, khata, isReceiver } = draft
+  const next = { ...draft, isUdhaar }
+  if (!isUdhaar || isReceiver || !customerName || !accountKinds.includes(type)) return next
+  const customer = khataByKey(book, khataMeant(book, { khata, customerName, phone: '' }))
+  const isHis = customer?.numbers.has(phoneKey(phone))
+  return isHis ? next : withDebtor(next, { customerName, khata, phone: customer?.phone ?? '' })
+}
+
+/** Another name is another customer. */
+export function withName(draft: TxDraft, customerName: string): TxDraft {
+  const customer = { customerName, khata: '', phone: draft.phone }
+  const next =
+    draft.isUdhaar && draft.isReceiver ? withDebtor(draft, { ...customer, phone: '' }) : { ...draft, ...customer }
+  return { ...next, isNameKnown: false, isReceiver: false }
+}
 
 /** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
 export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: WalletBook, table: ChargesTable): TxDraft {
@@ -167,12 +194,12 @@ export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: Wal
   if (book.accountById(read.shopAccountId)) draft.accountId = read.shopAccountId
   if (read.amount > 0) draft.amount = numberFieldText(read.amount)
   if (read.tid) draft.tid = read.tid
-  if (read.name) Object.assign(draft, { customerName: read.name, isNameKnown: false })
+  if (read.name) Object.assign(draft, { customerName: read.name, isNameKnown: false, khata: '' })
   // The receipt's bank must not stand beside an account number that was only remembered.
   if (read.bankCode && read.bankCode !== draft.custBank)
     Object.assign(draft, { custBank: read.bankCode, custAcc: start.custAcc, custTitle: start.custTitle })
   if (read.accountNo && read.accountNo !== read.mobile) draft.custAcc = read.accountNo
-  if (read.name && asksBankDetails(table, draft.type)) draft.custTitle = read.name
+  if (read.name && asksBankDetails(table, draft)) draft.custTitle = read.name
   if (read.name || read.mobile) draft.isReceiver = isSendingKind(draft.type)
   if (read.billRef && !draft.note) draft.note = `Ref ${read.billRef}`
   return draft
