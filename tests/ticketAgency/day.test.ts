@@ -181,9 +181,19 @@ async function clerkLogsIn(): Promise<void> {
   expect(await page.getByRole('button', { name: /^Server address/ }).isDisabled()).toBe(true)
 }
 
+/** With it would go what was not sent yet. */
+async function clerkCannotSignOut(): Promise<void> {
+  await press('Sign out of the shop account')
+  await page.getByRole('dialog').getByLabel('Password', { exact: true }).fill('counter1')
+  await answer('Confirm')
+  await page.getByRole('dialog').getByText('Wrong password').waitFor()
+  await answer('Cancel')
+}
+
 /** The way that the login page names. It needs the computer, not the counter. */
 async function forgetfulMdReturns(): Promise<void> {
   await press('Logout')
+  await clerkCannotSignOut()
   const hint = await visibleText(page, 'Owner has forgotten his password?').innerText()
   const [, ...command] = /-- (reset-owner) (\S+)/.exec(hint)!
   const main = join(import.meta.dirname, '../../app/main.ts')

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopLogo } from '#core/shop/shopLogo.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -10,7 +11,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { AwningPage } from '#shell/start/AwningPage.tsx'
 import { OwnerReset } from './OwnerReset.tsx'
 import { ProblemBanner, useAttempt } from './useAttempt.tsx'
@@ -26,20 +26,12 @@ interface Props {
   help: string
   /** answers why the login failed, or nothing */
   logIn: (name: string, password: string) => Promise<string | undefined>
-  /** for a kind that asks more before it signs out of the shop's account */
-  signOut?: typeof confirmSignOut
+  /** out of the shop's account: see `signOutAsOwner` */
+  signOut: (shop: ShopController) => Promise<void>
 }
 
 /** The staff login by name and password. */
-export function LoginScreen({
-  title,
-  shopName,
-  detail,
-  name: nameField,
-  help,
-  logIn,
-  signOut = confirmSignOut,
-}: Props) {
+export function LoginScreen({ title, shopName, detail, name: nameField, help, logIn, signOut }: Props) {
   const shop = useShopController()
   const [name, setName] = useState('')
   const [password, setPassword] = useState('')

@@ -5,10 +5,10 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { LoginScreen } from '#editions/shared/staff/LoginScreen.tsx'
 import { askSecret } from '#editions/shared/staff/StaffGate.tsx'
-import { ownerId, requireOwner, requireUser } from '#editions/shared/staff/staff.ts'
+import { signOutAsOwner } from '#editions/shared/staff/signOutAsOwner.ts'
+import { currentUser, ownerId, requireOwner, requireUser } from '#editions/shared/staff/staff.ts'
 import { say } from '#kit/texts/say.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
-import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { agencyCalls, companyOf, useAgency } from '../agency.ts'
 import { agencyEntries } from '../menu.tsx'
 import { agencyProfile, isMdUsername, mdUsername } from '../settings/profile.ts'
@@ -45,6 +45,7 @@ export function StaffLoginScreen() {
         `Apna username aur password daalein. Account MD (Settings > Users & Roles) se banta hai. MD ka username: ${mdUsername(profile)}`,
       )}
       logIn={(name, password) => agencyLogin(shop, name, password)}
+      signOut={signOutOfAccount}
     />
   )
 }
@@ -69,8 +70,10 @@ export const logOut = async (shop: ShopController) => accepted(await agencyCalls
 
 /** Signing out of the shop's account ends the MD's session too, so he needs a password to come back. */
 export function signOutOfAccount(shop: ShopController): Promise<void> {
-  if (hasStaffLogins(shop) && !settingsOf(shop, agencyProfile).adminPass) refuse(mdPasswordReminder(say))
-  return confirmSignOut(shop)
+  const { adminPass } = settingsOf(shop, agencyProfile)
+  if (currentUser(shop, agencyStaff) && hasStaffLogins(shop) && !adminPass) refuse(mdPasswordReminder(say))
+  const partners = shop.docs.of(agencyUsers).rows.filter(({ active, role }) => active && role === 'md')
+  return signOutAsOwner(shop, agencyStaff, [adminPass, ...partners.map(({ pass }) => pass)])
 }
 
 export function openUserMenu(shop: ShopController): Promise<void> {
