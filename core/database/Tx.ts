@@ -37,6 +37,8 @@ export class Tx {
   readonly families: Families
   /** set by `onlyOnce` */
   once?: { key: string; deed: string }
+  /** what the log has to say of the changes so far: see `toldChanges.ts` */
+  readonly told: { text: string; isCost: boolean }[] = []
   private readonly database: Sqlite
   private readonly source: Source
   private readonly changed = new Map<string, Change>()

@@ -148,6 +148,8 @@ export interface Counter {
   chargeGst?(percent: number): Promise<unknown>
   /** on tea, out of the drawer */
   spend?(amount: number): Promise<unknown>
+  /** what the owner reads of the last deed in the log of his staff */
+  log?(): string
   /** gives the backup file */
   backUp?(): Promise<Uint8Array | string>
   restore?(file: Uint8Array | string): Promise<unknown>

@@ -547,6 +547,36 @@ const ofBackups: Laws = {
   },
 }
 
+/** Whose books several people keep has a log, in which the owner sees in the evening what became of his money. */
+const ofLogs: Laws = {
+  'a bill that is corrected leaves its old and its new sum in the log': async (shop) => {
+    shop.log()
+    const bill = await shop.sell(5, 'udhaar')
+    await shop.correct(bill, 3, 900)
+    expect(logged(shop)).toContain('5000 > 2700')
+    expect(logged(shop)).toContain('3000 > 1800')
+  },
+  'a bill that goes to another customer leaves both names in the log': async (shop) => {
+    shop.log()
+    await shop.giveToSana(await shop.sell(5, 'udhaar'))
+    expect(logged(shop)).toContain('Ali > Sana')
+  },
+  'a payment that is deleted leaves its sum and its customer in the log': async (shop) => {
+    shop.log()
+    await shop.sell(5, 'udhaar')
+    await shop.deletePayment(await shop.receive(700, 'cash'))
+    expect(logged(shop)).toMatch(/700.*Ali|Ali.*700/)
+  },
+  'an old balance that is changed leaves both sums in the log': async (shop) => {
+    shop.log()
+    await shop.openAli(5_000)
+    await shop.openAli(0)
+    expect(logged(shop)).toMatch(/5000.* > 0/)
+  },
+}
+
+const logged = (shop: Shop) => shop.log().replaceAll(',', '')
+
 /** Done today; what is given back undoes it. */
 const undone: Record<string, (shop: Shop) => Promise<() => Promise<unknown>>> = {
   'a bill taken back': async (shop) => {
@@ -683,4 +713,5 @@ export const laws: Laws = Object.assign(
   ...ofYesterday,
   ofPartsOfYesterday,
   ofBackups,
+  ofLogs,
 )

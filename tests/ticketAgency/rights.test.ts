@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
+import { activities, activityText } from '#editions/ticketAgency/activity/activity.ts'
 import { accessOf } from '#editions/ticketAgency/agency.ts'
 import { agencyAlerts } from '#editions/ticketAgency/dashboard/alerts.ts'
 import { allTime } from '#editions/ticketAgency/ledger/entries.ts'
@@ -198,6 +199,29 @@ test('no right gives a clerk what only the MD may do', async () => {
     await calls.changeMdLogin('Bilal', 'boss'),
   ]
   expect(new Set(answers.map(refusalOf))).toEqual(new Set(['Only MD / Admin can do this']))
+})
+
+test.each<[string, (calls: TestAgency['calls']) => Promise<unknown>, string]>([
+  [
+    'a payment',
+    (calls) => calls.editPayment('pay_1', { party: supplier, mode: 'Bank' }),
+    'Payment edit: Skyways • Rs 1000 (party Al-Noor > Skyways, mode Cash > Bank)',
+  ],
+  [
+    'an expense',
+    (calls) => calls.editExpense('exp_1', { amount: 50 }),
+    'Expense edit: Utilities • Rs 50 (unpaid) (amount 500 > 50)',
+  ],
+  [
+    'a ticket, whose cost is named to nobody who may not see it',
+    (calls) => calls.editTicket('tix_1', { sell: 9_000, cost: 8_000 }),
+    'Ticket edit K7QX2M (selling 10000 > 9000)',
+  ],
+])('the log says what a clerk has changed of %s', async (_, edit, text) => {
+  const { shop, calls } = await clerkWithout()
+  accepted(await edit(calls))
+  const [entry] = shop.docs.of(activities).rows
+  expect([entry.userName, activityText(entry, false)]).toEqual([clerk.name, text])
 })
 
 test('only the MD opens the page with the Wi-Fi pairing PIN', async () => {

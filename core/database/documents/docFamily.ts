@@ -1,6 +1,8 @@
 import { type DataMap, type Fields, fieldsReader, type ValuesOf } from '../field.ts'
 import { systemSource, timedKey } from '../source.ts'
+import type { Tx } from '../Tx.ts'
 import type { DocCollection, OnlyFrom } from './collections.ts'
+import type { Telling } from './toldChanges.ts'
 
 /** A document as stored: a JSON object in a named collection. */
 export interface StoredDoc {
@@ -66,6 +68,9 @@ export interface DocOptions<V, Index extends string> {
   post?(doc: Doc<V>, post: Post): void
   /** Raise it when `post`, or a field that it reads, changes: the sums of existing shops are then counted again. */
   postVersion?: number
+  /** What the log of a kind with staff says when it changes, and for those who may see costs: see `toldChanges.ts`. */
+  tells?(doc: Doc<V>, tx: Tx): Telling
+  tellsCost?(doc: Doc<V>, tx: Tx): Telling
   /** the keys under which the page's list finds a document: `{ item: (bill) => bill.lines.map((line) => line.item) }` */
   indexes?: Record<Index, (doc: Doc<V>) => readonly string[]>
   /** the fields, alone or several together, by which operations find documents without reading the whole family */
@@ -98,6 +103,8 @@ export interface DocFamily<V = unknown, Index extends string = never> {
   /** the family's order, with the key deciding ties */
   compare(a: Doc<V>, b: Doc<V>): number
   post?(doc: Doc<V>, post: Post): void
+  tells?(doc: Doc<V>, tx: Tx): Telling
+  tellsCost?(doc: Doc<V>, tx: Tx): Telling
   has(doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean
   read(doc: StoredDoc): Doc<V>
   /** A write of only the given fields; they are merged into what is stored. Without a uid it makes a new document. */
@@ -132,6 +139,8 @@ export function docFamily<F extends Fields, Index extends string = never>(
     time,
     indexes: options.indexes ?? ({} as Record<Index, never>),
     lookups: (options.lookups ?? []).map((lookup) => [lookup].flat() as string[]),
+    tells: options.tells,
+    tellsCost: options.tellsCost,
     compare: (a, b) => order(a, b) || compareValues(a.uid, b.uid),
     has: ({ collection: name, uid }) =>
       name === collection &&

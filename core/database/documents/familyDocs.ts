@@ -5,6 +5,7 @@ import { type Doc, type DocFamily, isLive } from './docFamily.ts'
 import { type DocRow, docDate, docNumber, familyRows, keyRange, readDocRow } from './docQueries.ts'
 import { deleteDoc, liveDoc, upsertDoc } from './documents.ts'
 import { markedNumber } from './numberMark.ts'
+import { noteChange } from './toldChanges.ts'
 
 // What operations do with the documents of a family. One document is read with `liveDoc`.
 
@@ -39,7 +40,9 @@ export function changeDoc<V>(
   const changed = Object.entries(values).filter(differs)
   if (changed.length === 0) return stored
   upsertDoc(tx, { ...family.write(Object.fromEntries(changed) as Partial<V>, uid), onlyFrom })
-  return liveDoc(tx, family, uid)
+  const after = liveDoc(tx, family, uid)
+  noteChange(tx, family, stored, after)
+  return after
 }
 
 /**

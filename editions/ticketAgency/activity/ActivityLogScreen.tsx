@@ -11,10 +11,11 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
+import { useAgency } from '../agency.ts'
 import { listActions } from '../papers/shareMenu.ts'
 import { Figures } from '../shell/pageParts.tsx'
 import { periodText } from '../texts.ts'
-import { type ActivityEntry, activities } from './activity.ts'
+import { type ActivityEntry, activities, activityText } from './activity.ts'
 
 const categories = new Map<string, ActivityCategory>([
   ['login', { label: 'Login', icon: 'login', tone: 'success' }],
@@ -31,18 +32,20 @@ const categories = new Map<string, ActivityCategory>([
   ['settings', { label: 'Settings', icon: 'settings', tone: 'neutral' }],
 ])
 
-const read: ActivityReader<ActivityEntry> = {
+const reader = (seesProfit: boolean): ActivityReader<ActivityEntry> => ({
   at: ({ at }) => at,
   user: ({ userName }) => userName,
-  text: ({ text }) => text,
+  text: (entry) => activityText(entry, seesProfit),
   device: ({ device }) => device,
   category: ({ action }) => categories.get(action) ?? { label: action, icon: 'info', tone: 'neutral' },
-}
+})
 
 /** `sub` is the name of the user whose entries are shown first. */
 export function ActivityLogScreen({ sub }: EntryProps) {
   const shop = useShopController()
   const log = useDocs(activities)
+  const { seesProfit } = useAgency()
+  const read = useMemo(() => reader(seesProfit), [seesProfit])
   const today = useToday()
   const users = useMemo(() => [...new Set([...log.values('userName'), sub ?? ''])].filter(Boolean).sort(), [log, sub])
   const figures = () => {

@@ -1,5 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { takeTold } from '#core/database/documents/toldChanges.ts'
 import { looseInteger, looseText } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
@@ -18,6 +19,8 @@ const fields = {
   kind: looseText(),
   /** in the language of the moment it was written */
   text: looseText(),
+  /** what changed of costs: see `activityText` */
+  costs: looseText(),
   device: looseText(),
 }
 
@@ -43,6 +46,10 @@ type Subject = 'user' | 'ticket' | 'payment' | 'expense' | 'buy' | 'party' | 'se
 
 const deviceName = 'Web'
 
+/** An entry with what the operation has changed of money, as far as its reader may see costs. */
+export const activityText = ({ text, costs }: ActivityEntry, seesProfit: boolean): string =>
+  seesProfit && costs ? `${text} (${costs})` : text
+
 export function logAgencyActivity(
   tx: Tx,
   by: Pick<AgencyUser, 'id' | 'name'>,
@@ -50,7 +57,9 @@ export function logAgencyActivity(
   kind: Subject,
   text: string,
 ): void {
-  createDoc(tx, activities, { at: tx.now, user: by.id, userName: by.name, action, kind, text, device: deviceName })
+  const { changes, costs } = takeTold(tx)
+  const who = { at: tx.now, user: by.id, userName: by.name, device: deviceName }
+  createDoc(tx, activities, { ...who, action, kind, text: changes ? `${text} (${changes})` : text, costs })
 }
 
 /** The user for whom an operation runs. */

@@ -1,7 +1,8 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { entryFields, paymentMode, postParties } from '../ledger/entries.ts'
+import { entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
+import { storedPartyName } from '../ledger/stored.ts'
 
 const expenseFields = {
   ...entryFields,
@@ -21,6 +22,13 @@ export const expenses = docFamily('zv_log', 'exp_', expenseFields, {
   load: 'history',
   deletion: 'mark',
   order: newestFirst('date', 'createdAt'),
+  tells: ({ amount, category, paidFrom, paid, date }) => ({
+    amount: toldAmount(amount),
+    category,
+    'paid from': paidFrom,
+    paid: paid ? 'yes' : 'no',
+    date: toldDay(date),
+  }),
 })
 
 const buyFields = {
@@ -48,6 +56,15 @@ export const buys = docFamily('zv_tix', 'buy_', buyFields, {
   deletion: 'mark',
   order: newestFirst('date', 'createdAt'),
   post: (buy, post) => postParties(post, buy.supplier, buy.soldTo),
+  tells: ({ sale, received, soldTo, supplier, mode, date }, tx) => ({
+    sale: toldAmount(sale),
+    received: toldAmount(received),
+    buyer: storedPartyName(tx, soldTo),
+    supplier: storedPartyName(tx, supplier),
+    mode,
+    date: toldDay(date),
+  }),
+  tellsCost: ({ buy, paid }) => ({ buy: toldAmount(buy), paid: toldAmount(paid) }),
 })
 
 export type AgencyExpense = DocOf<typeof expenses>

@@ -1,7 +1,7 @@
 import type { Post } from '#core/database/documents/docFamily.ts'
 import { looseInteger, looseText } from '#core/database/field.ts'
-import { type DateRange, isWithin } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
+import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
+import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 
@@ -26,6 +26,10 @@ export interface Dated {
   date: number
   createdAt: number
 }
+
+/** As the log writes them. */
+export const toldAmount = (amount: number): string => String(roundRupees(amount))
+export const toldDay = (at: number): string => formatDate(at, 'dd/MM/yyyy')
 
 export const midnight = (at: number): number => new Date(at).setHours(0, 0, 0, 0)
 

@@ -10,7 +10,6 @@ import {
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundRupees } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
@@ -42,8 +41,7 @@ function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
   if (opening !== before.opening) act(tx, 'edit')
   checkParty(tx, uid, changes, say)
   changeDoc(tx, parties, uid, changes)
-  const balance = opening !== before.opening && ` (opening ${roundRupees(before.opening)} > ${roundRupees(opening)})`
-  log('edit', 'party', `${partyTypes[type].label} edit: ${name}${balance || ''}`)
+  log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
 }
 
 /** How many entries name a party, how many deleted ones, which can come back, and what was open before all of them. */

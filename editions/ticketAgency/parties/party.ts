@@ -1,6 +1,7 @@
 import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { toldAmount } from '../ledger/entries.ts'
 
 const fields = {
   type: oneOf('customer', 'agent', 'supplier'),
@@ -23,6 +24,7 @@ export const parties = docFamily('zv_cfg', 'party_', fields, {
   order: alphabetical('name'),
   deletion: 'mark',
   keptOnRestore: ['opening'],
+  tells: ({ name, opening }) => ({ name, opening: toldAmount(opening) }),
 })
 
 export type AgencyParty = DocOf<typeof parties>

@@ -1,7 +1,6 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundRupees } from '#core/formats/rounding.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
 import { nextDocNumber, shownNumber } from '../ledger/documentNumbers.ts'
@@ -34,8 +33,7 @@ function editPayment(tx: Tx, uid: string, changes: Partial<PaymentValues>): void
   const series = seriesOf(after)
   const no = after.dir === before.dir ? shownNumber(tx, series, uid, before.no) : nextDocNumber(tx, series)
   changeDoc(tx, payments, uid, { ...changes, edits: before.edits + 1, no })
-  const amounts = `${loggedAmount(before.amount)} > ${roundRupees(after.amount)}`
-  log('edit', 'payment', `Payment edit: ${storedPartyName(tx, after.party)} • ${amounts}`)
+  log('edit', 'payment', `Payment edit: ${storedPartyName(tx, after.party)} • ${loggedAmount(after.amount)}`)
 }
 
 export const paymentOperations = { writes: { addPayment, editPayment } }

@@ -5,7 +5,7 @@ import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { type EditionBackup, fullDataExport, saveBackupFile } from '#editions/shared/backup/editionBackup.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { isEnglish, say } from '#kit/texts/say.ts'
-import { activities } from '../activity/activity.ts'
+import { activities, activityText } from '../activity/activity.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ticketAgencyData } from '../data.ts'
 import { buyProfit } from '../expenses/expense.ts'
@@ -122,7 +122,7 @@ export function fullDataSheets(shop: ShopController): WorksheetSpec[] {
         [say('Time', 'Waqt'), ({ at }) => dateTimeText(at)],
         ['User', ({ userName }) => userName],
         [say('Action', 'Kaam'), ({ action }) => action],
-        ['Detail', ({ text }) => text],
+        ['Detail', (entry) => activityText(entry, seesProfit)],
         ['Device', ({ device }) => device],
       ]),
   )

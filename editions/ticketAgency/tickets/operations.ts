@@ -4,7 +4,7 @@ import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import type { Say } from '#kit/texts/say.ts'
@@ -96,16 +96,7 @@ function editTicket(tx: Tx, uid: string, changes: Partial<TicketValues>, seen?: 
   if (before.sell !== after.sell || before.cost !== after.cost)
     onlyOnce(tx, before, `${before.pnr} ${before.pax}: price`, after.sell)
   changeDoc(tx, tickets, uid, { ...changes, no: shownNumber(tx, 'INV', uid, before.no) })
-  const amount = (label: string, key: 'sell' | 'cost' | 'received') =>
-    before[key] !== after[key] && `${label} ${roundRupees(before[key])} > ${roundRupees(after[key])}`
-  const told = [
-    amount('selling', 'sell'),
-    amount('air bill', 'cost'),
-    amount('received', 'received'),
-    before.pnr !== after.pnr && `PNR ${before.pnr} > ${after.pnr}`,
-    before.soldTo !== after.soldTo && say('party changed', 'party badli'),
-  ].filter(Boolean)
-  log('edit', 'ticket', `Ticket edit ${after.pnr}${told.length > 0 ? ` (${told.join(', ')})` : ''}`)
+  log('edit', 'ticket', `Ticket edit ${after.pnr}`)
   return after
 }
 

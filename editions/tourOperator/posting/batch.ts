@@ -1,8 +1,10 @@
 import { changedValues, type Doc, type DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { createDoc, nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { noteChange, takeTold } from '#core/database/documents/toldChanges.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { formatDate } from '#core/formats/dates.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { requireAdmin, requireAgencyRight, requireAgencyUser } from '../access/agencyUser.ts'
 import { type Envelope, requireRecord } from '../access/record.ts'
 import type { AgencyRight, PermissionModule } from '../access/rights.ts'
@@ -106,16 +108,24 @@ export function overwriteRecord<V extends Envelope>(
   values: NoInfer<Draft<V>>,
   id: string,
 ): Doc<V> {
+  const before = requireRecord(tx, family, id)
   upsertDoc(tx, family.write({ ...ownValues<V>(values), updated_at: now }, id))
-  return requireRecord(tx, family, id)
+  const after = requireRecord(tx, family, id)
+  noteChange(tx, family, before, after)
+  return after
 }
 
 /** Takes a record out of every list and sum, and gives it as it was; none when it was gone already. */
-export const softDelete = <V>({ tx, now, user }: Batch, family: DocFamily<V>, id: string): Doc<V> | undefined =>
-  removeDoc(tx, family, id, { deleted_at: now, deleted_by: user })
+export function softDelete<V>({ tx, now, user }: Batch, family: DocFamily<V>, id: string): Doc<V> | undefined {
+  const record = removeDoc(tx, family, id, { deleted_at: now, deleted_by: user })
+  if (record) noteChange(tx, family, record)
+  return record
+}
 
+/** Notes what was done, with what it has changed of money. Call it after the writes. */
 export function addActivity(batch: Batch, action: string, detail: string): void {
-  stampRecord(batch, activities, { action, detail, user: batch.user, dt: batch.now })
+  const { changes, costs } = takeTold(batch.tx)
+  stampRecord(batch, activities, { action, detail: dotted(detail, changes), costs, user: batch.user, dt: batch.now })
 }
 
 /** Saves a record that posts nothing, and gives its id. The entry's detail is the record's name unless one is given. */

@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { activities, activityText } from '#editions/ticketAgency/activity/activity.ts'
 import type { ticketAgencyData } from '#editions/ticketAgency/data.ts'
 import { type ExpenseValues, expenses } from '#editions/ticketAgency/expenses/expense.ts'
 import { ledgerOf } from '#editions/ticketAgency/ledger/AgencyLedger.ts'
@@ -135,6 +136,7 @@ export function ticketAgency(shop: ShopController): Counter {
       const expense = { date: Date.now(), category: 'Chai', desc: '', paidFrom: modes.cash, amount, paid: true }
       accepted(await calls.addExpense(expenses.newId(), expense as ExpenseValues))
     },
+    log: () => activityText(shop.docs.of(activities).rows[0], true),
     ...documentBackup(shop, {
       collections: ['zv_cfg', 'zv_tix', 'zv_log'],
       store: (_, docs) => calls.restoreBackupDocs(docs),

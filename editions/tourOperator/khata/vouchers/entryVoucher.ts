@@ -1,6 +1,6 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
-import { seriesText } from '#core/formats/numberText.ts'
+import { amountText, seriesText } from '#core/formats/numberText.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, agencyRecords } from '../../access/record.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'
@@ -51,6 +51,7 @@ export const entryVouchers = agencyRecords(
   {
     lookups: [['type', 'seq']],
     post: ({ uid, rows }, post) => expectPostings(post, uid, pairRows(rows)),
+    tells: ({ total, date, narration }) => ({ Total: amountText(total), Date: date, Narration: narration }),
   },
 )
 

@@ -1,6 +1,8 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
-import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { type AgencyBooks, agencyRecords, findRecord, receiptFields, sumIn, toldReceipt } from '../../access/record.ts'
+import { supplierName } from '../../parties/supplier.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postProfit } from '../../posting/profit.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
@@ -31,6 +33,15 @@ export const groups = agencyRecords('jd_ord', 'grp_', groupFields, {
     postProfit(post, 'groups', groupDate(group), group.sale_price - group.buy_price)
     expectPurchase(post, group.uid, group.supplier_id, group.buy_price)
   },
+  tells: ({ sale_price, leader, posting_date }) => ({
+    Sale: amountText(sale_price),
+    Leader: leader,
+    Date: posting_date,
+  }),
+  tellsCost: ({ buy_price, supplier_id }, tx) => ({
+    Cost: amountText(buy_price),
+    Supplier: supplierName(tx, supplier_id),
+  }),
 })
 
 export type Group = DocOf<typeof groups>
@@ -44,7 +55,11 @@ export const groupPayments = agencyRecords(
     group_id: looseText(),
     ...receiptFields,
   },
-  { lookups: ['group_id'], post: (payment, post) => post(paidBook, payment.group_id, payment.amount_received) },
+  {
+    lookups: ['group_id'],
+    post: (payment, post) => post(paidBook, payment.group_id, payment.amount_received),
+    tells: (payment, tx) => ({ ...toldReceipt(payment), Group: findRecord(tx, groups, payment.group_id)?.name ?? '' }),
+  },
 )
 
 export type GroupPayment = DocOf<typeof groupPayments>

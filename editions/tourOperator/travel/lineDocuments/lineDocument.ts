@@ -1,5 +1,6 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { type Fields, listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { type AgencyBooks, agencyRecords, looseFlag, type RecordValues, sumIn } from '../../access/record.ts'
 import { partyOfBill } from '../../parties/party.ts'
@@ -76,6 +77,13 @@ export function lineDocumentFamily<F extends Fields>(
       for (const { date, amount } of documentEarnings(document)) postProfit(post, 'documents', date, amount)
       expectPostings(post, document.uid, documentPostings(document))
     },
+    tells: (document, tx) => ({
+      Sale: amountText(documentSellTotal(document)),
+      Customer: documentCustomerName(tx, document),
+      Status: document.status,
+      Date: documentDate(document),
+    }),
+    tellsCost: (document) => ({ Cost: amountText(documentBuyTotal(document)) }),
   })
   return family as never
 }

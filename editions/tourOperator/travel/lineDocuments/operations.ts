@@ -84,14 +84,14 @@ export function postDocument(
 
 const costOfSeat = (tx: Tx, block = '') => findRecord(tx, seatBlocks, block)?.cost
 
-/** The seats that were sold from a block have its corrected cost, and none once it is deleted. `before` is that of one seat. */
+/** The seats that were sold from a block have its corrected cost and day, and no cost once it is deleted. `before` is that of one seat. */
 function correctSeatCosts(
   batch: Batch,
   { uid: block, date: block_date }: LineDocument,
   before: number | undefined,
 ): void {
   const seat_cost = costOfSeat(batch.tx, block) ?? 0
-  if (before === undefined || seat_cost === before) return
+  if (before === undefined) return
   for (const sale of recordsWhere(batch.tx, invoices, 'block_id', block))
     if (sale.seat_cost === before) stampRecord(batch, invoices, { seat_cost, block_date }, sale.uid)
 }
