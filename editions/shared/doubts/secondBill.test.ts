@@ -7,6 +7,9 @@ test.each([
   ['A-78', {}, false],
   ['', {}, false],
   ['Kacha', {}, false],
+  ['', { date: 2 }, true],
+  ['Kacha', { date: 2 }, true],
+  ['', { date: 2, amount: 900 }, false],
   // the supplier's next bill book has a leaf with this number, too
   ['A-77', { date: 60 * dayLength, amount: 900 }, false],
   ['A-77', { date: 60 * dayLength }, true],
