@@ -1,6 +1,7 @@
 import type { BulkRun } from '#core/shop/inSlices.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
+import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { Spinner } from '#kit/icons/Spinner.tsx'
 import { Dialog } from '#kit/overlays/Dialog.tsx'
 import { openLayer } from '#kit/overlays/layers.ts'
@@ -68,6 +69,8 @@ interface Props {
 
 function Progress({ title, done, onStop }: Props) {
   const part = useShared(done)
+  // a window that is closed now takes the work with it
+  useUnsaved(() => true)
   return (
     <Dialog
       title={title}

@@ -3,6 +3,7 @@ import type { ShopOwner } from '#core/database/ShopStore.ts'
 import { type BusinessType, kinds, readBusinessType } from '#core/kinds.ts'
 import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { withProgress } from '#documents/background/withProgress.tsx'
 import { saveFile } from '#documents/files/saveFile.ts'
 import { pickFile } from '#kit/files/pickFile.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -34,8 +35,8 @@ function otherShopWarning({ shopName, businessType }: ShopOwner, own: BusinessTy
 function restoreQuestion(fileName: string, otherShopHint: string | undefined, unsent: number): string {
   const lines = [
     otherShopHint,
-    `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo maal, log aur records delete ho gaye the woh wapas aa jayenge.`,
-    'Backup ke baad ke jo bill, wapsi, payment aur purchase sync ho chuke hain woh rahenge, aur stock aur khata unhi ke mutabiq rahega. Delete ki hui payment ya purchase wapas nahi aayegi.',
+    `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo delete ho gaya tha woh wapas aa jaye ga.`,
+    'Backup ke baad ka maal, bill, payment aur stock rahe ga. Ghalat import ka stock theek karna ho to sahi file stock ke saath dobara import karein.',
     unsent > 0 && `${unsent} change(s) abhi sync nahi hue. Agar ab bhi na ja sake to woh zaya ho jayenge.`,
     'Pehle maujooda data ki backup file save kar lein.',
   ]
@@ -59,7 +60,8 @@ export async function restoreBackup(shop: ShopController, name: string, bytes: U
     danger: true,
   })
   if (!isSure) return
-  const problem = await restoreDatabase(shop, bytes)
+  const restoring = () => restoreDatabase(shop, bytes)
+  const problem = await withProgress('Backup wapas aa raha hai', restoring, { canStop: false })
   if (problem) notice(problem, true)
   else notice('Backup wapas aa gaya')
 }
