@@ -140,7 +140,7 @@ async function closeDay(user: User) {
   await user.reads(...figures, 'SHORT: 40 kam hain')
   await user.hasNoSeriousFault()
   await user.press('Din band karein')
-  await user.press('Haan, band karein')
+  await user.press(/^Haan, band karein/)
   await user.reads('Farq SHORT 40')
   await user.press('Print')
   await expect.poll(user.printed).toContain('Daily Closing')

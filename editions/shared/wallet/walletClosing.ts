@@ -16,6 +16,8 @@ export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
   expected: decimal(),
   counted: decimal(),
   note: text(),
+  /** the part of the difference that an entry of that day holds: the books go on from what was counted */
+  written: decimal(),
   /** 0 while the day is open again */
   closedAt: integer(),
 })

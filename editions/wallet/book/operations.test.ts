@@ -7,7 +7,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
 import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
-import { walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { accountStatement } from '../accounts/accountStatement.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { walletData } from '../data.ts'
@@ -57,6 +57,23 @@ it('a closed day refuses every change until it is reopened or the lock is off', 
   shop.do.upsertDoc(chargesTables.write({ lockClosedDays: false }))
   shop.do.deleteWalletTx('y')
   expect(shop.do.editWalletTx('y', { note: 'late' })).toEqual({ refused: 'Ye transaction delete ho chuki hai.' })
+})
+
+it.each([
+  ['expense', 900, -100],
+  ['cash', 900, 0],
+  ['cash', 1100, 0],
+] as const)('a count that is written as %s stands in the books from then on: %d of 1,000', (as, counted, profit) => {
+  const shop = agent()
+  const cash = () => shop.tx((tx) => tally(tx, walletTallies.moved, cashId))
+  shop.do.addWalletTx('x', { type: 'cash', amount: 1000 })
+  const count = { day: shop.today(), expected: 1000, counted, note: '' }
+  const midnight = new Date(shop.source.time).setHours(24, 0, 0, 0)
+  // closed on the next morning
+  shop.source.time = midnight + 3_600_000
+  shop.do.closeWalletDay(count, as)
+  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit])
+  expect(shop.txs().filter(({ createdAt }) => createdAt >= midnight)).toEqual([])
 })
 
 it('an account goes only when it holds nothing', () => {

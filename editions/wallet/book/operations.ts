@@ -4,9 +4,11 @@ import { tally } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import {
   deleteWalletTx,
@@ -29,11 +31,14 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
   return roundMoney(walletProfit(values))
 }
 
-function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
+function addWalletTxAt(tx: Tx, uid: string, given: Partial<WalletTxValues>, createdAt: number): WalletTx {
   const values = readFields(walletTxs.fields, given) as WalletTxValues
-  const profit = checkedProfit(tx, values, given, tx.now)
-  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
+  const profit = checkedProfit(tx, values, given, createdAt)
+  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt }, uid)
 }
+
+const addWalletTx = (tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx =>
+  addWalletTxAt(tx, uid, given, tx.now)
 
 /** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */
 const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as const
@@ -80,10 +85,20 @@ function deleteWalletAccount(tx: Tx, uid: string): void {
   removeDoc(tx, walletAccounts, uid)
 }
 
-function closeWalletDay(tx: Tx, count: Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>): void {
-  const uid = walletClosings.keyOf(count.day)
+type DayCount = Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>
+
+/** With `difference` the books take over what was counted: as cash that was put in or taken out, or as a loss. */
+function closeWalletDay(tx: Tx, count: DayCount, difference?: 'cash' | 'expense'): void {
+  const { day, expected, counted } = count
+  const uid = walletClosings.keyOf(day)
   if (isClosed(liveDoc(tx, walletClosings, uid))) refuse('Ye din pehle hi band ho chuka hai.')
-  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, closedAt: tx.now }, uid))
+  const written = difference ? roundMoney(counted - expected) : 0
+  if (difference) {
+    const amount = difference === 'cash' ? written : -written
+    const entry = { type: difference, amount, accountName: 'Cash', note: 'Galle ki ginti' }
+    addWalletTxAt(tx, walletTxs.newId(), entry, Math.min(tx.now, dayStart(day) + dayLength - 1))
+  }
+  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, written, closedAt: tx.now }, uid))
 }
 
 function reopenWalletDay(tx: Tx, day: string): void {

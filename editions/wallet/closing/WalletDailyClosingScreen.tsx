@@ -16,13 +16,13 @@ import {
   type WalletDayClosing,
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
-import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -30,7 +30,6 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
-import { Text } from '#kit/typography/Text.tsx'
 import { AccountBalances } from '../accounts/accountViews.tsx'
 import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
@@ -92,40 +91,61 @@ export function WalletDailyClosingScreen() {
         <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={evening} />} />
       </Grid>
       <WalletProfitCard totals={totals} />
-      <Text size="label">
-        Load ki commission khud usi account mein jati hai jis se load kiya. &quot;{labelWalletTxType('commission')}
-        &quot; sirf woh raqam hai jo company alag se deti hai, maslan mahine ki.
-      </Text>
       <WalletKindBreakdown totals={totals} />
     </CashClosing>
   )
 }
 
-/** The books go on from their own figure, not from what was counted. */
-const differenceAdvice = `Band karne se pehle ye farq "${labelWalletTxType('cash')}" mein likhein (nuqsan ho to "Kharcha" mein), warna har shaam dobara nazar aayega.`
+/** How a day is closed whose count differs: a mistyped one must not get into the books by an Enter. */
+function askDifference(subtitle: string, difference: number): Promise<'cash' | 'expense' | 'none' | undefined> {
+  const amount = money(Math.abs(difference))
+  const closed = {
+    key: 'none',
+    label: 'Haan, band karein',
+    detail: 'Farq hisaab mein na likhein',
+    icon: 'closing',
+  } as const
+  const isShort = difference < 0
+  return chooseOption({
+    title: 'Din band karein?',
+    subtitle,
+    asksForChoice: true,
+    options: isShort
+      ? [
+          { key: 'expense', label: `${amount} ka nuqsan likh kar band karein`, detail: 'Kharcha', icon: 'expense' },
+          { key: 'cash', label: `${amount} nikale the: likh kar band karein`, detail: 'Cash Nikala', icon: 'cash_out' },
+          closed,
+        ]
+      : [{ key: 'cash', label: `${amount} jama likh kar band karein`, detail: 'Cash Jama', icon: 'cash_in' }, closed],
+  })
+}
 
 async function closeWalletDay(shop: ShopController, day: number, count: DrawerCount): Promise<boolean> {
   const { expected, note, isCounted } = count
   const counted = isCounted ? count.counted : expected
+  const difference = counted - expected
   const lines = [
     isCounted
       ? `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`
       : `Galla nahi gina gaya. Hisaab ka cash ${money(expected)} hi gina hua likha jayega.`,
-    isCounted ? differenceText(counted - expected, money, 'Barabar hai.') : '',
-    isEvenCount(Math.abs(counted - expected)) ? '' : differenceAdvice,
+    isCounted ? differenceText(difference, money, 'Barabar hai.') : '',
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
   const text = lines.filter(Boolean).join('\n')
-  // nobody closes his day uncounted by an Enter too many
-  if (!(await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted }))) return false
-  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }))
+  const answer = isEvenCount(Math.abs(difference))
+    ? // nobody closes his day uncounted by an Enter too many
+      (await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted })) && 'none'
+    : await askDifference(text, difference)
+  if (!answer) return false
+  const written = answer === 'none' ? undefined : answer
+  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, written))
   notice('Din band ho gaya')
   return true
 }
 
 function ClosedCard({ closing, evening }: { closing: WalletDayClosing; evening: number }) {
   const shop = useShopController()
-  const { day, expected, counted, note, closedAt } = closing
+  const { day, expected, counted, note, written, closedAt } = closing
   const difference = counted - expected
   async function reopen() {
     if (await confirm({ title: 'Din kholein?', text: 'Is din ki entries phir se edit ho sakengi.', yes: 'Kholein' }))
@@ -143,7 +163,7 @@ function ClosedCard({ closing, evening }: { closing: WalletDayClosing; evening: 
           value={differenceText(difference, money)}
         />
         {note && <KeyValueRow label="Note" value={note} />}
-        {isDue(Math.abs(evening - expected)) && (
+        {isDue(Math.abs(evening - expected - written)) && (
           <InfoBox tone="warning" icon="warning">
             Band hone ke baad hisaab badla hai (ab {money(evening)}).
           </InfoBox>
