@@ -31,27 +31,19 @@ async function openAccounts(): Promise<void> {
   await shows(page, 'Kul paisa (cash + accounts) PKR 70,000')
 }
 
-/** As the page on udhaar says: money that was sent without charges, and an account that had as much more. */
+/** What Imran owes from before moves no money. */
 async function enterOldDebt(): Promise<void> {
   await press(page, 'Home')
-  await press(page, 'Sale (Bhejna)')
-  await typeFrom(page, 'Raqam', '2000', '')
-  await page.keyboard.type('Imran')
-  await page.keyboard.press('Alt+x')
-  await typeFrom(page, 'Charges', '0')
+  await press(page, 'Udhaar')
+  await press(page, 'Purana udhaar')
+  await typeFrom(page, 'Customer ka naam', 'Imran', '', '2000')
+  await page.keyboard.press('Control+s')
   await dialogsClose()
-  await page.keyboard.press('Alt+u')
-  await focusIn(page, 'Abhi kitne diye')
-  await save('Sale (Bhejna)')
-  await press(page, 'Accounts & Banks')
-  await page.getByRole('listitem').filter({ hasText: 'EasyPaisa' }).press('Enter')
-  await press(page, 'Account edit')
-  await typeOpening('52000')
-  await save('Account edit')
-  await shows(page, 'Aakhri balance PKR 50,000')
+  await shows(page, 'Kul udhaar: PKR 2,000')
 }
 
 async function buyBalance(): Promise<void> {
+  await press(page, 'Home')
   await press(page, 'Accounts & Banks')
   await press(page, 'JazzCash')
   await focusIn(page, 'Account / mobile number')

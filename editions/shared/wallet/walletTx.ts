@@ -95,6 +95,9 @@ const kinds: Record<string, { label: string; icon: string }> = {
   expense: { label: 'Kharcha (Expense)', icon: 'expense' },
 }
 
+/** What a customer owed before the shop kept its book here: it moves no money. The type is its own label. */
+export const oldUdhaar = 'Purana udhaar'
+
 export const labelWalletTxType = (type: string): string => kinds[type]?.label ?? type
 export const walletTxKinds = Object.keys(kinds)
 

@@ -1,19 +1,19 @@
 import { useMemo, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
-import { useShop } from '#core/shop/useShop.ts'
-import { labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { oldUdhaar } from '#editions/shared/wallet/walletTx.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import { transactionEntries } from '../transactions/menu.ts'
+import { openWalletEntryForm } from '../transactions/openWalletEntryForm.tsx'
 import { openWalletCustomer } from './WalletCustomerScreen.tsx'
 import {
   customerLabel,
@@ -34,10 +34,9 @@ const views = [
   { value: 'udhaar', label: 'Sirf udhaar wale' },
 ]
 
-const oldDebts = `Purana udhaar likhna ho: "${labelWalletTxType('sale')}" mein customer aur raqam likhein, charges 0, "Udhaar" on, "Abhi kitne diye" khali. Phir usi account ka "Shuru ka balance (opening)" utna hi barha dein.`
-
 /** The customers met in the transactions, or only those who owe. */
 export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
+  const shop = useShopController()
   const book = useShop(walletBook)
   const [view, setView] = useState(start)
   const isUdhaar = view === 'udhaar'
@@ -55,15 +54,14 @@ export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
       onOpen={({ key }) => openWalletCustomer(key)}
       search={{ hint: 'Search: naam, mobile ya CNIC', find: (text) => searchCustomers(customers ?? [], text) }}
       filters={[{ label: 'Customers', choices: views, value: view, onChange: setView }]}
+      actions={() => [{ label: oldUdhaar, icon: 'add', run: () => openWalletEntryForm(shop, oldUdhaar) }]}
       add={{ label: 'Wasooli', icon: 'recovery', run: () => openEntry(transactionEntries.walletRecovery) }}
       empty={{
         icon: 'customers',
         title: isUdhaar ? 'Kisi ka udhaar nahi' : 'Abhi koi customer nahi',
         text: 'Transaction mein customer ka mobile / naam likhein - yahan khud aa jayega.',
       }}
-    >
-      {isUdhaar && <InfoBox>{oldDebts}</InfoBox>}
-    </ListPage>
+    />
   )
 }
 

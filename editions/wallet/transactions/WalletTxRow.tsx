@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { type WalletTx, walletTxIcon, walletTxTitle } from '#editions/shared/wallet/walletTx.ts'
+import { oldUdhaar, type WalletTx, walletTxIcon, walletTxTitle } from '#editions/shared/wallet/walletTx.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
@@ -53,7 +53,7 @@ export function WalletTxRow({ tx, dated, hidden }: RowOptions & { tx: WalletTx }
     type === 'cash' && tx.note,
     dated && `${shortDate(createdAt)} • ${formatDate(createdAt, 'h:mm a')}`,
   ]
-  const showsProfit = type !== 'cash' && type !== 'wasooli' && !(type === 'self' && profit === 0)
+  const showsProfit = !['cash', 'wasooli', oldUdhaar].includes(type) && !(type === 'self' && profit === 0)
   return (
     <>
       <WalletTxIcon type={type} />

@@ -11,6 +11,7 @@ import {
   cashId,
   khataOf,
   labelWalletTxType,
+  oldUdhaar,
   type WalletTx,
   walletTxIcon,
   walletTxs,
@@ -53,6 +54,7 @@ const helpTexts: Record<string, string> = {
     'EasyPaisa / JazzCash ne jo commission di (maslan mahine ki). Ye munafa mein judti hai. Load wali commission har transaction mein khud lag jati hai aur usi account mein jati hai - usay yahan dobara na likhein.',
   expense: 'Dukaan ka kharcha: kiraya, bijli, chai... Cash in hand aur munafa dono se minus hota hai.',
   wasooli: 'Customer ne udhaar wapas diya. Cash mein ya aap ke kisi account mein.',
+  [oldUdhaar]: 'Jo customer ne pehle se dena hai. Galle aur accounts par asar nahi.',
 }
 
 const accountLabels: Record<string, string> = {
@@ -61,6 +63,8 @@ const accountLabels: Record<string, string> = {
   wasooli: 'Paise kahan aaye',
 }
 
+const isOnKhata = (type: string) => type === 'wasooli' || type === oldUdhaar
+
 const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
 
 interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string> {
@@ -68,7 +72,7 @@ interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'no
   khata: string
 }
 
-/** The form of an own transfer, a wasooli, a company commission or an expense. */
+/** The form of an own transfer, a wasooli, old udhaar, a company commission or an expense. */
 export async function openWalletEntryForm(
   shop: ShopController,
   type: string,
@@ -85,10 +89,10 @@ export async function openWalletEntryForm(
     values: { ...startOf(walletBook(shop), type, edited), ...(customer && fromCustomer(customer)) },
     fields: (form) => <EntryFields type={type} form={form} edited={edited} hasCustomer={!!customer} />,
     save: async (entry) => {
-      const book = type === 'wasooli' ? await wholeWalletBook(shop) : walletBook(shop)
+      const book = isOnKhata(type) ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
-      if (type === 'wasooli' && !values.khata) return whoseKhata
+      if (isOnKhata(type) && !values.khata) return whoseKhata
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       const wrong = await doubted(
         takesMoney && lowBalance(shop, [values.accountId], values, edited),
@@ -100,7 +104,7 @@ export async function openWalletEntryForm(
   })
   if (!saved) return
   const paid = moneyIn(saved.amount)
-  const payer = payerIn(walletBook(shop), saved)
+  const payer = payerIn(walletBook(shop), type, saved)
   const amount = money(Math.abs(paid))
   notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
   if (type === 'wasooli' && !edited && paid > 0)
@@ -134,10 +138,10 @@ const fromCustomer = (customer: WalletCustomer) => ({
   khata: customer.key,
 })
 
-/** Whose khata is paid. Under a name that nobody has it would be an advance, so somebody new has to be pressed. */
-function khataPaid(book: WalletBook, entry: Entry, edited?: WalletTx): string | undefined {
+/** Whose khata the entry is on. A payment under a name that nobody has would be an advance: somebody new has to be pressed. */
+function khataChosen(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): string | undefined {
   const khata = khataMeant(book, entry, edited && khataOf(edited))
-  return entry.khata || khataByKey(book, khata)?.key
+  return entry.khata || type === oldUdhaar ? khata : khataByKey(book, khata)?.key
 }
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
@@ -149,12 +153,13 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
     const toAccountName = entry.to === before.toAccountId ? before.toAccountName : walletAccountLabel(book, entry.to)
     return { ...values, cost: moneyIn(entry.fee), toAccountId: entry.to, toAccountName }
   }
-  if (type !== 'wasooli') return values
-  const khata = khataPaid(book, entry, edited) ?? ''
+  if (!isOnKhata(type)) return values
+  const khata = khataChosen(book, type, entry, edited) ?? ''
   const customer = khataByKey(book, khata) ?? { name: '', phone: '' }
   const typed = entry.customerName.trim()
   const customerName = !typed || sameName(customer.name, typed) ? customer.name : typed
-  return { ...values, khata, customerName, phone: entry.phone.trim() || customer.phone }
+  const payer = { khata, customerName, phone: entry.phone.trim() || customer.phone }
+  return { ...values, ...payer, ...(type === oldUdhaar && { accountId: '', accountName: '', udhaar: values.amount }) }
 }
 
 /** What the customer owes, as if the edited payment had not been made; below 0 his advance. */
@@ -181,17 +186,18 @@ const dueText = (due: number) =>
   due < 0 ? `Is customer ka advance: ${money(-due)}` : `Is customer ka baqi udhaar: ${money(due)}`
 
 /** Who pays, once all transactions are read. */
-const payerIn = (book: WalletBook, entry: Entry, edited?: WalletTx) =>
-  book.transactions.loaded ? khataByKey(book, khataPaid(book, entry, edited)) : undefined
+const payerIn = (book: WalletBook, type: string, entry: Entry, edited?: WalletTx) =>
+  book.transactions.loaded ? khataByKey(book, khataChosen(book, type, entry, edited)) : undefined
 
 interface FieldsProps {
+  type: string
   form: FormState<Entry>
   edited?: WalletTx
 }
 
-function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: string; hasCustomer: boolean }) {
+function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCustomer: boolean }) {
   const { values, set } = form
-  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values, edited))
+  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), type, values, edited))
   const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
@@ -201,7 +207,7 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
   return (
     <>
       <Text size="label">{helpTexts[type]}</Text>
-      {type === 'wasooli' && <DebtorFields form={form} edited={edited} onPick={pickDebtor} />}
+      {isOnKhata(type) && <DebtorFields type={type} form={form} edited={edited} onPick={pickDebtor} />}
       <NumberField
         label={mayGoBack ? 'Raqam (minus = advance wapas diya)' : 'Raqam'}
         size="cash"
@@ -230,13 +236,15 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
           />
         </Stack>
       )}
-      <AccountChips
-        withCash
-        label={accountLabels[type] ?? 'Kahan se diya'}
-        edited={edited}
-        value={values.from}
-        onChange={(from) => set({ from, to: from === values.to ? '' : values.to })}
-      />
+      {type !== oldUdhaar && (
+        <AccountChips
+          withCash
+          label={accountLabels[type] ?? 'Kahan se diya'}
+          edited={edited}
+          value={values.from}
+          onChange={(from) => set({ from, to: from === values.to ? '' : values.to })}
+        />
+      )}
       {type === 'self' && (
         <>
           <AccountChips
@@ -259,18 +267,18 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { type: 
   )
 }
 
-function DebtorFields({ form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
+function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
   const { values, set } = form
-  const found = payerIn(book, values, edited)
+  const found = payerIn(book, type, values, edited)
   return (
     <>
       {book.transactions.loaded && (
         <KhataChips
           book={book}
           typed={values}
-          meant={khataPaid(book, values, edited)}
-          others={edited ? [] : owingCustomers(book)}
+          meant={khataChosen(book, type, values, edited)}
+          others={edited || type === oldUdhaar ? [] : owingCustomers(book)}
           onPick={onPick}
           onNew={(khata) => set({ khata })}
         />
