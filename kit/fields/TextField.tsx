@@ -45,6 +45,8 @@ export interface TextFieldProps extends FieldProps {
   autoFocus?: boolean
   busy?: boolean
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>
+  /** Enter, on its way through a form, passes it: for what is seldom typed */
+  enter?: 'skip'
   /** Enter in a field of one line */
   onSubmit?: (text: string) => void
   onLeave?: () => void
@@ -112,7 +114,7 @@ export function TextField(props: TextFieldProps) {
           'data-party': props.opensKhata ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
           // a field with its own Enter handler keeps the key; in all others Enter moves to the next field
-          'data-enter': props.onSubmit ? 'own' : undefined,
+          'data-enter': props.onSubmit ? 'own' : props.enter,
           onBlur: props.onLeave,
         }
         if (lines > 1) {

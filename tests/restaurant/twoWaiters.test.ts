@@ -8,13 +8,17 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { addedAfterPayment } from '#editions/restaurant/bills/unbilled.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
+import { addToCart, attachCart } from '#editions/restaurant/counter/cart.ts'
+import { sendToKitchen } from '#editions/restaurant/counter/sendToKitchen.ts'
 import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
 import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
+import { billClosed } from '#editions/restaurant/orders/operations.ts'
 import { itemQuantity, orderTotal, paidTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { restaurantBillReceipt } from '#editions/restaurant/papers/billReceipt.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
 import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
+import { diningTables } from '#editions/restaurant/tables/table.ts'
 import { newAccount, threeDevices } from '../threeDevices.ts'
 
 const bill = 'order_first'
@@ -155,6 +159,24 @@ test('what is sent while the money is taken is collected once, on a bill of its 
     expect(rows.filter(({ status }) => status === 'paid').map(paidTotal)).toEqual([200, 1400])
     expect(restaurantAlerts(shop, Date.now()).filter((alert) => alert && alert.tone === 'danger')).toEqual([])
   }
+})
+
+test('what was typed for a bill that is paid meanwhile is a new order at the same table', async () => {
+  const { first, second, exchange } = await twoDevices()
+  const [{ uid, name }] = first.docs.of(diningTables).rows
+  accepted(await restaurantCalls(first).moveOrderToTable(bill, uid))
+  await exchange()
+  attachCart(second.docs.get(restaurantOrders, bill)!)
+  addToCart(dish('Kheer', 200)[0])
+  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
+  accepted(await restaurantCalls(first).payOrder(bill, payment))
+  await exchange()
+  await expect(sendToKitchen(second, false)).rejects.toThrow(billClosed)
+  expect((await sendToKitchen(second, false))?.order).toMatchObject({
+    table: uid,
+    tableName: name,
+    lines: [{ n: 'Kheer' }],
+  })
 })
 
 test('two bills that were merged into each other are one, which is paid without a question left', async () => {
@@ -318,6 +340,7 @@ test('whatever two waiters do with the same bills before they hear of each other
 test('of two owners who change different rights of a user both have changed them', async () => {
   const { first, second, exchange } = await twoDevices()
   const permissions = { discount: true, reports: false }
+  accepted(await restaurantCalls(first).saveRestaurantSettings({ adminPin: 'digest' }))
   accepted(await restaurantCalls(first).addStaffUser('user_sana', { name: 'Sana', role: 'cashier', permissions }))
   accepted(await restaurantCalls(first).logIn('owner'))
   await exchange()

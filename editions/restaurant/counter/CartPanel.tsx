@@ -33,8 +33,9 @@ import {
 import { nextOrderNumber } from '../orders/orderLists.ts'
 import { confirmItemDelete, usePermission } from '../staff/access.ts'
 import { changeCart, changeCartLine, detachCart, type OrderCart, orderCart } from './cart.ts'
-import { askDeliveryDetails, editCartLine, mostQuantity, pickCartTable } from './cartDialogs.tsx'
+import { askDeliveryDetails, editCartLine, mostQuantity } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
+import { pickCartTable } from './pickCartTable.tsx'
 
 const typeChoices = Object.entries(orderTypes).map(([value, { label }]) => ({ value: value as OrderType, label }))
 

@@ -35,8 +35,9 @@ import { openBill } from '../orders/orderViews.tsx'
 import { restaurantSettings } from '../settings/settings.ts'
 import { CartFoot, CartPanel, setQuantity, useCartHeading } from './CartPanel.tsx'
 import { orderCart } from './cart.ts'
-import { addCustomItem, editCartLine, pickCartTable, pickDish } from './cartDialogs.tsx'
+import { addCustomItem, editCartLine, pickDish } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
+import { pickCartTable } from './pickCartTable.tsx'
 import { type Sent, sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {

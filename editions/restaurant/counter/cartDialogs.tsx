@@ -1,38 +1,18 @@
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useDocs } from '#core/shop/useDocs.ts'
-import { useShopController } from '#core/shop/useShop.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
-import { TextField } from '#kit/fields/TextField.tsx'
+import { TextField, type TextFieldProps } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
-import { openSheet } from '#kit/overlays/openSheet.tsx'
-import { useShared } from '#kit/sharedValue.ts'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
-import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { hasSizes, type MenuItem, menuItemSeparatePrice } from '../dishes/menuItem.ts'
-import { lineName, type OrderLine, orderAtTable, orderTotal } from '../orders/order.ts'
-import { openOrders } from '../orders/orderLists.ts'
+import { lineName, type OrderLine } from '../orders/order.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
-import { TableTile, tableSections } from '../tables/FloorPlan.tsx'
-import { type DiningTable, diningTables } from '../tables/table.ts'
-import {
-  addDishToCart,
-  addToCart,
-  attachCart,
-  changeCart,
-  changeCartLine,
-  detachCart,
-  orderCart,
-  seatCart,
-} from './cart.ts'
+import { addDishToCart, addToCart, changeCart, changeCartLine, orderCart } from './cart.ts'
 
 export const mostQuantity = 999
 
@@ -43,7 +23,7 @@ const QuantityStepper = ({ value, onChange }: { value: number; onChange: (quanti
   </Stack>
 )
 
-const NoteField = (field: { value: string; onChange: (note: string) => void; autoFocus?: boolean }) => (
+const NoteField = (field: Pick<TextFieldProps, 'value' | 'onChange' | 'autoFocus' | 'enter'>) => (
   <TextField label="Note (optional)" hint="Extra cheese, kam mirch…" {...field} />
 )
 
@@ -65,7 +45,7 @@ function pickSize(item: MenuItem): void {
     fields: ({ values, set }) => (
       <>
         <Chips label="Size" autoFocus choices={choices} value={values.size} onChange={(size) => set({ size })} />
-        <NoteField value={values.note} onChange={(note) => set({ note })} />
+        <NoteField enter="skip" value={values.note} onChange={(note) => set({ note })} />
         <QuantityStepper value={values.quantity} onChange={(quantity) => set({ quantity })} />
       </>
     ),
@@ -141,55 +121,4 @@ export async function askDeliveryDetails(): Promise<boolean> {
     },
   })
   return answer !== undefined
-}
-
-export const pickCartTable = (): Promise<unknown> =>
-  openSheet({
-    title: 'Table chunein',
-    subtitle: 'Bhare table par items usi bill mein jate hain',
-    icon: 'table',
-    width: 620,
-    content: (close) => <TablePickerSheet close={close} />,
-    foot: (close) => (
-      <Button
-        label="Table ke baghair (counter)"
-        onPress={() => {
-          detachCart()
-          changeCart({ type: 'take', table: '', tableName: '' })
-          close()
-        }}
-      />
-    ),
-  })
-
-function TablePickerSheet({ close }: { close: () => void }) {
-  const shop = useShopController()
-  const tables = useDocs(diningTables).rows
-  const cart = useShared(orderCart)
-  async function choose(table: DiningTable): Promise<void> {
-    const order = orderAtTable(openOrders(shop), table.uid)
-    if (!order) seatCart(table)
-    else if (order.uid !== cart.attached) {
-      const text = `Bill #${order.no} (${money(orderTotal(order))}) – naye items usi bill mein (new round) add karein?`
-      if (!(await confirm({ title: `${table.name} par bill khula hai`, text, no: 'Cancel', yes: 'Haan, add karein' })))
-        return
-      attachCart(order)
-    }
-    close()
-  }
-  if (tables.length === 0) return <InfoBox>Abhi koi table nahi. Tables & QR mein tables banayein.</InfoBox>
-  return tableSections(shop).map((section) => {
-    const inSection = tables.filter((table) => table.section === section)
-    if (inSection.length === 0) return null
-    return (
-      <Stack key={section} gap={8}>
-        <SectionTitle caption>{section}</SectionTitle>
-        <Stack row wrap gap={8}>
-          {inSection.map((table) => (
-            <TableTile key={table.uid} table={table} isChosen={table.uid === cart.table} onOpen={() => choose(table)} />
-          ))}
-        </Stack>
-      </Stack>
-    )
-  })
 }

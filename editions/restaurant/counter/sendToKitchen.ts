@@ -5,8 +5,9 @@ import { billClosed, type SentRound } from '../orders/operations.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
-import { clearCart, type OrderCart, orderCart } from './cart.ts'
-import { askDeliveryDetails, pickCartTable } from './cartDialogs.tsx'
+import { changeCart, clearCart, type OrderCart, orderCart } from './cart.ts'
+import { askDeliveryDetails } from './cartDialogs.tsx'
+import { pickCartTable } from './pickCartTable.tsx'
 
 export interface Sent extends SentRound {
   /** what the user is told */
@@ -63,7 +64,8 @@ async function sendCart(
     return { ...sent, text: `Order #${sent.order.no} ${reachesKitchen ? 'kitchen ko bhej diya' : 'save ho gaya'}` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
-  if (refusalOf(answer) === billClosed) clearCart()
+  // the guests may have paid before they ordered more: what is typed is a new order at their table
+  if (refusalOf(answer) === billClosed) changeCart({ attached: '' })
   const sent = accepted(answer)
   const { no, rounds } = sent.order
   return {

@@ -1,0 +1,107 @@
+import { useRef, useState } from 'react'
+import { useDocs } from '#core/shop/useDocs.ts'
+import { useShopController } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
+import { SearchField } from '#kit/fields/SearchField.tsx'
+import { findRecords, recordsNamed } from '#kit/formats/matchesSearch.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
+import { moveByArrow } from '#kit/keyboard/panes.ts'
+import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
+import { openSheet } from '#kit/overlays/openSheet.tsx'
+import { useShared } from '#kit/sharedValue.ts'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
+import { orderAtTable } from '../orders/order.ts'
+import { openOrders } from '../orders/orderLists.ts'
+import { TableTile, tableSections } from '../tables/FloorPlan.tsx'
+import { type DiningTable, diningTables } from '../tables/table.ts'
+import { attachCart, changeCart, detachCart, orderCart, seatCart } from './cart.ts'
+
+export const pickCartTable = (): Promise<unknown> =>
+  openSheet({
+    title: 'Table chunein',
+    subtitle: 'Bhare table par items usi bill mein jate hain',
+    icon: 'table',
+    width: 620,
+    content: (close) => <Tables close={close} />,
+    foot: (close) => (
+      <Button
+        label="Table ke baghair (counter)"
+        onPress={() => {
+          detachCart()
+          changeCart({ type: 'take', table: '', tableName: '' })
+          close()
+        }}
+      />
+    ),
+  })
+
+const tableTexts = ({ name, section }: DiningTable) => [name, section]
+
+/** What is typed may be a table's number. The arrows go from table to table. */
+function Tables({ close }: { close: () => void }) {
+  const shop = useShopController()
+  const tables = useDocs(diningTables).rows
+  const cart = useShared(orderCart)
+  const [text, setText] = useState('')
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useTypeAnywhere(() => field.current?.focus())
+  function choose(table: DiningTable): void {
+    const order = orderAtTable(openOrders(shop), table.uid)
+    if (!order) seatCart(table)
+    else if (order.uid !== cart.attached) attachCart(order)
+    close()
+  }
+  const found = findRecords(tables, text, tableTexts)
+  const meant = tableMeant(tables, text)
+  if (tables.length === 0) return <InfoBox>Abhi koi table nahi. Tables & QR mein tables banayein.</InfoBox>
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the tables inside
+    <div onKeyDown={moveByArrow}>
+      <Stack gap={12}>
+        {hasKeyboard() && (
+          <SearchField
+            ref={field}
+            label="Table dhoondein"
+            hint="Table ka number ya naam…"
+            autoFocus
+            value={text}
+            onChange={setText}
+            onSubmit={(typed) => {
+              const table = tableMeant(tables, typed)
+              if (table) choose(table)
+              else focusField(field.current)
+            }}
+          />
+        )}
+        {tableSections(shop).map((section) => {
+          const inSection = found.filter((table) => table.section === section)
+          if (inSection.length === 0) return null
+          return (
+            <Stack key={section} gap={8}>
+              <SectionTitle caption>{section}</SectionTitle>
+              <Stack row wrap gap={8}>
+                {inSection.map((table) => (
+                  <TableTile
+                    key={table.uid}
+                    table={table}
+                    isChosen={text.trim() ? table === meant : table.uid === cart.table}
+                    onOpen={() => choose(table)}
+                  />
+                ))}
+              </Stack>
+            </Stack>
+          )
+        })}
+      </Stack>
+    </div>
+  )
+}
+
+/** The table of this number or name, else the only one that has what was typed in its name. */
+function tableMeant(tables: readonly DiningTable[], typed: string): DiningTable | undefined {
+  const named = recordsNamed(tables, typed, tableTexts)
+  const [only, ...others] = named.length > 0 ? named : findRecords(tables, typed, tableTexts)
+  return typed.trim() && others.length === 0 ? only : undefined
+}
