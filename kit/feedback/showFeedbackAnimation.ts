@@ -10,7 +10,11 @@ export interface Feedback {
   detail?: string
   /** a small line under it */
   note?: string
+  /** somebody has to act on it, as on change that goes back: it waits for the next key or press, whatever its kind */
+  stays?: boolean
 }
+
+const staysShown = ({ kind, stays = feedbackKinds[kind].stays }: Feedback) => stays === true
 
 /** What is shown at the moment: a card and a toast at most. `AppFrame` draws them. */
 export const shownCard = sharedValue<Feedback | undefined>(undefined)
@@ -26,12 +30,12 @@ export const toastIsFresh = () => performance.now() - lastToastAt < 1500
 /** Good news beside a card is about the same deed, and the card tells it already. */
 export function cardTellsIt(): boolean {
   const card = shownCard.get()
-  return card !== undefined && !feedbackKinds[card.kind].stays
+  return card !== undefined && !staysShown(card)
 }
 
 /** Plays an event's sound and animation, each only if the user has it switched on. */
 export function showFeedbackAnimation(feedback: Feedback): void {
-  const { toast, sound, milliseconds, stays } = feedbackKinds[feedback.kind]
+  const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
   if (toast) {
     if (toastIsFresh()) return
     lastToastAt = performance.now()
@@ -42,7 +46,7 @@ export function showFeedbackAnimation(feedback: Feedback): void {
   if (!toast) shownToast.set(undefined)
   place.set(feedback)
   const end = () => place.get() === feedback && place.set(undefined)
-  setTimeout(() => (stays ? atNextPress(end) : end()), milliseconds)
+  setTimeout(() => (staysShown(feedback) ? atNextPress(end) : end()), milliseconds)
 }
 
 function atNextPress(act: () => void): void {

@@ -112,17 +112,17 @@ async function pay(page: Page): Promise<void> {
   await page.getByRole('heading', { name: 'Billing / Orders' }).waitFor()
 }
 
-/** Three bills of 1,050, 683 and 683 + 100 for the delivery; three burgers at 380 and three naans at 40 were made. */
+/** Three bills of 1,008, 648 and 683 + 100 for the delivery; three burgers at 380 and three naans at 40 were made. */
 async function expectFigures(page: Page): Promise<void> {
   await goTo(page, 'Reports')
   await page.getByText('Saal', { exact: true }).click()
   for (const figure of [
-    'SALE Rs 2,416',
-    'NET PROFIT Rs 1,040',
-    'DISCOUNT Rs 10',
-    'Cash Rs 1,833',
-    'Card Rs 683',
-    'Tax Rs 116',
+    'SALE Rs 2,339',
+    'NET PROFIT Rs 967',
+    'DISCOUNT Rs 83',
+    'Cash Rs 1,791',
+    'Card Rs 648',
+    'Tax Rs 112',
   ])
     await sees(page, figure)
   await goTo(page, 'Inventory')
@@ -181,17 +181,18 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await sees(guest, 'Tayyar hai')
   for (const page of [kitchen, cashier, guest]) expect(await seriousFaults(page)).toEqual([])
 
+  // Of a discount that is typed for both each guest has his part.
+  await cashier.getByLabel('Discount (Rs)').fill('83')
   await press(cashier, 'Bill alag karein')
-  await press(cashier, 'Zinger Burger: +')
-  await press(cashier, /^Alag karein/)
-  await sees(cashier, 'Subtotal Rs 1,010')
-  await cashier.getByLabel('Discount (Rs)').fill('10')
-  await press(cashier, 'Unpaid bill')
   await cashier.getByLabel('PIN', { exact: true }).fill('9999')
   await cashier.keyboard.press('Enter')
+  await press(cashier, 'Zinger Burger: +')
+  await press(cashier, /^Alag karein/)
+  await sees(cashier, 'Subtotal Rs 1,010 • Tax Rs 48 Rs 1,008')
+  await press(cashier, 'Unpaid bill')
   await cashier.getByRole('dialog', { name: 'Bill #1 (unpaid)' }).getByRole('button', { name: 'Print' }).click()
   await openBill(waiter, '#1 • T-02')
-  await sees(waiter, 'Subtotal Rs 1,010 • Tax Rs 50 Rs 1,050')
+  await sees(waiter, 'Subtotal Rs 1,010 • Tax Rs 48 Rs 1,008')
   // What the guests have on paper is taken without asking again.
   await openBill(cashier, '#1 • T-02')
   await pay(cashier)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { focusIn, goBackToCost, goTo, press, shows, typeFrom } from '../onScreen.ts'
-import { signUp } from '../openProgram.ts'
+import { patience, signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -132,7 +132,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await page.keyboard.type('2500')
   await shows(page, 'Wapsi Rs 600')
   await page.keyboard.press('Enter')
-  await leaveSlip()
+  await expect.poll(() => program.printed(), { timeout: patience }).toContain('Bill 1')
 
   await goTo(page, 'Reports')
   await shows(page, 'SALE Rs 1,900', 'NET PROFIT Rs 1,200', 'Cash Rs 1,900')

@@ -44,7 +44,7 @@ import { assignRiderToOrder } from '../riders/deliveries.tsx'
 import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
 import { choosePayMethod, payBackBill, printUnpaid, removeLine, reprintBill } from './billActions.tsx'
-import { type BillTerms, billForPaper, useBillTerms } from './billTerms.ts'
+import { type BillTerms, useBillTerms, withTypedTerms } from './billTerms.ts'
 import { PaymentPanel } from './PaymentPanel.tsx'
 import { addedAfterPayment, isDisputed, linesAfterPayment } from './unbilled.ts'
 
@@ -93,9 +93,9 @@ function BillHead({ order, terms }: { order: RestaurantOrder; terms: BillTerms }
   const isOnTheWay = useShop(() => !!order.rider && orderDisplayStatus(shop, order) === 'assigned')
   const { icon } = orderTypes[order.type]
   const assign = async () =>
-    (await billForPaper(shop, terms)) && assignRiderToOrder(shop, order, 'Pehle Users & Roles mein Rider banayein')
+    (await withTypedTerms(shop, terms)) && assignRiderToOrder(shop, order, 'Pehle Users & Roles mein Rider banayein')
   const printSlip = async () => {
-    const sent = await billForPaper(shop, terms)
+    const sent = await withTypedTerms(shop, terms)
     if (sent) await printOrderBill(shop, sent, { forRider: true })
   }
   return (

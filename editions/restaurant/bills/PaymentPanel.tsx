@@ -27,7 +27,7 @@ import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { cancelBill, mergeIntoBill, moveBill, printUnpaid, splitBill } from './billActions.tsx'
-import { type BillTerms, mayDiscount } from './billTerms.ts'
+import { type BillTerms, mayDiscount, withTypedTerms } from './billTerms.ts'
 import { type BillPayment, cashTooLittle } from './operations.ts'
 import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
@@ -159,14 +159,28 @@ function CashTaken({ field, total, received, onChange, onSubmit }: CashProps) {
 /** What else can be done with an open bill. */
 function OtherActions({ order, terms, close, show }: Props) {
   const shop = useShopController()
+  const withTerms = (act: (bill: RestaurantOrder) => unknown) => async () => {
+    const bill = await withTypedTerms(shop, terms)
+    if (bill) await act(bill)
+  }
   return (
     <Stack row wrap gap={8}>
       <Button label="Unpaid bill" icon="printer" size="small" onPress={() => printUnpaid(shop, terms)} />
       {order.type === 'dine' && (
-        <Button label="Table badlein" icon="table" size="small" onPress={() => moveBill(shop, order, show)} />
+        <Button
+          label="Table badlein"
+          icon="table"
+          size="small"
+          onPress={withTerms((bill) => moveBill(shop, bill, show))}
+        />
       )}
-      <Button label="Bill milayein" icon="transfer" size="small" onPress={() => mergeIntoBill(shop, order)} />
-      <Button label="Bill alag karein" icon="copy" size="small" onPress={() => splitBill(shop, order)} />
+      <Button
+        label="Bill milayein"
+        icon="transfer"
+        size="small"
+        onPress={withTerms((bill) => mergeIntoBill(shop, bill))}
+      />
+      <Button label="Bill alag karein" icon="copy" size="small" onPress={withTerms((bill) => splitBill(shop, bill))} />
       <Button
         label="Order cancel"
         icon="cancelled"
@@ -206,7 +220,7 @@ async function takePayment(
 ): Promise<void> {
   const text = unbilledText(shop, order)
   if (await doubted(text !== '' && { title: 'Bill adhoora hai', text, yes: 'Phir bhi payment lein' })) return
-  const allowed = await mayDiscount(shop, { ...order, discount: payment.discount })
+  const allowed = await mayDiscount(shop, { ...payment, uid: order.uid })
   if (!allowed) return
   const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))
   const change = orderChange(paid)
@@ -215,6 +229,7 @@ async function takePayment(
     title: 'Payment Done!',
     detail: money(orderTotal(paid)),
     note: change > 0 ? `Wapsi ${money(change)}` : paid.payMethod,
+    stays: change > 0,
   })
   close()
   void (restaurantSettingsOf(shop).autoPrintBill ? printOrderBill(shop, paid) : showBillPrintChooser(shop, paid))

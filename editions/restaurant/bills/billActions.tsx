@@ -1,4 +1,5 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -35,11 +36,11 @@ import { Amount } from '../orders/orderViews.tsx'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { permit, requireAdminPin } from '../staff/access.ts'
 import { type DiningTable, diningTables } from '../tables/table.ts'
-import { type BillTerms, billForPaper } from './billTerms.ts'
+import { type BillTerms, withTypedTerms } from './billTerms.ts'
 import { paymentMethods } from './quickCash.ts'
 
 export async function printUnpaid(shop: ShopController, terms: BillTerms): Promise<void> {
-  const order = await billForPaper(shop, terms)
+  const order = await withTypedTerms(shop, terms)
   if (order) await showBillPrintChooser(shop, order, { unpaid: true })
 }
 
@@ -53,17 +54,21 @@ export async function removeLine(shop: ShopController, order: RestaurantOrder, l
     accepted(await restaurantCalls(shop).removeOrderLine(order.uid, line.id, allowed.hasAdminPin))
 }
 
+interface Closing {
+  title: string
+  subtitle?: string
+  saveLabel: string
+  save: (reason: string) => Promise<unknown>
+  /** a way in which the bill stays open */
+  otherSave?: { label: string; save: () => Promise<unknown> }
+}
+
 /** Whether the user has confirmed it, with or without a reason, and it was done. */
-async function closeWithReason(
-  title: string,
-  saveLabel: string,
-  save: (reason: string) => Promise<unknown>,
-): Promise<boolean> {
+async function closeWithReason({ save, otherSave, ...form }: Closing): Promise<boolean> {
   const answer = await openForm({
-    title,
+    ...form,
     width: 420,
     danger: true,
-    saveLabel,
     values: { reason: '' },
     fields: ({ values, set }) => (
       <TextField
@@ -74,6 +79,7 @@ async function closeWithReason(
       />
     ),
     save: async ({ reason }) => refusalOf((await save(reason.trim())) as object),
+    otherSave: otherSave && { ...otherSave, save: async () => refusalOf((await otherSave.save()) as object) },
   })
   return answer !== undefined
 }
@@ -82,16 +88,26 @@ async function closeWithReason(
 export async function cancelBill(shop: ShopController, order: RestaurantOrder): Promise<boolean> {
   const allowed = await permit(shop, 'cancel_order', 'Order cancel – Admin PIN')
   if (!allowed) return false
-  const cancel = (reason: string) => restaurantCalls(shop).cancelOrder(order.uid, reason, allowed.hasAdminPin)
-  return closeWithReason(`Order #${order.no} cancel?`, 'Haan, cancel karein', cancel)
+  return closeWithReason({
+    title: `Order #${order.no} cancel?`,
+    saveLabel: 'Haan, cancel karein',
+    save: (reason) => restaurantCalls(shop).cancelOrder(order.uid, reason, allowed.hasAdminPin),
+  })
 }
 
 export async function payBackBill(shop: ShopController, order: RestaurantOrder): Promise<void> {
   if (!(await requireAdminPin(shop, 'Paid bill wapas – Admin PIN'))) return
   const sum = money(paidTotal(order))
-  const payBack = (reason: string) => restaurantCalls(shop).payBackOrder(order.uid, reason, true)
-  if (await closeWithReason(`Bill #${order.no}: ${sum} ${order.payMethod} wapas?`, 'Haan, wapas diye', payBack))
-    notice(`Bill #${order.no} ke ${sum} wapas likh diye`)
+  const calls = restaurantCalls(shop)
+  const isOfToday = dayKey(order.paidAt) === dayKey(Date.now())
+  const isPaidBack = await closeWithReason({
+    title: `Bill #${order.no}: ${sum} ${order.payMethod} wapas?`,
+    subtitle: 'Order khatam ho to kitchen bhi ruk jaye gi',
+    saveLabel: 'Order khatam karein',
+    save: (reason) => calls.payBackOrder(order.uid, reason, true),
+    otherSave: isOfToday ? { label: 'Bill khula rahe', save: () => calls.reopenOrder(order.uid, true) } : undefined,
+  })
+  if (isPaidBack) notice(`Bill #${order.no} ke ${sum} wapas likh diye`)
 }
 
 export async function choosePayMethod(shop: ShopController, order: RestaurantOrder): Promise<void> {

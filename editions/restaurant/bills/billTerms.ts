@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
@@ -9,6 +8,7 @@ import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
 import { orderSubtotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { permit } from '../staff/access.ts'
+import { takesMoreOff } from './operations.ts'
 
 /** The discount and delivery charge of a bill as its screen holds them: the bill's own until something is typed. */
 export function useBillTerms(order: RestaurantOrder) {
@@ -24,20 +24,22 @@ export function useBillTerms(order: RestaurantOrder) {
 
 export type BillTerms = ReturnType<typeof useBillTerms>
 
-/** None when the user may not give this discount and has no Admin PIN for it. What the bill has already was allowed. */
-export const mayDiscount = async (
+/** None when the user may not take so much off and has no Admin PIN for it. */
+export async function mayDiscount(
   shop: ShopController,
-  { uid, discount }: Pick<RestaurantOrder, 'uid' | 'discount'>,
-) =>
-  exceeds(discount, shop.docs.get(restaurantOrders, uid)?.discount ?? 0)
+  { uid, ...terms }: Pick<RestaurantOrder, 'uid' | 'discount' | 'delivery'>,
+) {
+  const stored = shop.docs.get(restaurantOrders, uid)
+  return stored && takesMoreOff(terms, stored)
     ? permit(shop, 'discount', 'Discount dene ke liye Admin PIN')
     : { hasAdminPin: false }
+}
 
 /**
- * An open bill that goes on paper to the customer or the rider, with the terms that are typed. It keeps them, so that whoever
- * takes the money asks for what the paper says. None when the user may not give them.
+ * Stores the terms that are typed before a bill goes on paper, is split or merged, so that whoever takes the money asks for what
+ * the paper says. None when the user may not give them.
  */
-export async function billForPaper(
+export async function withTypedTerms(
   shop: ShopController,
   { draft, ...typed }: BillTerms,
 ): Promise<RestaurantOrder | undefined> {
@@ -45,9 +47,13 @@ export async function billForPaper(
   const problem = numberProblem(typed.discount) || numberProblem(typed.delivery)
   if (problem) return void notice(problem, true)
   const allowed = await mayDiscount(shop, draft)
+  if (!allowed) return undefined
   const { discount, delivery } = draft
-  return (
-    allowed &&
-    accepted(await restaurantCalls(shop).keepBillTerms(draft.uid, { discount, delivery }, allowed.hasAdminPin))
+  const kept = accepted(
+    await restaurantCalls(shop).keepBillTerms(draft.uid, { discount, delivery }, allowed.hasAdminPin),
   )
+  // from now on they are the bill's own, of which a split takes a part
+  typed.setDiscount(undefined)
+  typed.setDelivery(undefined)
+  return kept
 }

@@ -61,10 +61,15 @@ export const cashTooLittle = 'Customer ki raqam total se kam hai'
 
 type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
 
-/** The open bill, which may have these terms. A discount that it has already was allowed then. */
-function orderForTerms(tx: Tx, uid: string, { discount, delivery }: BillTerms, hasAdminPin: boolean): RestaurantOrder {
+/** Whether the customer would pay less by these terms. What a bill has already was allowed then. */
+export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerms): boolean =>
+  exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
+
+/** The open bill, which may have these terms. */
+function orderForTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin: boolean): RestaurantOrder {
+  const { discount, delivery } = terms
   const order = storedOpenOrder(tx, uid)
-  staffAtCounter(tx, exceeds(discount, order.discount) ? 'discount' : undefined, hasAdminPin)
+  staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
   // Reports add up the discounts, and must not count more than was taken off.
   if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
@@ -120,11 +125,23 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
   stopCooking(tx, order)
 }
 
-/** Only on the day of the payment: later its cash has been counted. */
+/** The money was taken for the wrong bill: it waits for its own, and the kitchen goes on cooking. */
+function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
+  const order = paidToday(tx, uid, hasAdminPin)
+  onlyOnce(tx, order, `Bill #${order.no} dobara khula`, paidTotal(order))
+  const unpaid = { status: 'open', payMethod: '', received: 0, paidAt: 0, lastPaidAt: 0, cancelledAt: 0 }
+  writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
+}
+
 function changePayMethod(tx: Tx, uid: string, payMethod: string, hasAdminPin = false): void {
-  const order = storedPaidOrder(tx, uid, hasAdminPin)
-  if (dayKey(order.paidAt) !== dayKey(tx.now)) refuse('Sirf aaj ki payment ka tareeqa badla ja sakta hai')
+  const order = paidToday(tx, uid, hasAdminPin)
   changeDoc(tx, restaurantOrders, uid, { payMethod, received: paidTotal(order) })
+}
+
+/** A payment can be corrected on its own day: later its cash has been counted. */
+function paidToday(tx: Tx, uid: string, hasAdminPin: boolean): RestaurantOrder {
+  const order = storedPaidOrder(tx, uid, hasAdminPin)
+  return dayKey(order.paidAt) === dayKey(tx.now) ? order : refuse('Sirf aaj ki payment badli ja sakti hai')
 }
 
 function storedPaidOrder(tx: Tx, uid: string, hasAdminPin: boolean): RestaurantOrder {
@@ -236,6 +253,7 @@ export const billOperations = {
     keepBillTerms,
     payOrder,
     payBackOrder,
+    reopenOrder,
     changePayMethod,
     cancelOrder,
     removeOrderLine,

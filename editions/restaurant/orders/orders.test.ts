@@ -5,7 +5,7 @@ import { isRefused, refusalOf } from '#core/database/refusal.ts'
 import { cashTooLittle } from '../bills/operations.ts'
 import { quickCashAmounts } from '../bills/quickCash.ts'
 import { settleBills } from '../bills/settleBills.ts'
-import { addedAfterPayment } from '../bills/unbilled.ts'
+import { addedAfterPayment, isDisputed } from '../bills/unbilled.ts'
 import { draftOf, itemOf } from '../dishes/itemDraft.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { testRestaurant } from '../testRestaurant.ts'
@@ -49,6 +49,20 @@ test('bills that were printed with a discount keep it when they are paid togethe
   expect(orderTotal(shop.stored(one.uid))).toBe(2_450)
   const apart = shop.do.splitOrder(one.uid, { [one.lines[0].id]: 1 }, 'order_split')!
   expect([shop.stored(one.uid), apart].map(orderTotal)).toEqual([1_838, 612])
+})
+
+test('a payment that was taken for the wrong bill goes back, and its guest gets his food and pays for it', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Zinger', 2)])
+  shop.pay(order, { discount: 100, received: 5_000 })
+  shop.do.reopenOrder(order.uid)
+  expect(shop.all(kitchenTickets)).toMatchObject([{ order: order.uid, status: 'new' }])
+  const paid = shop.pay(shop.stored(order.uid), { discount: 100, method: 'Card' })
+  expect(paid).toMatchObject({ status: 'paid', payMethod: 'Card', received: 1_200 })
+  expect(isDisputed(paid)).toBe(false)
+  shop.source.time += 24 * 3_600_000
+  // its day has been counted
+  expect(isRefused(shop.do.reopenOrder(order.uid))).toBe(true)
 })
 
 test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
@@ -276,7 +290,7 @@ test.each([
 })
 
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
-  const steps = fc.array(fc.tuple(fc.nat(10), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
+  const steps = fc.array(fc.tuple(fc.nat(11), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
     const shop = testRestaurant()
     let ordered = 0
@@ -297,6 +311,7 @@ test('whatever is done with bills, every dish that was ordered and not struck of
         [0, () => shop.do.advanceTicket(shop.all(kitchenTickets).at(-1 - (b % 3))?.uid ?? '', 'served')],
         [one ? -itemQuantity(one) : 0, () => shop.do.payBackOrder(one.uid, '')],
         [0, () => shop.do.purgeOldDocuments()],
+        [0, () => shop.do.reopenOrder(one.uid)],
       ]
       const [change, run] = press[one ? kind : 0]
       // Old tickets are deleted.

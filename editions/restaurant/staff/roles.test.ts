@@ -12,7 +12,7 @@ import { defaultPermissions, type StaffUser, sectionVisibleFor, staffPermissions
 /** Every operation, with who may run it besides the owner: a role, or a cashier with this permission. */
 function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () => unknown]> {
   const { do: run, tables, line } = shop
-  const { order, ticket } = shop.order([line('Zinger', 2)], { type: 'delivery' })
+  const { order, ticket } = shop.order([line('Zinger', 2)], { type: 'delivery', delivery: 100 })
   const other = shop.order([line('Garlic')]).order
   const paid = shop.pay(shop.order([line('Garlic')]).order)
   const paidBeforeRound = shop.pay(shop.order([line('Garlic')]).order)
@@ -31,8 +31,10 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     'payOrder with a discount': ['discount', () => shop.pay(order, { discount: 50 })],
     'payOrder with a discount and the Admin PIN': ['cashier', () => shop.pay(order, { discount: 50 }, true)],
     keepBillTerms: ['discount', () => run.keepBillTerms(order.uid, { discount: 50, delivery: 0 })],
+    'payOrder without the delivery charge': ['discount', () => shop.pay(order, { delivery: 0 })],
     payBackOrder: ['', () => run.payBackOrder(paid.uid, '')],
     'payBackOrder with the Admin PIN': ['cashier', () => run.payBackOrder(paid.uid, '', true)],
+    reopenOrder: ['', () => run.reopenOrder(paid.uid)],
     changePayMethod: ['', () => run.changePayMethod(paid.uid, 'Card')],
     cancelOrder: ['cancel_order', () => run.cancelOrder(order.uid, '')],
     removeOrderLine: ['delete_item', () => run.removeOrderLine(order.uid, order.lines[0].id)],
