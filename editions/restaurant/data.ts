@@ -3,6 +3,7 @@ import { billOperations } from './bills/operations.ts'
 import { settleAfterPull } from './bills/settleBills.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'
+import { expenseChanges } from './expenses/expenseChange.ts'
 import { expenseOperations } from './expenses/operations.ts'
 import { kitchenOperations, kitchenTickets } from './kitchen/ticket.ts'
 import { orderOperations } from './orders/operations.ts'
@@ -47,6 +48,7 @@ export const restaurantData = defineData({
     qrTableOrders,
     customerMessages,
     riderPositions,
+    expenseChanges,
     restaurantOrders,
     riderStatuses,
     restaurantPurchases,

@@ -6,6 +6,7 @@ import { systemSource } from '#core/database/source.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { dotted, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { periodChoices } from '#editions/shared/dashboard/periods.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -31,6 +32,7 @@ import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText, notDeleted } from '../forms.ts'
@@ -41,6 +43,7 @@ import { expensesByCategory } from '../reports/figures.ts'
 import { restaurantSettings, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
+import { expenseChanges } from './expenseChange.ts'
 
 const categoryIcons: Record<string, IconKey> = {
   Gas: 'gas',
@@ -61,6 +64,7 @@ const categoryIcon = (category: string) =>
 export function RestaurantExpensesScreen() {
   const shop = useShopController()
   const all = useShop(({ expenses }) => expenses)
+  const noted = useDocs(expenseChanges)
   const mayChange = usePermission('expenses')
   const [period, setPeriod] = useState<Period>('month')
   const [chosen, choose] = useState('')
@@ -73,6 +77,7 @@ export function RestaurantExpensesScreen() {
   const total = totals.reduce((sum, [, amount]) => sum + amount, 0)
   const category = totals.some(([name]) => name === chosen) ? chosen : ''
   const listed = ofPeriod.filter((expense) => !category || expense.category === category)
+  const changes = noted.rows.filter(({ at }) => isWithin(range, at))
   const add = () => editExpense(shop)
   return (
     <Page
@@ -137,6 +142,20 @@ export function RestaurantExpensesScreen() {
             )}
           </VirtualList>
         </Card>
+        {changes.length > 0 && (
+          <Card>
+            <Stack gap={8}>
+              <SectionTitle>Badle ya delete hue</SectionTitle>
+              {changes.map(({ uid, title, before, after, by, at }) => (
+                <KeyValueRow
+                  key={uid}
+                  label={dotted(title, by, `${dayText(at)} ${timeText(at)}`)}
+                  value={`${money(before)} > ${after > 0 ? money(after) : 'delete'}`}
+                />
+              ))}
+            </Stack>
+          </Card>
+        )}
       </Stack>
     </Page>
   )

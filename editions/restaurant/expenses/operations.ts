@@ -1,11 +1,13 @@
 import { deleteExpense, type Expense, expenses, saveExpense } from '#core/closing/expense.ts'
 import { upsertDoc } from '#core/database/documents/documents.ts'
+import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
+import { expenseChanges } from './expenseChange.ts'
 
 type ExpenseValues = Partial<Pick<Expense, 'title' | 'amount' | 'category' | 'note'>>
 
@@ -14,11 +16,19 @@ function saveRestaurantExpense(tx: Tx, uid: string, values: ExpenseValues, isNew
   staffAtCounter(tx, 'expenses')
   const stored = tx.find(expenses, 'uid', uid)
   if (!stored && !isNew) refuse('Yeh kharcha delete ho chuka hai')
+  noteChange(tx, stored, values.amount)
   saveExpense(tx, { ...stored, ...values, uid }, !stored)
+}
+
+function noteChange(tx: Tx, stored: Expense | undefined, after = stored?.amount): void {
+  if (!stored || after === undefined || after === stored.amount) return
+  const { title, amount: before } = stored
+  createDoc(tx, expenseChanges, { title, before, after, by: staffAtCounter(tx).name, at: tx.now })
 }
 
 function deleteRestaurantExpense(tx: Tx, id: number): void {
   staffAtCounter(tx, 'expenses')
+  noteChange(tx, tx.get(expenses, id), 0)
   deleteExpense(tx, id)
 }
 
