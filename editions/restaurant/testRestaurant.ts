@@ -13,6 +13,7 @@ import { diningTables } from './tables/table.ts'
 export function testRestaurant() {
   const shop = testShop(restaurantData)
   shop.do.seedDemoMenu()
+  shop.do.saveRestaurantSettings({ adminPin: 'digest' })
   for (const role of ['cashier', 'kitchen', 'rider'] as const)
     shop.do.addStaffUser(`user_${role}`, { name: role, role })
   const all = <V>(family: DocFamily<V>) => shop.tx((tx) => liveDocs(tx, family))

@@ -7,7 +7,8 @@ import { restaurantCalls } from '../calls.ts'
 import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { openOrders, ordersSince, riderStatusOf } from '../orders/orderLists.ts'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
-import { type StoredUser, staffUsers } from '../staff/staffUser.ts'
+import { addStaffUser } from '../staff/editStaffUser.tsx'
+import { currentStaffUser, type StoredUser, staffUsers } from '../staff/staffUser.ts'
 import { timeText } from '../times.ts'
 import {
   type Coordinates,
@@ -51,11 +52,23 @@ export const openMap = (place: string | Coordinates): boolean =>
     `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(typeof place === 'string' ? place : `${place.lat},${place.lng}`)}`,
   )
 
-/** `none` is said when the restaurant has no rider. */
+/** The owner of a restaurant without riders makes the first one at once; others read that there is `none`. */
+async function addRider(shop: ShopController, none: string): Promise<string | undefined> {
+  if (currentStaffUser(shop)?.role !== 'owner') return void notice(none, true)
+  const made = await addStaffUser(shop, 'rider', none)
+  return activeRiders(shop).find(({ uid }) => uid === made)?.uid
+}
+
 export async function assignRiderToOrder(shop: ShopController, order: RestaurantOrder, none: string): Promise<void> {
-  const riders = activeRiders(shop)
-  if (riders.length === 0) return notice(none, true)
-  const options = riders.map(({ uid, name }) => {
+  const rider = activeRiders(shop).length > 0 ? await chooseRider(shop, order) : await addRider(shop, none)
+  if (!rider) return
+  const assigned = accepted(await restaurantCalls(shop).assignRider(order.uid, rider))
+  notice(`${assigned.riderName} ko assign ho gaya`)
+  void showBillPrintChooser(shop, assigned, { forRider: true })
+}
+
+function chooseRider(shop: ShopController, order: RestaurantOrder): Promise<string | undefined> {
+  const options = activeRiders(shop).map(({ uid, name }) => {
     const position = positionOf(shop, uid)
     const duty = position && isRiderLive(position, Date.now()) ? `On duty • ${timeText(position.at)}` : 'Off duty'
     return {
@@ -65,9 +78,5 @@ export async function assignRiderToOrder(shop: ShopController, order: Restaurant
       detail: `${duty} • ${runningDeliveries(shop, uid).length} delivery chal rahi`,
     }
   })
-  const rider = await chooseOption({ title: `Bill #${order.no} - Rider chunein`, options })
-  if (!rider) return
-  const assigned = accepted(await restaurantCalls(shop).assignRider(order.uid, rider))
-  notice(`${assigned.riderName} ko assign ho gaya`)
-  void showBillPrintChooser(shop, assigned, { forRider: true })
+  return chooseOption({ title: `Bill #${order.no} - Rider chunein`, options })
 }

@@ -7,12 +7,13 @@ import { openSession, requireOwner } from '#editions/shared/staff/staff.ts'
 import { isActiveTicket, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { customerMessages, qrTableOrders } from '../qr/qrOrder.ts'
-import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
+import { requireOwnerPin, restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { type RestaurantSettings, restaurantSettings, restaurantSettingsOf } from './settings.ts'
 
 const saveRestaurantSettings = (tx: Tx, changes: Partial<RestaurantSettings>): void => {
   requireOwner(tx, restaurantStaff)
   upsertDoc(tx, restaurantSettings.write(changes))
+  if ('adminPin' in changes) requireOwnerPin(tx)
 }
 
 const qrKeyLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789'

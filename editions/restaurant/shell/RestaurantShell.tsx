@@ -30,8 +30,16 @@ import { OrderRow, openBill } from '../orders/orderViews.tsx'
 import { customerMessages } from '../qr/qrOrder.ts'
 import { restaurantHead, restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { switchStaffUser } from '../staff/access.ts'
+import { ownerHasPin } from '../staff/changeAdminPin.tsx'
 import { StaffLoginScreen } from '../staff/StaffLoginScreen.tsx'
-import { currentStaffUser, restaurantStaff, type StaffUser, sectionVisibleFor, staffRoles } from '../staff/staffUser.ts'
+import {
+  currentStaffUser,
+  restaurantStaff,
+  type StaffUser,
+  sectionVisibleFor,
+  staffRoles,
+  staffUsers,
+} from '../staff/staffUser.ts'
 import { minute, momentText, useNow } from '../times.ts'
 import { restaurantAlerts, useRestaurantNotifier } from './alerts.ts'
 import { openWifiSync } from './SyncChips.tsx'
@@ -172,6 +180,7 @@ async function onWorkspaceStart(shop: ShopController): Promise<void> {
   if (currentStaffUser(shop)?.role !== 'owner' || !shop.profile) return
   const calls = restaurantCalls(shop)
   accepted(await calls.ensureQrKey(restaurantHead(shop).shopName))
+  if (shop.docs.of(staffUsers).rows.length > 0) void ownerHasPin(shop)
   // A busy day leaves more old tickets than one purge takes.
   while (currentStaffUser(shop)?.role === 'owner' && accepted(await calls.purgeOldDocuments()) > 0);
 }

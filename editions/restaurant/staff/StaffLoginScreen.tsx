@@ -15,7 +15,6 @@ import { keepInSight } from '#kit/keyboard/useListCursor.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { warn } from '#kit/overlays/notice.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -104,14 +103,13 @@ function PinPanel({ user }: { user?: StaffUser }) {
   )
 }
 
-/** Answers why it failed. Without any admin PIN the owner's tile has to open, or he would be locked out. */
+/** Answers why it failed. In a shop of an earlier version the owner may have no PIN yet: he is asked for one when he is in. */
 async function logInWithPin(shop: ShopController, user: StaffUser, pin: string): Promise<string | undefined> {
   const isOwner = user.id === ownerId
   if (!isOwner && !user.pin) return 'Is user ka PIN nahi. Admin se PIN lagwayein.'
   const digests = isOwner ? adminDigests(shop) : [user.pin]
   const matches = await Promise.all(digests.map((digest) => matchesDigest(pin, digest)))
   if (digests.length > 0 && !matches.includes(true)) return wrongPin
-  if (digests.length === 0) warn('Settings mein Admin PIN set karein.')
   // A partner who presses the owner's name works as himself, and is out with his own login.
   const given = digests[matches.indexOf(true)]
   const { id } = restaurantStaff.users(staffReader(shop)).find(({ pin }) => pin === given) ?? user

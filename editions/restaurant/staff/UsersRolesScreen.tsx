@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
-import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { UserRow } from '#editions/shared/staff/users.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
@@ -15,9 +15,8 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SettingsSection } from '#shell/settings/SettingsSection.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { changeAdminPin } from './changeAdminPin.tsx'
-import { editStaffUser, roleChoices } from './editStaffUser.tsx'
-import { adminDigests, type StoredUser, staffPermissions, staffRoles, staffUsers } from './staffUser.ts'
+import { addStaffUser, editStaffUser, roleChoices } from './editStaffUser.tsx'
+import { type StoredUser, staffPermissions, staffRoles, staffUsers } from './staffUser.ts'
 
 const tabs = [
   { value: 'users', label: 'Users' },
@@ -32,7 +31,7 @@ export function UsersRolesScreen() {
     <Page
       title="Users & Roles"
       subtitle={`${users.length} staff`}
-      actions={[{ label: 'Naya user', icon: 'user_add', kind: 'primary', run: () => editStaffUser(shop) }]}
+      actions={[{ label: 'Naya user', icon: 'user_add', kind: 'primary', run: () => addStaffUser(shop) }]}
       band={<Tabs label="Users & Roles" choices={tabs} value={tab} onChange={setTab} />}
     >
       {tab === 'users' ? <UserList users={users} /> : <PermissionTable users={users} />}
@@ -52,27 +51,17 @@ function userDetail({ phone, role, station, permissions, pin }: StoredUser): str
 
 function UserList({ users }: { users: readonly StoredUser[] }) {
   const shop = useShopController()
-  const isOwnerOpen = useShop(() => adminDigests(shop).length === 0)
   return (
     <Stack gap={12}>
       <InfoBox icon="staff">
         Har user apne PIN se login karta hai. Kitchen ko sirf kitchen screen aur Rider ko sirf apni deliveries nazar
         aati hain.
       </InfoBox>
-      {users.length > 0 && isOwnerOpen && (
-        <InfoBox
-          tone="warning"
-          icon="warning"
-          action={<Button label="Admin PIN" size="small" onPress={() => changeAdminPin(shop)} />}
-        >
-          Admin PIN set nahi: login par koi bhi Owner ban sakta hai.
-        </InfoBox>
-      )}
       {users.length === 0 && (
         <EmptyState
           icon="staff"
           title="Abhi koi staff nahi"
-          action={<Button label="Pehla user banayein" kind="primary" onPress={() => editStaffUser(shop)} />}
+          action={<Button label="Pehla user banayein" kind="primary" onPress={() => addStaffUser(shop)} />}
         />
       )}
       {roleChoices.map(({ value: role, label }) => {

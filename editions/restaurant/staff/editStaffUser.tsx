@@ -14,6 +14,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { notDeleted } from '../forms.ts'
 import { restaurantSettingsOf, withOthers } from '../settings/settings.ts'
+import { ownerHasPin } from './changeAdminPin.tsx'
 import { ownUserStays } from './operations.ts'
 import {
   currentStaffUser,
@@ -34,9 +35,27 @@ export const roleChoices = Object.entries(staffRoles).map(([value, { label, icon
   icon,
 }))
 
-export async function editStaffUser(shop: ShopController, user?: StoredUser): Promise<void> {
-  const uid = user?.uid ?? staffUsers.newId()
-  const { name = '', phone = '', role = 'cashier', active = true, station = '' } = user ?? {}
+/** Gives the id of the new user, none when the form was left. */
+export async function addStaffUser(
+  shop: ShopController,
+  role: StaffRole = 'cashier',
+  title = 'Naya user',
+): Promise<string | undefined> {
+  if (!(await ownerHasPin(shop))) return undefined
+  const uid = staffUsers.newId()
+  return (await openUserForm(shop, uid, title, { role })) ? uid : undefined
+}
+
+export const editStaffUser = (shop: ShopController, user: StoredUser): Promise<unknown> =>
+  openUserForm(shop, user.uid, 'User edit', user, user)
+
+function openUserForm(
+  shop: ShopController,
+  uid: string,
+  title: string,
+  { name = '', phone = '', role = 'cashier', active = true, station = '' }: Partial<StoredUser>,
+  user?: StoredUser,
+): Promise<unknown> {
   const start: UserValues = {
     name,
     phone,
@@ -47,8 +66,8 @@ export async function editStaffUser(shop: ShopController, user?: StoredUser): Pr
     station,
   }
   const stations = withOthers(restaurantSettingsOf(shop).stations, [station])
-  await openForm({
-    title: user ? 'User edit' : 'Naya user',
+  return openForm({
+    title,
     icon: 'staff',
     width: 460,
     values: start,

@@ -1,4 +1,5 @@
 import { alphabetical, type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { looseText, mapOf, oneOf, strictFlag } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -123,3 +124,10 @@ export function adminDigests(source: StaffSource): string[] {
   const owners = restaurantStaff.users(staffReader(source)).filter(restaurantStaff.isOwner)
   return [restaurantSettingsOf(source).adminPin, ...owners.map(({ pin }) => pin)].filter(Boolean)
 }
+
+/** Call it after a change of staff or of the Admin PIN: who logs in is asked for a PIN, and the owner needs one of his own. */
+export function requireOwnerPin(tx: Tx): void {
+  if (liveDocs(tx, staffUsers).length > 0 && adminDigests(tx).length === 0) refuse(ownerPinFirst)
+}
+
+export const ownerPinFirst = 'Pehle apna Admin PIN rakhein'
