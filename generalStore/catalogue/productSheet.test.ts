@@ -50,7 +50,7 @@ test('an amount counts only in the unit of its product', () => {
   const file = parseCsvRows(
     'Name,Rate,Purchase,Stock\nCheeni,150/kg,"5,000/bori",50 kg\nGhee,"1,050/-",900,2 dozen\nSoap,95,,2 dozen',
   )
-  const stored = { id: 7, name: 'Ghee', barcode: '', unit: 'Pcs' } as Product
+  const stored = { id: 7, name: 'Ghee', barcode: '', unit: 'Pcs', salePrice: 1000 } as Product
   expect(readProductImportRows(sheetRows(file, productColumns)!, [stored])).toMatchObject([
     { unit: 'kg', salePrice: 150, purchasePrice: undefined, stock: 50, warning: expect.stringContaining('5,000/bori') },
     { productId: 7, unit: undefined, salePrice: 1050, stock: undefined, warning: expect.stringContaining('2 dozen') },

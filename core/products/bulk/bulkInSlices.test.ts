@@ -167,6 +167,8 @@ describe('an import', () => {
   it.each([
     ['no barcodes', undefined],
     ['"-" for a barcode', '-'],
+    ['"N/A" for a barcode', 'N/A'],
+    ['one barcode for all', '77'],
   ])('gives each its own price again when a list with %s comes a second time', async (_, barcode) => {
     const { shop } = await openShop()
     const list = (raised: number) => [

@@ -23,64 +23,69 @@ export interface MatchedImportRow<Row = ProductImportRow> {
   productId?: number
 }
 
-/** Where a list has no barcode, some write "-" or 0. */
+/** Where a list has no barcode, some write "-", 0 or "nil". */
 export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
-  /[1-9a-z]/i.test(barcode) ? barcode.trim() : ''
+  /[1-9a-z]/i.test(barcode) && !/^\s*(n\/?a|nil|none|null|no|nahi)\s*$/i.test(barcode) ? barcode.trim() : ''
 
-const cheapestFirst = (a: { salePrice: number }, b: { salePrice: number }) => a.salePrice - b.salePrice
+interface Priced {
+  salePrice: number
+}
 
-/** Whether a list names one product twice. Without a barcode another price means another packet. */
-const isRepeated = (row: ProductImportRow, before?: ProductImportRow) =>
-  before !== undefined &&
-  barcodeOf(row) === barcodeOf(before) &&
-  (barcodeOf(row) !== '' || row.salePrice === before.salePrice)
+const cheapestFirst = (a: Priced, b: Priced) => a.salePrice - b.salePrice
+
+/** Pairs off two sorted lists, all of the shorter one and in their order, so that the prices differ least in sum. */
+function nearestInOrder<A extends Priced, B extends Priced>(some: readonly A[], others: readonly B[]): [A, B][] {
+  if (some.length > others.length) return nearestInOrder(others, some).map(([other, one]) => [one, other])
+  interface Way {
+    cost: number
+    pairs?: { pair: [A, B]; before: Way }
+  }
+  // the best way that has passed over at most so many of the others
+  let ways: Way[] = Array.from({ length: others.length - some.length + 1 }, () => ({ cost: 0 }))
+  for (const [at, one] of some.entries()) {
+    let best: Way = { cost: Number.POSITIVE_INFINITY }
+    ways = ways.map((before, passed) => {
+      const other = others[at + passed]
+      const cost = before.cost + Math.abs(one.salePrice - other.salePrice)
+      if (cost < best.cost) best = { cost, pairs: { pair: [one, other], before } }
+      return best
+    })
+  }
+  const pairs: [A, B][] = []
+  for (let way = ways.at(-1); way?.pairs; way = way.pairs.before) pairs.push(way.pairs.pair)
+  return pairs
+}
 
 /**
- * Finds each row's product by its barcode, else by its name. A small and a large packet may have one name: a product that
- * another row means is passed over, and the small one stays the cheaper one. Where the list has fewer or more of them than the
- * shop, those belong together whose prices are nearest. A barcode of several rows, such as "nil", names only the product that
- * has its row's name, too.
+ * Finds each row's product by its barcode, else by its name. What stands at several rows is no barcode. Of packets with one
+ * name those belong together whose prices are nearest, and the small one stays the cheaper one.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): MatchedImportRow<Row>[] {
-  const byName = Map.groupBy(products.toSorted(cheapestFirst), ({ name }) => nameKey(name))
+  const withBarcode = Map.groupBy(rows, barcodeOf)
   const byBarcode = new Map(products.toReversed().map((product) => [barcodeOf(product), product]))
-  byBarcode.delete('')
-  const hasNameOf = (row: Row, { name }: Product) => nameKey(name) === nameKey(row.name)
-  /** the row that means a product */
-  const meant = new Map<number, Row>()
-  const meantByBoth = new Set<Product>()
-  for (const row of rows) {
-    const product = byBarcode.get(barcodeOf(row))
-    if (product) meant.set(product.id, row)
-    if (product && hasNameOf(row, product)) meantByBoth.add(product)
+  const found = new Map<Row, Product>()
+  for (const [barcode, [row, ...more]] of withBarcode) {
+    const product = byBarcode.get(barcode)
+    if (barcode && product && more.length === 0) found.set(row, product)
   }
-  const found = new Map<Row, number>()
-  for (const row of rows) {
-    const known = byBarcode.get(barcodeOf(row))
-    if (known && (!meantByBoth.has(known) || hasNameOf(row, known))) found.set(row, known.id)
-  }
+  const taken = new Set(found.values())
+  const free = products.filter((product) => !taken.has(product)).toSorted(cheapestFirst)
+  const byName = Map.groupBy(free, ({ name }) => nameKey(name))
   const others = rows.filter((row) => !found.has(row)).toSorted(cheapestFirst)
   for (const [name, ofName] of Map.groupBy(others, (row) => nameKey(row.name))) {
-    const alike = byName.get(name) ?? []
-    for (const [at, row] of ofName.entries()) {
-      const free = alike.filter(({ id }) => !meant.has(id))
-      // the dearest are for the rows that follow
-      const mayBe = free.slice(0, Math.max(free.length - ofName.length + at + 1, 1))
-      const distance = (product: Product, to = row) => Math.abs(product.salePrice - to.salePrice)
-      const nearest = mayBe.toSorted((a, b) => distance(a) - distance(b)).at(0)
-      // with more rows than products the next one may mean it, and this one is new
-      const hasMore = ofName.length - at > free.length
-      const isNew = hasMore && nearest && distance(nearest, ofName[at + 1]) < distance(nearest)
-      const product = (!isNew && nearest) || alike.find(({ id }) => isRepeated(row, meant.get(id)))
-      if (!product) continue
-      meant.set(product.id, row)
-      found.set(row, product.id)
+    const pairs = nearestInOrder(ofName, byName.get(name) ?? [])
+    for (const [row, product] of pairs) found.set(row, product)
+    // a list may name one packet twice
+    const byPrice = new Map(pairs.map(([{ salePrice }, product]) => [salePrice, product]))
+    for (const row of ofName) {
+      const same = byPrice.get(row.salePrice)
+      if (same && !found.has(row)) found.set(row, same)
     }
   }
-  return rows.map((row) => ({ row, productId: found.get(row) }))
+  return rows.map((row) => ({ row, productId: found.get(row)?.id }))
 }
 
 /** The fields that an imported row changes in an existing product. */
