@@ -76,6 +76,9 @@ test('while a quantity is no number, it stays as it was typed and nothing is sol
       <Stepper label="Cheeni" value={1} onChange={(value) => deeds.push(value)} />
       <Button label="Wapas" onPress={() => deeds.push('back')} />
       <Button kind="primary" label="Sell" onPress={() => deeds.push('sold')} />
+      <section>
+        <Button kind="send" label="Statement" onPress={() => deeds.push('sent')} />
+      </section>
     </>,
   )
   const quantity = page.getByLabelText('Cheeni', { exact: true })
@@ -87,9 +90,11 @@ test('while a quantity is no number, it stays as it was typed and nothing is sol
   await expect.element(quantity).toHaveDisplayValue('10+1')
   expect(notices.get().at(-1)?.text).toBe('Raqam sirf number mein likhein')
   await userEvent.click(page.getByRole('button', { name: 'Wapas' }))
-  expect(deeds).toEqual(['back'])
+  // hands out what stands in another card
+  await userEvent.click(page.getByRole('button', { name: 'Statement' }))
+  expect(deeds).toEqual(['back', 'sent'])
   await userEvent.click(quantity)
   await userEvent.keyboard('11')
   await userEvent.click(sell)
-  expect(deeds).toEqual(['back', 11, 'sold'])
+  expect(deeds).toEqual(['back', 'sent', 11, 'sold'])
 })

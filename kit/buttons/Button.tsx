@@ -61,7 +61,7 @@ const actions: readonly ButtonKind[] = ['primary', 'accent', 'send']
 
 export function Button(props: Props) {
   const { label, icon, kind = 'plain', size = 'normal', disabled, end } = props
-  const [waiting, press] = usePress(props.onPress, props.enter === 'save' || actions.includes(kind))
+  const [waiting, press] = usePress(kind, props)
   const { shrinkBelow } = useLook()
   const narrow = useNarrowerThan(props.shrinks ? shrinkBelow : 0)
   const iconOnly = icon !== undefined && (props.iconOnly || narrow)
@@ -100,21 +100,24 @@ export function Button(props: Props) {
 }
 
 /**
- * Runs an action, ignoring presses while it runs, and one that `needsNumbers` only when every number of the page can be
- * read. The spinner appears after 300 ms, but not while the action shows a dialog.
+ * Runs an action, ignoring presses while it runs, and one that stores or hands out numbers only when they can be read. The
+ * spinner appears after 300 ms, but not while the action shows a dialog.
  */
 function usePress(
-  action: Props['onPress'],
-  needsNumbers: boolean,
+  kind: ButtonKind,
+  { onPress: action, enter }: Props,
 ): [waiting: boolean, press: (event: React.MouseEvent) => void] {
+  const needsNumbers = enter === 'save' || actions.includes(kind)
   const running = useRef(false)
   const [waiting, setWaiting] = useState(false)
 
   async function press(event: React.MouseEvent) {
     if (running.current) return event.preventDefault()
     const button = event.currentTarget
+    // what is handed out stands in the button's own card
+    const fields = kind === 'send' ? button.closest('section') : document.body
     // a dialog's form says it in its own place
-    const problem = needsNumbers && !button.closest('[role="dialog"]') && refuseNoNumber()
+    const problem = needsNumbers && !button.closest('[role="dialog"]') && refuseNoNumber(fields)
     if (problem) {
       event.preventDefault()
       return notice(problem, true)

@@ -7,6 +7,9 @@ interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hi
   onPlus?: () => void
 }
 
+/** "Qty (Kg)" */
+const unitIn = (label: string): string | undefined => label.match(/\((\p{L}+)\)$/u)?.[1]
+
 /**
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
  * It keeps scanned barcodes out. What it cannot read for sure stays as it was typed, is marked, and stops the save.
@@ -15,8 +18,10 @@ export function NumberField({ allowNegative = false, onPlus, onChange, ...field 
   const { value, label, suffix } = field
   const change = (text: string) => {
     if (onPlus && text.endsWith('+')) return onPlus()
-    const isPercent = suffix === '%' || label.includes('%')
-    onChange(decimalText(isPercent ? text.replace(/\s*%$/, '') : text, allowNegative))
+    const unit = suffix === '%' || label.includes('%') ? '%' : unitIn(label)
+    const word = text.match(/(?<=\d)\s*(\p{L}+|%)$/u)
+    const isOwn = unit && word?.[1].toLowerCase() === unit.toLowerCase()
+    onChange(decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative))
   }
   const problem = numberProblem(value)
   // ".5" begins like this

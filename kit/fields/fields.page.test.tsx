@@ -98,14 +98,15 @@ test('what is no number stays in its field, marked at once', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
-test('a percent sign belongs to a field for percents alone', async () => {
-  const percent = show('', (value, onChange) => <NumberField label="Disc %" value={value} onChange={onChange} />)
-  await userEvent.type(page.getByLabelText('Disc %'), '5%')
-  expect(percent.value).toBe('5')
-  root.unmount()
-  const rupees = show('', (value, onChange) => <NumberField label="Discount" value={value} onChange={onChange} />)
-  await userEvent.type(page.getByLabelText('Discount'), '5%')
-  expect(typedNumber(rupees.value)).toBeUndefined()
+test.each([
+  ['Disc %', '5%', 5],
+  ['Discount', '5%', undefined],
+  ['Qty (Kg)', '2.5 kg', 2.5],
+  ['Qty (Kg)', '500 g', undefined],
+])('in "%s" stands "%s": a number may have the unit of its field, and no other', async (label, typed, number) => {
+  const kept = show('', (value, onChange) => <NumberField label={label} value={value} onChange={onChange} />)
+  await userEvent.type(page.getByLabelText(label), typed)
+  expect(typedNumber(kept.value)).toBe(number)
 })
 
 test('a press into a number selects it, and the next one puts the cursor into it', async () => {

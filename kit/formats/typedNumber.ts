@@ -5,13 +5,17 @@ import { say } from '../texts/say.ts'
 const decimalComma = /^-?(\d*,\d{0,2}|0*,\d*)$/
 /** "1,500", "1,50,000", and "1,50," on the way there */
 const thousands = /^-?\d+(,\d{2,3})*,(\d{3}(\.\d*)?)?$/
+/** "1 500" and "1 50 000": the same with blanks */
+const spaced = /^-?\d{1,3}( \d{2,3})* \d{3}(\.\d*)?$/
 /** With an exponent only as programs write it: a typed "1e3" may as well be a slipped 13. */
 const plainNumber = /^-?(\d+\.?\d*|\.\d+)(e[-+]\d+)?$/i
 /** "1/2" and "1 1/2". A third has no end in decimals, and "10/2" may mean anything. */
 const fraction = /^(?:(\d{1,4}) )?([1-7])\/([248])$/
 
+const withoutBlanks = (text: string) => (spaced.test(text) ? text.replaceAll(' ', '') : text)
+
 function withoutCommas(text: string): string {
-  const typed = text.trim()
+  const typed = withoutBlanks(text.trim())
   if (decimalComma.test(typed)) return typed.replace(',', '.')
   return thousands.test(typed) ? typed.replaceAll(',', '') : typed
 }
@@ -58,7 +62,7 @@ export function decimalText(text: string, allowNegative = false): string {
     .trimStart()
     .replace(/^−/, '-')
   if (plain.startsWith('-') && !allowNegative) return '-'
-  const amount = plain.replace(moneySigns, '')
+  const amount = withoutBlanks(plain.replace(moneySigns, ''))
   return thousands.test(amount) && !decimalComma.test(amount) ? amount.replaceAll(',', '') : amount
 }
 

@@ -13,20 +13,23 @@ export interface Doubt {
   yes: string
   /** the field to go back to, as a refusal names it: "Khareed rate likhein". The title without it */
   field?: string
+  /** he mostly means it: Enter agrees */
+  isUsual?: boolean
   /** called when he means it */
   agreed?: () => void
 }
 
 /**
  * Asks once about all that looks mistyped. Gives the field to go back to, and nothing where the user means all of it. Enter
- * never agrees.
+ * agrees only to what is usual.
  */
 export async function doubted(...doubts: (Doubt | false | undefined)[]): Promise<string | undefined> {
   const standing = present(...doubts)
   const [first, ...others] = standing
   if (!first) return undefined
   const { title, text, yes } = others.length === 0 ? first : together(standing)
-  if (!(await confirm({ title, text, yes, danger: true }))) return first.field ?? first.title
+  if (!(await confirm({ title, text, yes, danger: !standing.every(({ isUsual }) => isUsual) })))
+    return first.field ?? first.title
   for (const { agreed } of standing) agreed?.()
   return undefined
 }

@@ -45,7 +45,6 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.keyboard.press('F9')
   await page.keyboard.press('F9')
   await page.getByText('Taala: 0 piece bacha hai').waitFor()
-  await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   await expect.poll(program.printed).toEqual(['0001'])
 
