@@ -68,6 +68,17 @@ test('what is scanned during the question about an advance is asked for, too', a
   expect(await confirmSale(shop, { customer: 'Ali' })).toMatchObject({ grandTotal: 1300, cashReceived: 1100 })
 })
 
+test('who is picked for a name that begins like his is not asked for the phones again, and his advance pays', async () => {
+  const { shop, choosesPhone } = await phoneOnBill(1000)
+  accepted(await shop.db.addCustomer({ name: 'Bilal Ahmed', balanceToGet: -100 }))
+  choosesPhone()
+  vi.mocked(openPage).mockClear()
+  vi.mocked(chooseOption).mockReset().mockResolvedValueOnce('is Bilal Ahmed').mockResolvedValueOnce('advance')
+  const sale = await confirmSale(shop, { customer: 'Bilal', paymentMethod: 'Udhaar', cashReceived: 950 })
+  expect(sale).toMatchObject({ customerName: 'Bilal Ahmed', amountPaid: 900, changeGiven: 50 })
+  expect(openPage).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['that the advance could pay', 150],
   ['above the advance', 300],

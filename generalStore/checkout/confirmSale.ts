@@ -1,11 +1,12 @@
 import { isRefused } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
 import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { BillFigures } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
-import { cartFigures } from '#core/sales/cart/cartFigures.ts'
+import { cartFigures, type UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, lineTotal } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
@@ -27,7 +28,7 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
   changeCart(shop, values)
   const sale = await askAndStore(shop)
   // only this customer's advance made it a bill on the khata: the next try may be for another one
-  if (!sale) changeCart(shop, { paymentMethod, cashReceived })
+  if (!sale) changeCart(shop, { paymentMethod, cashReceived, fromAdvance: undefined })
   return sale
 }
 
@@ -39,7 +40,10 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
     shop.cart.lines,
     (choice) => cartFigures(shop, {}, choice).grandTotal - grandTotal,
   )
-  if (!choice) return undefined
+  return choice && settleAndStore(shop, choice)
+}
+
+async function settleAndStore(shop: ShopController, choice: UnitChoice): Promise<Sale | undefined> {
   // phones or laptops may have prices of their own
   const figures = cartFigures(shop, {}, choice)
   const payment = await askPayment(shop, figures)
@@ -49,8 +53,9 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
     const meant = await askWhoseKhata(shop.customers.rows, customer)
     if (meant === undefined) return undefined
     if (meant !== customer) {
+      // he may have an advance
       changeCart(shop, { customer: meant })
-      return askAndStore(shop)
+      return settleAndStore(shop, choice)
     }
     if (await doubted(...udhaarDoubts(shop, customer, figures.balanceDue))) return undefined
   }
@@ -71,7 +76,9 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   const typed = figures.isUdhaar ? cashReceived : toPay
   const cash = await askNewCash(shop, customer, { toPay, cash: typed })
   if (cash === undefined) return undefined
-  return cash === typed ? {} : { paymentMethod: 'Udhaar', cashReceived: cash }
+  if (cash === typed) return {}
+  // of a note that was handed over the rest goes back
+  return { paymentMethod: 'Udhaar', cashReceived: Math.max(cash, cashReceived), fromAdvance: roundMoney(toPay - cash) }
 }
 
 /** The cash for a bill: what its customer has in his khata from an advance is no new money. Nothing when the user went back. */

@@ -50,6 +50,7 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
     customer: cart.customer,
     paymentMethod: cart.paymentMethod,
     cashReceived: cart.cashReceived,
+    fromAdvance: cart.fromAdvance,
     discount,
     charges: isFull ? cart.charges : [],
     pays: isFull ? cart.pays : [],
