@@ -17,6 +17,7 @@ test.each([
   ['who pays by bank', -500, 0, { byBank: true }, {}],
   ['who leaves it on his khata', -500, 0, onKhata(0), onKhata(0)],
   ['who has paid the udhaar of the bill since', 0, 250, {}, onKhata(50)],
+  ['who has paid it, and pays the rest by bank', 0, 250, { byBank: true }, onKhata(50)],
 ])(
   'of a difference of 300, the customer %s pays what is no advance',
   async (_who, balanceToGet, paid, typed, terms) => {

@@ -1,5 +1,5 @@
 import { refuse } from '#core/database/refusal.ts'
-import { isOverpaid } from '#core/formats/tolerances.ts'
+import { isOverpaid, isPositive } from '#core/formats/tolerances.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
@@ -19,7 +19,7 @@ export async function askDifference(
 ): Promise<Pick<Exchange['input'], 'onKhata' | 'paidNow'> | undefined> {
   const { onKhata, paidNow, byBank } = input
   const asTyped = { onKhata, paidNow }
-  if (toPay <= 0 || (byBank && !onKhata)) return asTyped
+  if (toPay <= 0 || (byBank && !onKhata && !isPositive(khata.paid))) return asTyped
   if (onKhata && isOverpaid(paidNow, toPay)) refuse(paidTooMuch(toPay, 'Udhaar wasool'), paidNowLabel)
   const customer = sale.customerUid ? shop.customers.byUid(sale.customerUid) : undefined
   const typed = onKhata ? paidNow : toPay

@@ -417,6 +417,22 @@ test('an estimate with a percent that was rounded off is billed for what it says
   expect([quoted % 10, cartFigures(shop).grandTotal]).toEqual([0, quoted])
 })
 
+test('an estimate is billed with the offer that runs then, unless somebody typed that it has none', async () => {
+  const { shop, soap } = await openCounter()
+  const eid = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 50 } })
+  const totals: number[] = []
+  for (const discount of [undefined, 0]) {
+    addToCart(shop, soap, 1)
+    changeCart(shop, { discount })
+    const estimate = (await saveEstimate(shop, 'Ali', ''))!
+    await shop.db.saveOffer('eid', eid, true)
+    await loadEstimateIntoCart(shop, estimate)
+    totals.push(cartFigures(shop).grandTotal)
+    clearCart(shop)
+  }
+  expect(totals).toEqual([25, 50])
+})
+
 test('an estimate is numbered, loaded with its special rates only, and told its bill', async () => {
   const { shop, sugar, soap } = await openCounter()
   addToCart(shop, sugar, 2)

@@ -42,6 +42,7 @@ export async function saveEstimate(shop: ShopController, name: string, phone: st
         lines: lines.map(estimateLine),
         discount,
         discPct: (inPercent && shop.cart.discount) || 0,
+        ownDisc: shop.cart.discount !== undefined,
         gst,
         charges: [...charges],
         remarks: remarks.trim(),
@@ -70,7 +71,7 @@ export async function loadEstimateIntoCart(shop: ShopController, estimate: Estim
   const percent = { discount: estimate.discPct, inPercent: estimate.discPct > 0 }
   await replaceCart(shop, {
     lines,
-    discount: estimate.discPct || estimate.discount || undefined,
+    discount: estimate.discPct || estimate.discount || (estimate.ownDisc ? 0 : undefined),
     inPercent: percent.inPercent,
     // what was quoted beside the percent had rounded it off
     roundsOff: percent.inPercent && exceeds(estimate.discount, discountOn(estimateSubtotal(estimate), percent)),

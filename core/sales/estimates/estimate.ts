@@ -31,6 +31,8 @@ export const estimates = docFamily(
     discount: looseDecimal(),
     /** the percent that it was made from; 0 when an amount was typed */
     discPct: looseDecimal(),
+    /** somebody typed the discount, if only a 0: no offer takes its place */
+    ownDisc: isTrue,
     gst: looseDecimal(),
     charges: listOf(namedAmount),
     remarks: text(),

@@ -16,7 +16,7 @@ const sell = (crew: Crew, person: Person) =>
 function estimate(crew: Crew, person: Person) {
   const { uid, id, name } = anyProduct(crew, person)
   const lines = [{ u: uid, i: id, n: name, q: 1, r: 50, w: false }]
-  const terms = { customer: '', phone: '', discount: 0, discPct: 0, gst: 0, charges: [], remarks: '' }
+  const terms = { customer: '', phone: '', discount: 0, discPct: 0, ownDisc: false, gst: 0, charges: [], remarks: '' }
   return person.shop.db.saveEstimate({ uid: estimates.keyOf(crew.newKey()), lines, ...terms })
 }
 
