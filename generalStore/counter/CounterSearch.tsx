@@ -9,6 +9,7 @@ import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { useIsActive } from '#kit/frame/Stage.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
@@ -33,19 +34,20 @@ export function CounterSearch({ field, query, onChange, marked, latest, setPiece
   const unknown = useUnknownCode(latest)
   const tellUnknown = (code: string) => unknown.tell(`Nahi mila: ${code}`)
   const sellUnit = useUnitSale()
-  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
+  const isActive = useIsActive()
+  useScans((code) => scanToCart(shop, code, isActive) !== undefined, { alsoCovered: true, searchField: field })
   useScans(sellUnit, { searchField: field })
 
   const scan = async () => {
     const code = await cameraScan()
-    if (code && !scanToCart(shop, code) && !sellUnit(code)) tellUnknown(code)
+    if (code && !scanToCart(shop, code, true) && !sellUnit(code)) tellUnknown(code)
   }
   const take = async (typed: string) => {
     const code = typed.trim()
     if (!code) return
     // a barcode may have been scanned after text that was left in the field
     const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
-    if (scanToCart(shop, code) || scanToCart(shop, scanned)) return onChange('')
+    if (scanToCart(shop, code, true) || scanToCart(shop, scanned, true)) return onChange('')
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
     const pieces = typedPieces(code, inHalves)
     // who has gone to another row with the arrows means that item

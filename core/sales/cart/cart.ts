@@ -282,13 +282,16 @@ export function updateCartLine(
 const minimumRate = (shop: ShopController, product: Product): number =>
   traitsOf(shop).hasFullCounter && hasProductField(shop, 'minrate') ? (extrasOf(shop, product)?.minRate ?? 0) : 0
 
-/** Adds the product with this barcode; gives the product, also when the stock refused it. */
-export function scanToCart(shop: ShopController, code: string): Product | undefined {
+/**
+ * Adds the product with this barcode; gives the product, also when the stock refused it. Where the line `isInSight`, it lights
+ * up, and needs no words.
+ */
+export function scanToCart(shop: ShopController, code: string, isInSight = false): Product | undefined {
   const barcode = code.trim()
   const product = barcode ? shop.products.where('barcode', barcode)[0] : undefined
   if (product && quickAdd(shop, product)) {
     shop.ports.playBeep()
-    shop.ports.notice(`Added ${product.name} to Cart!`)
+    if (!isInSight) shop.ports.notice(`Added ${product.name} to Cart!`)
   }
   return product
 }
