@@ -36,7 +36,6 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.getByText('= 50 kg', { exact: true }).waitFor()
   await page.keyboard.press('Alt+Q')
   await typeInto('Miqdar (bori)', '4')
-  await typeInto('Apna rate', '')
   await focusIn(search)
   await page.keyboard.press('F6')
   await button(/^Ruke hue bills \(1\)/).waitFor()

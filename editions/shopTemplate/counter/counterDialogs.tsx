@@ -105,6 +105,7 @@ export async function editLine(counter: Counter, key: number): Promise<void> {
         <NumberField label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
         <NumberField
           label={`Apna rate / ${line.unit} (khaali = rate list)`}
+          enter="skip"
           value={values.price}
           onChange={(price) => set({ price })}
         />

@@ -60,9 +60,9 @@ export function KhataPage({
   const { days } = chosen
   const shown = days && rows ? windowRows(rows, days) : { opening: 0, rows: rows ?? [] }
   const tone = isDue(balance) ? 'danger' : 'success'
-  const drawn = buttons(days).map(({ run, icon, ...button }) => (
+  const drawn = buttons(days).map(({ run, icon, ...button }, at, all) => (
     <Stack key={button.label} grow>
-      <Button {...button} icon={isPhone ? undefined : icon} wide fits onPress={run} />
+      <Button {...button} icon={isPhone ? undefined : icon} wide fits autoFocus={at === all.length - 1} onPress={run} />
     </Stack>
   ))
   const lines = (keeps ? shown.rows.filter(keeps) : shown.rows).toReversed().map((row) => ({
