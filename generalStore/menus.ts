@@ -43,7 +43,7 @@ export const storeMenus = {
       entries.stockCount,
       { ...entries.bulkRates, label: 'Rate Badlein' },
       entries.parties,
-      entries.expenses,
+      { ...entries.expenses, sub: 'new' },
       entries.ledger,
       entries.profitLoss,
     ],

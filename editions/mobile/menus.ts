@@ -32,7 +32,7 @@ export const mobileMenus: ShopMenus = {
       entries.mobileLoad,
       entries.installments,
       entries.parties,
-      entries.expenses,
+      { ...entries.expenses, sub: 'new' },
       entries.profitLoss,
       { ...entries.exchange, label: 'Bill wapsi' },
     ],

@@ -18,6 +18,8 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useEdition } from '#shell/Edition.ts'
+import type { EntryProps } from '#shell/menu/MenuEntry.ts'
+import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
 const periods: readonly PeriodChoice[] = [
@@ -28,13 +30,14 @@ const periods: readonly PeriodChoice[] = [
   { value: 'all', label: 'All Time', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
 ]
 
-/** What the shop has spent besides its goods. */
-export function ExpensesScreen() {
+/** What the shop has spent besides its goods. As `new` it opens with the form for one more. */
+export function ExpensesScreen({ sub }: EntryProps) {
   const shop = useShopController()
   const expenses = useShop((shop) => shop.expenses)
   const language = useShop((shop) => shop.prefs.language)
   const { closings = storeClosings } = useEdition()
   const open = (expense?: Expense) => openExpenseForm(shop, closings(shop), expense)
+  useOpenedRecord(sub, () => open())
   return (
     <ListPage
       title={uiText('expenses', language)}

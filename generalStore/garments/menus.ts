@@ -18,7 +18,7 @@ export const garmentsMenus: ShopMenus = {
       entries.creditNotes,
       entries.priceTags,
       entries.parties,
-      entries.expenses,
+      { ...entries.expenses, sub: 'new' },
       entries.stock,
       entries.ledger,
       entries.profitLoss,

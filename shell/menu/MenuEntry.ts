@@ -28,6 +28,8 @@ export interface MenuEntry {
   /** a fixed combination that opens it from everywhere, such as `Alt+P` */
   key?: string
   isNew?: boolean
+  /** the part of its page that it opens, where nobody names another */
+  sub?: string
   /** whether the shop's own settings offer it; asked whenever a menu is drawn */
   when?: (shop: ShopController) => boolean
   /** a page of its own, loaded when it is first opened */
@@ -73,5 +75,5 @@ export async function runEntry({ id, run }: MenuEntry, shop: ShopController): Pr
 }
 
 /** Leads to an entry from anywhere, if its switch is on and the user may open it. */
-export const openEntry = (entry: MenuEntry, { sub, recordId }: EntryProps = {}): void =>
+export const openEntry = (entry: MenuEntry, { sub = entry.sub, recordId }: EntryProps = {}): void =>
   openTab(entry.id, sub, recordId)
