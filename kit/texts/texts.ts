@@ -76,6 +76,12 @@ export const texts = {
   business_details: ['Business Details', 'Karobar ki Tafseel', 'کاروبار کی تفصیل', 'Datos del Negocio'],
   printer_paper: ['Printer Paper Size', 'Printer ka Kaghaz', 'پرنٹر کا کاغذ', 'Tamaño Papel'],
   language: ['App Language', 'App ki Zaban', 'ایپ کی زبان', 'Idioma de la App'],
+  language_note: [
+    'Changes the menu, the names of pages and some buttons. The rest stays in Roman Urdu and English.',
+    'Sirf menu, pages ke naam aur chand buttons badalte hain. Baqi app Roman Urdu aur English mein rehti hai.',
+    'صرف مینو، صفحات کے نام اور چند بٹن بدلتے ہیں۔ باقی ایپ رومن اردو اور انگریزی میں رہتی ہے۔',
+    'Cambia el menú, los nombres de las páginas y algunos botones. El resto sigue en urdu romano e inglés.',
+  ],
   cloud_backup: ['Cloud Sync & Backup', 'Cloud Sync aur Backup', 'کلاؤڈ بیک اپ', 'Copia de Seguridad'],
   saved_successfully: ['Saved successfully!', 'Save ho gaya!', 'محفوظ ہو گیا!', '¡Guardado con éxito!'],
 } satisfies Record<string, [english: string, romanUrdu: string, urdu: string, spanish: string]>

@@ -25,9 +25,7 @@ export function GeneralSection() {
             value={language}
             onChange={(code) => prefs.set({ selected_language: code })}
           />
-          <Text size="label">
-            Sirf menu, pages ke naam aur chand buttons badalte hain. Baqi app Roman Urdu aur English mein rehti hai.
-          </Text>
+          <Text size="label">{uiText('language_note', language)}</Text>
         </Stack>
       </SettingsControl>
       <LookSwitches />
