@@ -6,6 +6,7 @@ import type { Sale } from '#core/sales/sale.ts'
 import { daysOfBill, totalIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -45,7 +46,7 @@ export function SalesListScreen() {
       onOpen={openBill}
       search={billSearch(shop)}
       filters={[billFilter(shop)]}
-      period={{ dateOf: daysOfBill, start: 'today' }}
+      period={{ dateOf: daysOfBill, choices: reportPeriods, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}
       foot={(found, { range }) => <Sums shop={shop} sales={found} period={range} />}
       empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}

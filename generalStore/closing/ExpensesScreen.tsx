@@ -23,9 +23,9 @@ import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
 const periods: readonly PeriodChoice[] = [
-  { value: 'month', label: 'This Month' },
   { value: 'today', label: 'Today' },
   { value: 'week', label: 'Last 7 Days' },
+  { value: 'month', label: 'This Month' },
   // also one that is dated ahead
   { value: 'all', label: 'All Time', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
 ]
@@ -49,7 +49,7 @@ export function ExpensesScreen({ sub }: EntryProps) {
         hint: 'Kharcha dhoondein',
         texts: ({ title, category, note }) => [title, category, note],
       }}
-      period={{ dateOf: ({ dateTimestamp }) => dateTimestamp, choices: periods }}
+      period={{ dateOf: ({ dateTimestamp }) => dateTimestamp, choices: periods, start: 'month' }}
       figures={(found, { period }) => (
         <StatTile
           form="kpi"

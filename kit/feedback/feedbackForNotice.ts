@@ -3,7 +3,7 @@ import { animationsOn, showFeedbackAnimation, toastIsFresh } from './showFeedbac
 const refusal = /nahi|failed|fail\b|error|masla|pehle |dabayein|ghalat|kar sakte|ho sakta/
 const finished = /saved|restored|ho gaya|tayyar|mukammal|successful/
 const deletion = /delete ho|deleted|delete kar di|hata di(ya|e)? gay|cancel ho gaya/
-const saving = /\bsave\b|\bsaved\b|save ho|save hu|mehfooz|update ho gaya|updated/
+const saving = /\bsave\b|\bsaved\b|save ho|save hu|mehfooz|update ho gaya|updated|\badded$/
 
 /**
  * Shows a notice about saving, deleting or a backup as an animation. Returns true if the text need not be shown too.
