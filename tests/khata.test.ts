@@ -57,7 +57,7 @@ async function receiveUdhaar(): Promise<void> {
   for (let presses = 0; presses < 4; presses++) await page.keyboard.press('Enter')
   await page.getByText('Raqam likhein').waitFor()
   await typeFrom(page, 'Amount received', '500.25', 'EasyPaisa')
-  await press(page, 'Rehne dein')
+  await page.getByText('Udhaar wapas mila!').waitFor()
 }
 
 async function printStatement(): Promise<string[]> {
@@ -70,7 +70,6 @@ async function printStatement(): Promise<string[]> {
 async function closeDay(): Promise<void> {
   await press(page, 'Home')
   await press(page, 'Expense')
-  await press(page, 'Naya kharcha')
   await typeFrom(page, 'Title', 'Bijli bill', '120.75', '', '', '')
   await page.getByText('Bijli bill').waitFor()
   await page.getByRole('dialog').waitFor({ state: 'detached' })

@@ -12,6 +12,7 @@ import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { leadToField, tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -24,7 +25,7 @@ import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -105,12 +106,15 @@ export function PurchaseBillScreen(props: Props) {
     const bill = accepted(await shop.db.savePurchaseBill({ ...input, paid }))
     setDraft(emptyDraft({ isReturn }))
     close(true)
-    notice(
-      isReturn
-        ? 'Wapsi save: stock kam aur supplier ka khata kam ho gaya'
-        : 'Purchase bill save: stock aur khata update ho gaye',
-    )
-    if (!isReturn && traitsOf(shop).hasVariants && (await wantsTags())) await openPurchaseTags(shop, bill)
+    const done = 'Purchase bill save: stock aur khata update ho gaye'
+    if (isReturn) notice('Wapsi save: stock kam aur supplier ka khata kam ho gaya')
+    else if (traitsOf(shop).hasVariants)
+      showFeedbackAnimation({
+        kind: 'saved',
+        title: done,
+        next: [{ label: 'Tags print karein', icon: 'barcode', run: () => openPurchaseTags(shop, bill) }],
+      })
+    else notice(done)
   }
 
   useShortcuts(formShortcuts, { 'form.save': save })
@@ -156,13 +160,6 @@ function highSaleRates(draft: PurchaseDraft): Doubt | undefined {
     field: 'Nayi sale rate theek karein',
   }
 }
-
-const wantsTags = () =>
-  confirm({
-    title: 'Tags print karein?',
-    text: 'Is bill ke maal ke barcode stickers (jitna maal aaya utne).',
-    yes: 'Haan, tags',
-  })
 
 function SupplierFields({ draft, change }: PartProps) {
   const shop = useShopController()

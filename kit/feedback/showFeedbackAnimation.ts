@@ -1,3 +1,4 @@
+import type { IconKey } from '../icons/IconKey.ts'
 import { readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { type FeedbackKind, feedbackKinds } from './feedbackKinds.ts'
@@ -12,9 +13,22 @@ export interface Feedback {
   note?: string
   /** somebody has to act on it, as on change that goes back: it waits for the next key or press, whatever its kind */
   stays?: boolean
+  /** what often follows, each a press away: nobody has to answer, and a card becomes a toast that stays for it */
+  next?: readonly NextStep[]
+}
+
+export interface NextStep {
+  label: string
+  icon: IconKey
+  /** its key while it is offered */
+  keys?: string
+  run: () => unknown
 }
 
 const staysShown = ({ kind, stays = feedbackKinds[kind].stays }: Feedback) => stays === true
+
+/** Milliseconds. Long enough to reach for the mouse. */
+const offered = 10_000
 
 /** What is shown at the moment: a card and a toast at most. `AppFrame` draws them. */
 export const shownCard = sharedValue<Feedback | undefined>(undefined)
@@ -35,18 +49,20 @@ export function cardTellsIt(): boolean {
 
 /** Plays an event's sound and animation, each only if the user has it switched on. */
 export function showFeedbackAnimation(feedback: Feedback): void {
-  const { toast, sound, milliseconds } = feedbackKinds[feedback.kind]
+  const { next } = feedback
+  const { sound, milliseconds, ...form } = feedbackKinds[feedback.kind]
+  const toast = form.toast || next
   if (toast) {
-    if (toastIsFresh()) return
+    if (toastIsFresh() && !next) return
     lastToastAt = performance.now()
   }
   playFeedbackSound(sound, toast ? 0.6 : 0.9)
-  if (!animationsOn()) return
+  if (!animationsOn() && !next) return
   const place = toast ? shownToast : shownCard
   if (!toast) shownToast.set(undefined)
   place.set(feedback)
   const end = () => place.get() === feedback && place.set(undefined)
-  setTimeout(() => (staysShown(feedback) ? atNextPress(end) : end()), milliseconds)
+  setTimeout(() => (staysShown(feedback) ? atNextPress(end) : end()), next ? offered : milliseconds)
 }
 
 function atNextPress(act: () => void): void {
