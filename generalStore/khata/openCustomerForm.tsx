@@ -43,5 +43,6 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
         : accepted(await shop.db.addCustomer({ ...typed, balanceToGet: roundMoney(amount) }))
       return saved ? undefined : 'Ye customer ab list mein nahi.'
     },
+    next: customer ? undefined : () => openCustomerForm(shop),
   })
 }

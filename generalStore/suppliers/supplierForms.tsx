@@ -61,6 +61,7 @@ export async function openSupplierForm(
       saved = await storeSupplier(shop, supplier?.id, typed, roundMoney(amount - Number(shown)))
       return saved ? undefined : 'Ye supplier ab list mein nahi.'
     },
+    next: supplier || isShort ? undefined : () => openSupplierForm(shop),
   })
   return saved
 }

@@ -252,3 +252,23 @@ test.each(['form', 'page'] as const)(
     choosing.mockRestore()
   },
 )
+
+test('a list is typed in with one key between its records', async () => {
+  const stored: string[] = []
+  const open = (): Promise<unknown> =>
+    openForm({
+      title: 'Naya customer',
+      values: { name: '' },
+      fields: (form) => <TextField label="Name" {...bound(form, 'name')} />,
+      save: ({ name }) => void stored.push(name),
+      next: open,
+    })
+  void open()
+  for (const name of ['Ali', 'Bilal']) {
+    await expect.element(page.getByLabelText('Name')).toHaveFocus()
+    await expect.element(page.getByLabelText('Name')).toHaveValue('')
+    await userEvent.keyboard(`${name}{Control>}{Enter}{/Control}`)
+    await expect.poll(() => stored).toContain(name)
+  }
+  await userEvent.keyboard('{Escape}')
+})

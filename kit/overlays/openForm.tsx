@@ -41,6 +41,8 @@ interface Form<V> {
   save: (values: V) => Promise<string | undefined> | string | undefined
   /** a second button that ends the form in another way, such as going back to a default */
   otherSave?: { label: string; save: Form<V>['save'] }
+  /** "Save aur agla" opens the form for the next record: for lists that are typed in one after the other */
+  next?: () => unknown
   /** adds a "Delete" button: asks, deletes, and answers true when the record is gone, which closes the form */
   onDelete?: () => Promise<boolean>
   /** the button stays off until this holds; where the reason is not obvious, refuse in `save` instead */
@@ -97,7 +99,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     setValues(latest.current)
   }
 
-  async function save(way: Pick<Form<V>, 'save'> = form): Promise<void> {
+  async function save(way: Pick<Form<V>, 'save'> = form, next?: () => unknown): Promise<void> {
     if (busy.current || form.canSave?.(latest.current) === false) return
     busy.current = true
     try {
@@ -106,7 +108,11 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
       const saved = latest.current
       const problem = refuseNoNumber(fields.current)
       const refused = problem ?? (await refusalOfSave(() => way.save(saved)))
-      if (!refused) return close(saved)
+      if (!refused) {
+        close(saved)
+        next?.()
+        return
+      }
       setRefusal(wentBack() ? '' : refused)
       if (problem || !leadToField(fields.current, refused)) lastField.current?.focus()
       const field = lastField.current
@@ -118,14 +124,13 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     }
   }
 
-  useShortcuts(formShortcuts, {
-    'form.save': () => {
-      // some fields, such as a stepper, hand over what was typed only when they are left
-      lastField.current?.blur()
-      lastField.current?.focus()
-      return save()
-    },
-  })
+  const saveByKey = (next?: () => unknown) => () => {
+    // some fields, such as a stepper, hand over what was typed only when they are left
+    lastField.current?.blur()
+    lastField.current?.focus()
+    return save(form, next)
+  }
+  useShortcuts(formShortcuts, { 'form.save': saveByKey(), 'form.next': form.next && saveByKey(form.next) })
 
   const isUnsaved = () => !form.closesAtOnce && changedKeys(form.values, latest.current).length > 0
   useUnsaved(isUnsaved)
@@ -161,6 +166,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
           )}
           <Button kind="quiet" label="Cancel" enter="skip" onPress={() => busy.current || close()} />
           {form.otherSave && <Button label={form.otherSave.label} enter="skip" onPress={() => save(form.otherSave)} />}
+          {form.next && <Button label="Save aur agla" enter="skip" onPress={() => save(form, form.next)} />}
           <Button
             kind={form.danger ? 'danger-solid' : 'primary'}
             label={typeof form.saveLabel === 'function' ? form.saveLabel(values) : (form.saveLabel ?? 'Save')}

@@ -124,6 +124,7 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
       const texts = { name, phone: typed.phone.trim(), address: typed.address.trim(), note: typed.note.trim() }
       return saveRecord(khata, customers, customer, { ...texts, opening: numberIn(typed.opening) }, newId)
     },
+    next: customer ? undefined : () => showPrintCustomerForm(khata),
   })
 }
 

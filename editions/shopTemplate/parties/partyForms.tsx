@@ -30,7 +30,11 @@ function valuesToStore(typed: Typed, start: Typed | undefined, knownSites: reado
 }
 
 /** Adds a customer or changes one. Answers the id, nothing when the user went away. */
-export async function editCustomer(books: TradeStore, pages: CustomerPages, customer?: TradeCustomer) {
+export async function editCustomer(
+  books: TradeStore,
+  pages: CustomerPages,
+  customer?: TradeCustomer,
+): Promise<string | undefined> {
   const uid = customer?.uid ?? books.kind.families.customers.newId()
   const salesmen = pages.salesmen?.(books)
   const start: Typed = {
@@ -86,6 +90,7 @@ export async function editCustomer(books: TradeStore, pages: CustomerPages, cust
       if (customer && now && values.sites) values.sites = withNewer(values.sites, customer.sites, now.sites)
       return refusalOf(await store(uid, values))
     },
+    next: customer ? undefined : () => editCustomer(books, pages),
   })
   return saved && uid
 }
