@@ -1,5 +1,6 @@
 import { accountOperations } from './account/operations.ts'
 import { dayClosings, storeCount } from './closing/dayClosing.ts'
+import { undoneCash } from './closing/lateCash.ts'
 import { closingOperations } from './closing/operations.ts'
 import { moveUp, tills } from './database/documents/numberMark.ts'
 import { documentOperations } from './database/documents/operations.ts'
@@ -72,6 +73,7 @@ export const coreData = defineData({
     stockLosses,
     supplierPayments,
     tills,
+    undoneCash,
     undoneDeeds,
   ],
   afterPull: [moveUp],

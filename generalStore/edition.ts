@@ -1,4 +1,3 @@
-import { storeClosings } from '#core/closing/dayClosing.ts'
 import type { Edition } from '#shell/Edition.ts'
 import { generalMenus, storeMenus } from './menus.ts'
 
@@ -6,7 +5,6 @@ import { generalMenus, storeMenus } from './menus.ts'
 export const plainStore: Edition = {
   home: async () => (await import('./home/StoreHome.tsx')).PlainStoreHome,
   menus: storeMenus,
-  closings: storeClosings,
   closingPage: async () => (await import('./closing/DayClosingScreen.tsx')).DayClosingScreen,
   records: {
     sale: async () => (await import('./bills/BillViewScreen.tsx')).BillViewScreen,

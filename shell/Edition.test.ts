@@ -4,11 +4,11 @@ import { type Edition, type Editions, editionWithAddOns } from './Edition.ts'
 const screen = () => async () => () => null
 const edition = (own: Partial<Edition>): Edition => ({ home: screen(), ...own })
 
-const computer = edition({ records: { sale: screen() }, closings: () => [] })
+const computer = edition({ records: { sale: screen() }, closingPage: screen() })
 const mobile = edition({
   records: { sale: screen(), product: screen() },
   shopCopy: () => undefined,
-  closings: () => [],
+  closingPage: screen(),
 })
 const editions = { computer, mobile } as Editions
 
@@ -17,5 +17,5 @@ test('an add-on module brings what the shop lacks and replaces nothing of its ow
   expect(joined.records).toEqual({ sale: computer.records?.sale, product: mobile.records?.product })
   expect(joined.home).toBe(computer.home)
   expect(joined.shopCopy).toBe(mobile.shopCopy)
-  expect(joined.closings).toBe(computer.closings)
+  expect(joined.closingPage).toBe(computer.closingPage)
 })

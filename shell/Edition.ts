@@ -1,5 +1,4 @@
 import { type ComponentType, createContext, use, useMemo } from 'react'
-import type { Closing } from '#core/closing/drawer.ts'
 import type { OwnCash } from '#core/closing/periodFigures.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import { type BusinessType, readBusinessType } from '#core/kinds.ts'
@@ -40,8 +39,7 @@ export interface Edition {
   loadCommission?: (shop: ShopController, period: DateRange) => number
   /** Cash that moves through the shop's drawer by records of this kind. Home and day closing count it. */
   ownCash?: readonly OwnCash[]
-  /** The closed days of a kind that counts its drawer, and the page on which it does. An add-on shares both. */
-  closings?: (shop: ShopController) => readonly Closing[]
+  /** The page on which the kind counts its drawer. An add-on shares it. */
   closingPage?: () => Promise<ComponentType>
   /** Whether the customer, who sees the counter, must not see what a unit had cost. */
   hidesUnitCost?: (shop: ShopController) => boolean
@@ -73,7 +71,6 @@ const withAddOn = (own: Edition, addOn: Edition): Edition => ({
   shopCopy: own.shopCopy ?? addOn.shopCopy,
   loadCommission: own.loadCommission ?? addOn.loadCommission,
   ownCash: [...new Set([...(own.ownCash ?? []), ...(addOn.ownCash ?? [])])],
-  closings: own.closings ?? addOn.closings,
   closingPage: own.closingPage ?? addOn.closingPage,
   hidesUnitCost: own.hidesUnitCost ?? addOn.hidesUnitCost,
 })

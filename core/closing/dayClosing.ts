@@ -5,12 +5,15 @@ import type { Tx } from '../database/Tx.ts'
 import { dayKey } from '../formats/dates.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Closing } from './drawer.ts'
+import type { DayCount } from './lateCash.ts'
 
 /** The cash counted in the drawer at the end of a day: one document per day. */
 export const dayClosings = docFamily('offers', 'dc_', {
   k: oneOf('dclose'),
   opening: looseDecimal(),
   counted: looseDecimal(),
+  /** what was too much then; below 0 it was missing */
+  diff: looseDecimal(),
   /** taken out of the drawer afterwards, to the bank or home */
   deposit: looseDecimal(),
   closed: flag(),
@@ -22,9 +25,9 @@ export type DayClosing = DocOf<typeof dayClosings>
 
 export const dayClosingUid = (day: string): string => dayClosings.prefix + day
 
-export function storeCount(tx: Tx, at: number): number | undefined {
+export function storeCount(tx: Tx, at: number): DayCount | undefined {
   const closing = liveDoc(tx, dayClosings, dayClosingUid(dayKey(at)))
-  return closing?.closed ? closing.at : undefined
+  return closing?.closed ? { at: closing.at, difference: closing.diff } : undefined
 }
 
 /** The closed days of the general store. */

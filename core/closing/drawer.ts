@@ -1,4 +1,3 @@
-import type { Tx } from '../database/Tx.ts'
 import { type DateRange, dayKey, dayStart, daysLaterAt, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
@@ -63,10 +62,6 @@ export function countedUntil({ day, at }: Pick<Closing, 'day' | 'at'>): number {
   const range = dayRange(dayStart(day))
   return isWithin(range, at) ? at : range.end
 }
-
-/** Whether cash that moved then was counted since, or belongs to an earlier day: what undoes it moves cash of its own. */
-export const isCounted = (tx: Tx, at: number): boolean =>
-  dayKey(at) !== dayKey(tx.now) || tx.families.drawerCounts.some((countOf) => (countOf(tx, at) ?? 0) >= at)
 
 /** So many days later a count says nothing any more: who does not close his days takes cash home without writing it down. */
 const lastingDays = 31

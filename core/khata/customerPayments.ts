@@ -1,4 +1,4 @@
-import { isCounted } from '../closing/drawer.ts'
+import { undoCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -38,8 +38,8 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   return liveDoc(tx, customerPayments, uid)!
 }
 
-/** The payment is taken back: the customer owes it again. `cash` came in all the same: see `keepInDrawer`. */
-export function deleteCustomerPayment(tx: Tx, uid: string, cash = 0): void {
+/** The payment is taken back: the customer owes it again. */
+export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
   onlyOnce(tx, payment, `${payment.customerName}: wasooli delete`, payment.amount)
@@ -48,15 +48,6 @@ export function deleteCustomerPayment(tx: Tx, uid: string, cash = 0): void {
     : customerByName(tx, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
-  keepInDrawer(tx, payment, cash)
-}
-
-/**
- * What the drawer of its day got of a payment that is taken back, as `cash`, stays there and goes out of today's, where the right
- * payment is written down.
- */
-export function keepInDrawer(tx: Tx, { uid, at }: Pick<CustomerPayment, 'uid' | 'at'>, cash: number): void {
-  if (cash === 0 || !isCounted(tx, at)) return
-  upsertDoc(tx, customerPayments.write({ amount: cash, at }, customerPayments.keyOf(`${uid}_was`)))
-  upsertDoc(tx, customerPayments.write({ amount: -cash, at: tx.now }, customerPayments.keyOf(`${uid}_back`)))
+  const { at, amount, method } = payment
+  if (method !== 'loss') undoCash(tx, uid, { at, row: 'wasooli', amount, isBank: method === 'bank' })
 }

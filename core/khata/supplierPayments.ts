@@ -1,9 +1,10 @@
+import { undoCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { bringMoneyBack, storePurchaseBill, supplierOfRecord } from '../purchases/purchaseWrites.ts'
+import { storePurchaseBill, supplierOfRecord } from '../purchases/purchaseWrites.ts'
 import { suppliers } from './party.ts'
 import { supplierPayments } from './partyPayment.ts'
 import { adjustSupplier } from './supplierWrites.ts'
@@ -41,13 +42,14 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
   return undefined
 }
 
-/** The payment is taken back: the shop owes it again. `cash` left the drawer of its day all the same, and is written down today. */
-export function deleteSupplierPayment(tx: Tx, uid: string, cash = 0): void {
+/** The payment is taken back: the shop owes it again. */
+export function deleteSupplierPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, supplierPayments, uid)
   if (!payment) return
   onlyOnce(tx, payment, `${payment.supplierName}: payment delete`, payment.amount)
   const supplier = supplierOfRecord(tx, payment)
   if (supplier) adjustSupplier(tx, supplier.id, payment.amount)
   upsertDoc(tx, supplierPayments.write({ deleted: true }, uid))
-  bringMoneyBack(tx, { uid, at: payment.at, paid: cash })
+  const { at, amount, method } = payment
+  undoCash(tx, uid, { at, row: 'supplierPaid', amount: -amount, isBank: method === 'bank' })
 }

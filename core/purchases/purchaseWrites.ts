@@ -1,4 +1,4 @@
-import { isCounted } from '../closing/drawer.ts'
+import { undoCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
@@ -8,7 +8,6 @@ import { quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
-import { supplierPayments } from '../khata/partyPayment.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
 import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
@@ -97,24 +96,11 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
   upsertDoc(tx, purchaseBills.write({ deleted: true }, uid))
-  bringMoneyBack(tx, bill)
+  const { at, paid, method } = bill
+  undoCash(tx, uid, { at, row: 'supplierPaid', amount: -paid, isBank: method === 'bank' })
   // the cost of a service, whose own bill may have come back
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined
-}
-
-type Paid = Pick<PurchaseBill, 'uid' | 'at' | 'paid'> &
-  Partial<Pick<PurchaseBill, 'supplierUid' | 'supplierName' | 'method'>>
-
-/** What was paid for a purchase that is gone had left the drawer before it was counted, and comes back into it now. */
-export function bringMoneyBack(tx: Tx, { uid, at, paid, supplierUid, supplierName, method = 'cash' }: Paid): void {
-  if (paid === 0 || !isCounted(tx, at)) return
-  const payment = { supplierUid, supplierName, method, note: 'Purchase delete' }
-  upsertDoc(tx, supplierPayments.write({ ...payment, amount: paid, at }, supplierPayments.keyOf(uid)))
-  upsertDoc(
-    tx,
-    supplierPayments.write({ ...payment, amount: -paid, at: tx.now }, supplierPayments.keyOf(`${uid}_back`)),
-  )
 }
 
 /** The supplier that a stored bill or payment names: by its key, or by its exact name where it has none. */

@@ -1,9 +1,8 @@
-import { liveDoc } from '#core/database/documents/documents.ts'
 import { defineData } from '#core/database/operations.ts'
 import { booksOperations, tradeOperations } from '#editions/shopTemplate/operations.ts'
 import { bringBackParties } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { closeDay } from './closing/closingBreakdown.ts'
-import { dayClosingId, dayClosings } from './closing/dayClosing.ts'
+import { dayCount } from './closing/dayClosing.ts'
 import { loadHardwareDemo } from './demo.ts'
 import { addExpense, changeExpense, deleteExpense } from './expenses/expense.ts'
 import { hardware } from './kind.ts'
@@ -28,5 +27,5 @@ export const hardwareData = defineData({
   operations: [booksOperations(hardware), tradeOperations(hardware), { writes }],
   families: Object.values(hardware.families),
   afterPull: [bringBackParties(hardware)],
-  drawerCount: (tx, at) => liveDoc(tx, dayClosings, dayClosingId(at))?.createdAt,
+  drawerCount: dayCount,
 })

@@ -6,7 +6,7 @@ import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { unitSummary } from '#editions/shopTemplate/items/item.ts'
 import type { PartyKind } from '#editions/shopTemplate/items/rates.ts'
 import { tradeFamilies, tradeRules } from '#editions/shopTemplate/trade.ts'
-import { dayClosings, drawerCounts } from './closing/dayClosing.ts'
+import { dayClosings, undoneCash } from './closing/dayClosing.ts'
 import type { hardwareData } from './data.ts'
 import { expenses } from './expenses/expense.ts'
 import { hardwareCategories, itemFields, nameWithSize, sellingUnit } from './items/item.ts'
@@ -27,6 +27,7 @@ const families = {
   shades,
   expenses,
   closings: dayClosings,
+  undoneCash,
   rateChanges,
 }
 
@@ -46,7 +47,7 @@ export const hardware: TradeKind & { families: typeof families } = {
   partyKinds,
   offeredPartyKinds: () => partyKinds,
   categories: hardwareCategories,
-  drawerCounts,
+  undoneCash,
   lineName: nameWithSize,
   sellingUnit,
   itemDetails: (item) => [unitSummary(item).split(' • ')[0] || item.base],

@@ -1,8 +1,6 @@
-import { liveDoc } from '#core/database/documents/documents.ts'
 import { defineData } from '#core/database/operations.ts'
-import { dayKey } from '#core/formats/dates.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { mobileClosings } from './closing/mobileDay.ts'
+import { mobileClosings, phoneCount } from './closing/mobileDay.ts'
 import { deleteInstallment, movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { loadOperations } from './loads/loads.ts'
 import { repairJobs } from './repairs/repairJob.ts'
@@ -51,5 +49,5 @@ export const mobileData = defineData({
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
   afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery, loseServiceCost],
-  drawerCount: (tx, at) => liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))?.at,
+  drawerCount: phoneCount,
 })

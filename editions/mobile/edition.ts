@@ -1,6 +1,6 @@
 import { plainStore } from '#generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
-import { loadProfit, phoneCash, phoneClosings } from './closing/mobileDay.ts'
+import { loadProfit, phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'
 import { buildShopRecordBlock } from './sale/shopCopy.ts'
 import { mobileFeatures } from './settings/mobileSettings.ts'
@@ -12,7 +12,6 @@ export const mobileShop: Edition = {
   shopCopy: buildShopRecordBlock,
   loadCommission: loadProfit,
   ownCash: [phoneCash],
-  closings: phoneClosings,
   closingPage: async () => (await import('./closing/MobileDayClosingScreen.tsx')).MobileDayClosingScreen,
   hidesUnitCost: (shop) => mobileFeatures(shop).privacy,
   sampleItems: [

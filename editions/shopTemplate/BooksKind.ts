@@ -1,7 +1,6 @@
-import type { Closing } from '#core/closing/drawer.ts'
+import type { undoneCash } from '#core/closing/lateCash.ts'
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DateRange } from '#core/formats/dates.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import type { BooksStore, TradeStore } from './BooksStore.ts'
@@ -67,8 +66,8 @@ export interface BooksKind {
   lossIn(books: BooksStore, range: DateRange): number
   /** the payment methods of a bill, in the order in which they are offered */
   billMethods: readonly string[]
-  /** the evening counts of the cash drawer, in a kind that has them */
-  drawerCounts?(shop: ShopController): readonly Closing[]
+  /** in a kind that counts its drawer */
+  undoneCash?: typeof undoneCash
   /** the shop's licence as it stands under its name on screens, slips and reports; empty for none */
   licence?(settings: BooksSettings): string
   words: BooksWords

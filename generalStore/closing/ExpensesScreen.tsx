@@ -1,4 +1,3 @@
-import { storeClosings } from '#core/closing/dayClosing.ts'
 import type { Expense } from '#core/closing/expense.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -17,7 +16,6 @@ import { uiText } from '#kit/texts/uiText.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { useEdition } from '#shell/Edition.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
@@ -35,8 +33,7 @@ export function ExpensesScreen({ sub }: EntryProps) {
   const shop = useShopController()
   const expenses = useShop((shop) => shop.expenses)
   const language = useShop((shop) => shop.prefs.language)
-  const { closings = storeClosings } = useEdition()
-  const open = (expense?: Expense) => openExpenseForm(shop, closings(shop), expense)
+  const open = (expense?: Expense) => openExpenseForm(shop, expense)
   useOpenedRecord(sub, () => open())
   return (
     <ListPage

@@ -1,9 +1,7 @@
-import type { Closing } from '#core/closing/drawer.ts'
 import type { Expense } from '#core/closing/expense.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { beforeOrAfterCount, momentByCount } from '#editions/shared/questions/momentByCount.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -13,12 +11,8 @@ import type { IconKey } from '#kit/icons/IconKey.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { PaymentWay } from './PaymentWay.tsx'
 
-/** Writes down an expense, or changes the given one. `closings` are the days on which the drawer was counted. */
-export async function openExpenseForm(
-  shop: ShopController,
-  closings: readonly Closing[],
-  expense?: Expense,
-): Promise<void> {
+/** Writes down an expense, or changes the given one. */
+export async function openExpenseForm(shop: ShopController, expense?: Expense): Promise<void> {
   await openForm({
     title: expense ? 'Kharcha badlein' : 'Naya kharcha',
     icon: 'expense',
@@ -48,10 +42,7 @@ export async function openExpenseForm(
     save: async ({ title, amount, category, method, note, date }) => {
       const spent = moneyIn(amount)
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
-      const isNew = date !== expense?.dateTimestamp || method !== expense.method
-      const dateTimestamp = method === 'cash' && isNew ? await momentByCount(date, closings) : date
-      if (!dateTimestamp) return beforeOrAfterCount
-      const typed = { title: title.trim(), amount: spent, category, method, note: note.trim(), dateTimestamp }
+      const typed = { title: title.trim(), amount: spent, category, method, note: note.trim(), dateTimestamp: date }
       return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))
     },
   })

@@ -1,4 +1,3 @@
-import { storeClosings } from '#core/closing/dayClosing.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { KhataEntry } from '#core/khata/khata.ts'
 import { type Customer, openKhataOf } from '#core/khata/party.ts'
@@ -12,7 +11,6 @@ import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
-import { useEdition } from '#shell/Edition.ts'
 import { openBill } from '../bills/BillViewScreen.tsx'
 import { CustomerBills } from './CustomerBills.tsx'
 import { CustomerCard } from './CustomerCard.tsx'
@@ -47,7 +45,6 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   // redraw when anything behind the khata changes
   useShop((shop) => shop.sales)
   useShop((shop) => shop.docs)
-  const { closings = storeClosings } = useEdition()
   const bills = customerBills(shop, customer)
   const { name, phone, address } = customer
 
@@ -64,10 +61,10 @@ function CustomerKhata({ customer }: { customer: Customer }) {
   }
   const open = (entry: KhataEntry) => {
     if (entry.sale) void openBill(entry.sale)
-    else void openPayment(shop, customer, entry, closings(shop))
+    else void openPayment(shop, customer, entry)
   }
   const more = ({ customerPayment }: KhataEntry) => {
-    if (customerPayment) void deletePayment(shop, customerPayment, closings(shop))
+    if (customerPayment) void deletePayment(shop, customerPayment)
   }
   return (
     <KhataPage

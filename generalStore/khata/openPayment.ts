@@ -1,10 +1,8 @@
-import type { Closing } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import type { KhataEntry } from '#core/khata/khata.ts'
 import type { Customer } from '#core/khata/party.ts'
 import type { CustomerPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -12,16 +10,11 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
 
 /** What can be done with a payment in a customer's khata: its receipt again, or taking it back. */
-export async function openPayment(
-  shop: ShopController,
-  customer: Customer,
-  entry: KhataEntry,
-  closings: readonly Closing[],
-): Promise<void> {
+export async function openPayment(shop: ShopController, customer: Customer, entry: KhataEntry): Promise<void> {
   const payment = entry.customerPayment
   if (!payment) return
   // nobody has paid anything
-  if (payment.method === 'loss') return deletePayment(shop, payment, closings)
+  if (payment.method === 'loss') return deletePayment(shop, payment)
   const chosen = await chooseOption({
     title: entry.title,
     subtitle: `${dateText(payment.at)} • ${money(payment.amount, { decimals: 2 })}`,
@@ -36,7 +29,7 @@ export async function openPayment(
       },
     ],
   })
-  if (chosen === 'delete') return deletePayment(shop, payment, closings)
+  if (chosen === 'delete') return deletePayment(shop, payment)
   const balanceBefore = entry.balance + payment.amount
   const { amount, method, at } = payment
   const receipt = () => paymentReceipt(shop, customer, { amount, balanceBefore, method, at })
@@ -44,12 +37,8 @@ export async function openPayment(
   if (chosen === 'send') await sendPaymentReceipt(shop, receipt())
 }
 
-/** Takes back a payment that was entered by mistake: it is owed again. `closings` are the days whose drawer was counted. */
-export async function deletePayment(
-  shop: ShopController,
-  payment: CustomerPayment,
-  closings: readonly Closing[],
-): Promise<void> {
+/** Takes back a payment that was entered by mistake: it is owed again. */
+export async function deletePayment(shop: ShopController, payment: CustomerPayment): Promise<void> {
   const { uid, at, amount, method } = payment
   const what = method === 'loss' ? 'maafi' : amount < 0 ? 'wapsi' : 'wasooli'
   const then = amount < 0 ? 'customer ka advance ban jayegi' : 'udhaar mein jud jayegi'
@@ -61,6 +50,5 @@ export async function deletePayment(
     yes: 'Delete',
     danger: true,
   })
-  const cash = wanted ? await askCashThen(payment, amount > 0, closings) : undefined
-  if (cash !== undefined) accepted(await shop.db.deleteCustomerPayment(uid, cash))
+  if (wanted) accepted(await shop.db.deleteCustomerPayment(uid))
 }

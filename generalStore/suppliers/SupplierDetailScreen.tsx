@@ -1,4 +1,3 @@
-import { storeClosings } from '#core/closing/dayClosing.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
@@ -19,7 +18,6 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { useEdition } from '#shell/Edition.ts'
 import { KhataPage } from '../khata/KhataPage.tsx'
 import { openPurchaseBill } from '../purchases/PurchaseBillScreen.tsx'
 import { showPurchaseBillSheet } from '../purchases/showPurchaseBillSheet.tsx'
@@ -39,7 +37,6 @@ export function SupplierDetailScreen({ id }: { id: number }) {
   // Without all bills and payments the khata would invent an opening balance.
   const isLoaded = useShop((shop) => shop.sales.loaded)
   useShop((shop) => shop.docs)
-  const { closings = storeClosings } = useEdition()
   if (!supplier || !isLoaded) {
     return (
       <Page title={supplier?.name ?? 'Supplier'}>
@@ -51,7 +48,7 @@ export function SupplierDetailScreen({ id }: { id: number }) {
   const remove = async () => (await confirmDeleteSupplier(shop, supplier)) && close()
   const open = ({ purchase, supplierPayment }: KhataEntry) => {
     if (purchase) void showPurchaseBillSheet(shop, purchase)
-    if (supplierPayment) void confirmDeleteSupplierPayment(shop, supplierPayment, closings(shop))
+    if (supplierPayment) void confirmDeleteSupplierPayment(shop, supplierPayment)
   }
   return (
     <KhataPage

@@ -1,4 +1,3 @@
-import type { Closing } from '#core/closing/drawer.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -8,7 +7,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { twinOf } from '#editions/shared/doubts/nameTaken.ts'
 import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
-import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -140,18 +138,13 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
   })
 }
 
-export async function confirmDeleteSupplierPayment(
-  shop: ShopController,
-  payment: SupplierPayment,
-  closings: readonly Closing[],
-): Promise<void> {
+export async function confirmDeleteSupplierPayment(shop: ShopController, payment: SupplierPayment): Promise<void> {
   const { uid, at, amount } = payment
   const wanted = await confirmDelete({
     title: 'Payment delete?',
     text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
   })
-  const cash = wanted ? await askCashThen(payment, amount < 0, closings) : undefined
-  if (cash !== undefined) accepted(await shop.db.deleteSupplierPayment(uid, cash))
+  if (wanted) accepted(await shop.db.deleteSupplierPayment(uid))
 }
 
 /** True when the supplier is gone. His bills and payments stay. */

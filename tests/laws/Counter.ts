@@ -68,8 +68,7 @@ export interface Counter {
   sellOnPlan?(pieces: number, down: number): Promise<string>
   /** Ali's, in cash, for what he bought on this bill */
   payInstallment?(bill: string, amount: number): Promise<string>
-  /** `cameIn` was in the drawer all the same */
-  deleteInstallment?(installment: string, cameIn?: number): Promise<unknown>
+  deleteInstallment?(installment: string): Promise<unknown>
   /** Ali leaves a device to be repaired, and pays so much of it in advance, in cash */
   takeRepair?(advance: number): Promise<string>
   /** the device is handed over, and so much was charged in all; the rest is paid in cash */
@@ -89,16 +88,16 @@ export interface Counter {
   takeBackFor?(bill: string, amount: number): Promise<unknown>
   /** so many pieces come back; gives the bill on which the others now stand */
   takeBackPart?(bill: string, pieces: number, goods?: Goods): Promise<string>
-  /** nothing came back of this bill; `wentOut` left the drawer all the same */
-  deleteReturn?(bill: string, wentOut: number): Promise<unknown>
+  /** nothing came back of this bill */
+  deleteReturn?(bill: string): Promise<unknown>
   /** so many pieces come back, and as many of these goods are taken */
   exchange?(bill: string, pieces: number, goods: Goods): Promise<unknown>
   /** the bill was a mistake */
   cancel?(bill: string): Promise<unknown>
   /** of the journey on this ticket: the new one is on udhaar, like a piece */
   changeDate?(bill: string): Promise<unknown>
-  /** takes the bill out of the books, and gives what brings it back; so much cash had gone back to Ali meanwhile */
-  remove?(bill: string): Promise<(wentOut?: number) => Promise<unknown>>
+  /** takes the bill out of the books, and gives what brings it back */
+  remove?(bill: string): Promise<() => Promise<unknown>>
   /** the bill should have had so many pieces, or this price */
   correct?(bill: string, pieces: number, price: number): Promise<unknown>
   /** the bill was paid this way */

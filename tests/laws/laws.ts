@@ -331,7 +331,7 @@ const ofPlans: Laws = {
     const installment = await shop.payInstallment(bill, 1_000)
     await shop.closeDay(3_000)
     const yesterday = sleep()
-    await shop.deleteInstallment(installment, 1_000)
+    await shop.deleteInstallment(installment)
     await shop.payInstallment(bill, 1_000)
     shop.says({ drawer: 3_000 }, yesterday)
     shop.says({ drawer: 3_000, owes: 2_000 })
@@ -613,6 +613,42 @@ const ofDays: Laws = {
   },
 }
 
+const ofLateEntries: Laws = {
+  'what the count had lacked, and is written down after it, is in no later drawer': async (shop) => {
+    await shop.sell(5, 'cash')
+    await shop.closeDay(4_900)
+    if (!(await allows(shop.spend(100)))) return
+    sleep()
+    shop.says({ drawer: 4_900 })
+  },
+  'what is spent after an even count is out of the morning’s drawer': async (shop) => {
+    await shop.sell(5, 'cash')
+    await shop.closeDay(5_000)
+    const isSpent = await allows(shop.spend(100))
+    sleep()
+    shop.says({ drawer: isSpent ? 4_900 : 5_000 })
+  },
+  'a payment that was never made, and was missing at the count, is deleted without a trace': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const payment = await shop.receive(5_000, 'cash')
+    await shop.closeDay(0)
+    const yesterday = sleep()
+    if (!(await allows(shop.deletePayment(payment)))) return
+    shop.says({ drawer: 0 }, yesterday)
+    shop.says({ owes: 5_000, drawer: 0 })
+  },
+  'a payment of 500 that was typed as 5,000 is right once it is written down anew': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const payment = await shop.receive(5_000, 'cash')
+    await shop.closeDay(500)
+    const yesterday = sleep()
+    if (!(await allows(shop.deletePayment(payment)))) return
+    await shop.receive(500, 'cash')
+    shop.says({ drawer: 500 }, yesterday)
+    shop.says({ owes: 4_500, drawer: 500 })
+  },
+}
+
 const ofPartsOfYesterday: Laws = {
   'a paid purchase that is deleted the next day brings its cash back then': async (shop) => {
     await shop.sell(10, 'cash')
@@ -646,7 +682,7 @@ const ofPartsOfYesterday: Laws = {
     await shop.takeBackPart(bill, 2)
     await shop.closeDay(3_000)
     const yesterday = sleep()
-    await shop.deleteReturn(bill, 2_000)
+    await shop.deleteReturn(bill)
     await shop.takeBackPart(bill, 2)
     shop.says({ drawer: 3_000 }, yesterday)
     shop.says({ drawer: 3_000 })
@@ -655,7 +691,7 @@ const ofPartsOfYesterday: Laws = {
     const bringBack = await shop.remove(await shop.sell(5, 'cash'))
     await shop.closeDay(0)
     await shop.sell(1, 'cash')
-    await bringBack(5_000)
+    await bringBack()
     shop.says({ drawer: 6_000 })
     sleep()
     shop.says({ drawer: 6_000 })
@@ -711,6 +747,7 @@ export const laws: Laws = Object.assign(
   ofLosses,
   ofDays,
   ...ofYesterday,
+  ofLateEntries,
   ofPartsOfYesterday,
   ofBackups,
   ofLogs,

@@ -124,7 +124,8 @@ export function recount(tx: Tx, prefix: string) {
       sum(fromCustomers.map((goods) => untaxed(goods) - costOf(goods))),
     /** what passed through the drawer from one moment to another */
     drawer(from: number, to: number) {
-      const then = (records: Stored[]) => records.filter(({ date }) => date >= from && date <= to)
+      const isThen = (time: number) => time >= from && time <= to
+      const then = (records: Stored[]) => records.filter(({ date }) => isThen(date))
       const cash = (records: Stored[]) => then(records).filter(({ method }) => method === 'cash')
       const sold = then(bills).filter(({ method }) => method === 'cash' || method === 'udhaar')
       const refunded = then(returns).filter(({ refund }) => refund === 'cash')
@@ -133,7 +134,12 @@ export function recount(tx: Tx, prefix: string) {
         sum(cash(payments).map(({ kind, amount }) => (kind === 'sup' ? -amount : amount))) -
         sum(cash(purchases).map(({ paid }) => paid)) -
         sum(cash(expenses).map(({ amount }) => amount)) +
-        sum(refunded.map((goods) => (goods.kind === 'sup' ? 1 : -1) * goodsValue(goods)))
+        sum(refunded.map((goods) => (goods.kind === 'sup' ? 1 : -1) * goodsValue(goods))) +
+        sum(
+          all('log', 'undone_').map(
+            ({ at, backAt, amount }) => (isThen(at) ? amount : 0) - (isThen(backAt) ? amount : 0),
+          ),
+        )
       )
     },
     /** for each bill of which something came back: what was paid back, what its goods had brought, whether all came back */

@@ -1,7 +1,8 @@
 import { cashByRow, countedUntil, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
+import { undoneMovements } from '#core/closing/lateCash.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
@@ -15,7 +16,7 @@ import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { type HardwareStore, hardware } from '../kind.ts'
-import { type DayClosing, dayClosingId, dayClosings, drawerCounts } from './dayClosing.ts'
+import { type DayClosing, dayClosingId, dayClosings, drawerCounts, undoneCash } from './dayClosing.ts'
 
 const lineLabels = new Map([
   ['sale', '+ Cash sale (bills)'],
@@ -35,8 +36,10 @@ export const signOf = (key: string): 1 | -1 => (closingLineLabel(key).startsWith
 /** Gives the documents of a family that are dated in a period. */
 type DatedIn = <V extends { date: number }>(family: DocFamily<V>, period: DateRange) => readonly Doc<V>[]
 
+type Undone = Parameters<typeof undoneMovements>[0]
+
 /** The money that moved in a period. */
-function movementsIn(period: DateRange, datedIn: DatedIn): Movement[] {
+function movementsIn(period: DateRange, datedIn: DatedIn, undone: Undone): Movement[] {
   // A bill is cancelled later on its day.
   const days = { ...period, start: periodRange('today', period.start).start }
   const { bills, payments, purchases, returns, expenses } = hardware.families
@@ -64,11 +67,12 @@ function movementsIn(period: DateRange, datedIn: DatedIn): Movement[] {
     }),
     ...datedIn(expenses, days).map((expense) => ({ ...expense, row: 'exp' })),
   ]
-  return moved
-    .filter(({ date, method }) => isWithin(period, date) && method !== 'khata')
+  const movements = moved
+    .filter(({ method }) => method !== 'khata')
     .map(({ date, row, amount, method }) => {
       return { at: date, row, amount: signOf(row) * amount, isBank: !isCash(method) }
     })
+  return [...movements, ...undoneMovements(undone)].filter(({ at }) => isWithin(period, at))
 }
 
 /** The cash of these movements by where it came from or went. */
@@ -83,7 +87,9 @@ function totalsOf(movements: readonly Movement[]) {
 /** A day's cash as the page knows it. */
 export function closingBreakdown(books: HardwareStore, day: number) {
   const { shop } = books
-  const moved = (period: DateRange) => movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days))
+  const undone = shop.docs.of(undoneCash).rows
+  const moved = (period: DateRange) =>
+    movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days), undone)
   const { start } = periodRange('today', day)
   return { ...drawerOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
 }
@@ -100,7 +106,8 @@ export function closeDay(
   if (exceeds(deposit, counted)) refuse(takenTooMuch)
   const { start, end } = periodRange('today', day)
   const known = { start, end: countedUntil({ day: dayKey(start), at: createdAt }) }
-  const moved = movementsIn(known, (family) => docsBetween(tx, family, start, end))
+  const undone = liveDocs(tx, undoneCash)
+  const moved = movementsIn(known, (family) => docsBetween(tx, family, start, end), undone)
   const { parts, cashIn, cashOut } = totalsOf(moved)
   const uid = dayClosingId(start)
   const values = {

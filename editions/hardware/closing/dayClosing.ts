@@ -1,6 +1,9 @@
 import type { Closing } from '#core/closing/drawer.ts'
+import { type DayCount, undoneCashIn } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
+import type { Tx } from '#core/database/Tx.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type DrawerState, drawerState } from '#editions/shared/closing/drawerCount.ts'
@@ -52,6 +55,13 @@ export const drawerCounts = ({ docs }: ShopController): Closing[] =>
 export const closingCarry = ({ counted, deposit }: DayClosing): number => counted - deposit
 
 export const closingDifference = ({ counted, expected }: DayClosing): number => counted - expected
+
+export const undoneCash = undoneCashIn('hw_log')
+
+export function dayCount(tx: Tx, at: number): DayCount | undefined {
+  const closing = liveDoc(tx, dayClosings, dayClosingId(at))
+  return closing && { at: closing.createdAt, difference: closingDifference(closing) }
+}
 
 export const closingStatus = (closing: DayClosing, tolerance: number): DrawerState =>
   drawerState(closingDifference(closing), (size) => size <= tolerance)

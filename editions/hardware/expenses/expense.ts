@@ -1,12 +1,14 @@
+import { cashMoment, undoCash } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
-import { addRecord, booksFamily, changeRecord } from '#editions/shopTemplate/records.ts'
+import { addRecord, booksFamily, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
+import { undoneCash } from '../closing/dayClosing.ts'
 
 const expenseFields = {
   date: looseInteger(),
@@ -49,16 +51,24 @@ export const sourceLabel = (method: string): string => (method === 'cash' ? 'Gal
 
 export function addExpense(tx: Tx, uid: string, values: Partial<BooksExpense>): BooksExpense {
   checkAmount(values.amount ?? 0)
-  return addRecord(tx, expenses, uid, values)
+  return addRecord(tx, expenses, uid, { ...values, date: spentAt(tx, values) })
 }
+
+/** When the cash of an expense left the drawer. */
+const spentAt = (tx: Tx, { date, amount = 0, method = 'cash' }: Partial<BooksExpense>) =>
+  cashMoment(tx, date, method === 'cash' ? -amount : 0)
 
 export function changeExpense(tx: Tx, uid: string, changes: Partial<BooksExpense>): BooksExpense {
   if (changes.amount !== undefined) checkAmount(changes.amount)
-  return changeRecord(tx, expenses, uid, changes, 'Kharcha')
+  const isMoved = changes.date !== undefined || changes.method !== undefined
+  const date = isMoved && { date: spentAt(tx, { ...neededRecord(tx, expenses, uid, 'Kharcha'), ...changes }) }
+  return changeRecord(tx, expenses, uid, { ...changes, ...date }, 'Kharcha')
 }
 
 export function deleteExpense(tx: Tx, uid: string): void {
-  removeDoc(tx, expenses, uid)
+  const expense = removeDoc(tx, expenses, uid)
+  if (expense?.method === 'cash')
+    undoCash(tx, uid, { at: expense.date, row: 'exp', amount: -expense.amount }, undoneCash)
 }
 
 function checkAmount(amount: number): void {

@@ -1,6 +1,5 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { beforeOrAfterCount, momentByCount } from '#editions/shared/questions/momentByCount.ts'
 import { paymentMethods } from '#editions/shopTemplate/parties/payment.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -13,7 +12,6 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-import { drawerCounts } from '../closing/dayClosing.ts'
 import { type HardwareStore, hardwareDb } from '../kind.ts'
 import { type BooksExpense, expenseCategories, expenses, sourceLabel } from './expense.ts'
 
@@ -42,11 +40,7 @@ export async function quickExpenseDialog(books: HardwareStore, category = 'chai'
     ),
     async save(typed) {
       if (numberIn(typed.amount) <= 0) return 'Raqam likhein'
-      const isNew = typed.date !== expense?.date || typed.method !== expense.method
-      const date =
-        typed.method === 'cash' && isNew ? await momentByCount(typed.date, drawerCounts(books.shop)) : typed.date
-      if (!date) return beforeOrAfterCount
-      const values = { ...typed, date, amount: numberIn(typed.amount), note: typed.note.trim() }
+      const values = { ...typed, amount: numberIn(typed.amount), note: typed.note.trim() }
       if (expense) return refusalOf(await db.changeExpense(expense.uid, changedValues(expense, values)))
       return refusalOf(await db.addExpense(newId, { ...values, by: books.shop.account.email }))
     },

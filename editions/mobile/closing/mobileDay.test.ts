@@ -83,7 +83,7 @@ it("what load and a repair's parts had cost, and a load had brought, goes back o
   shop.do.addLoad('sold', { accountName: 'Jazz', amount: 1000, profit: 25, phone: '' })
   shop.source.time += 86_400_000
   shop.do.deleteLoad('b')
-  shop.do.deleteLoad('sold', 1000)
+  shop.do.deleteLoad('sold')
   shop.do.deleteRepairJob('j')
   const page = new ShopController(localLink(shop.store), {} as Ports)
   await page.readLists().all

@@ -1,8 +1,11 @@
 import type { Closing, DrawerDay, Movement } from '#core/closing/drawer.ts'
+import type { DayCount } from '#core/closing/lateCash.ts'
 import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
-import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import type { Tx } from '#core/database/Tx.ts'
+import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
@@ -11,9 +14,10 @@ import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { loadEntries } from '../loads/loads.ts'
+import { loadCash, loadEntries } from '../loads/loads.ts'
 import { isPaidByBank } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
+import { cashRows } from './cashRows.ts'
 
 /** What a phone shop sold and earned in a period, and what its cash did. */
 export interface MobileDaySummary {
@@ -58,15 +62,6 @@ export function mobileDepartment(item: Pick<SaleItem, 'productName'>, category =
   return category === 'Mobiles' || item.productName.includes('(IMEI ') ? 'mobiles' : 'accessories'
 }
 
-const cashRows = {
-  load: 'Load / SIM',
-  installment: 'Qist aayi',
-  purchase: 'Mobile khareed (cash)',
-  exchange: 'Exchange mein liye phone',
-  balance: 'Balance khareeda',
-  parts: 'Repair ke parts (bahar se)',
-}
-
 const loadsIn = (shop: ShopController, period: DateRange) =>
   loadEntries(shop.docs.of(walletTxs)).filter((tx) => isWithin(period, tx.createdAt))
 
@@ -78,9 +73,7 @@ export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
   const { docs } = shop
   const bills = docs.of(purchaseBills).rows.filter((bill) => bill.kind === 'imei')
   return [
-    ...loadsIn(shop, period).map(({ createdAt: at, amount, type }) =>
-      type === 'load' ? { at, amount, row: cashRows.load } : { at, amount: -amount, row: cashRows.balance },
-    ),
+    ...loadsIn(shop, period).map(loadCash),
     ...docs
       .of(repairJobs)
       .rows.flatMap((job) => job.partsPaid.map(({ at, amount }) => ({ at, amount: -amount, row: cashRows.parts }))),
@@ -155,6 +148,11 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   note: text(),
   at: integer(),
 })
+
+export function phoneCount(tx: Tx, at: number): DayCount | undefined {
+  const closing = liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))
+  return closing && { at: closing.at, difference: closing.diff }
+}
 
 /** The closed days of a shop whose drawer is closed here. */
 export const phoneClosings = (shop: ShopController): readonly Closing[] => shop.docs.of(mobileClosings).rows

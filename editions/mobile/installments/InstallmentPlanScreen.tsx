@@ -1,5 +1,3 @@
-import { storeClosings } from '#core/closing/dayClosing.ts'
-import type { Closing } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -8,7 +6,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
-import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
@@ -27,7 +24,6 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { useEdition } from '#shell/Edition.ts'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
@@ -38,7 +34,6 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
   const shop = useShopController()
   const state = useShop(planStates).get(uid)
   // a computer shop with phones counts its drawer by the general store's closing
-  const { closings = storeClosings } = useEdition()
   if (!state)
     return (
       <Page title="Qist">
@@ -63,10 +58,7 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
                     <Money amount={payment.amount} />
                     {/* what was paid in his khata is deleted there */}
                     {plan.payments.includes(payment) && (
-                      <RemoveButton
-                        label="Qist delete karein"
-                        onPress={() => remove(shop, closings(shop), plan.uid, payment)}
-                      />
+                      <RemoveButton label="Qist delete karein" onPress={() => remove(shop, plan.uid, payment)} />
                     )}
                   </>
                 }
@@ -96,14 +88,12 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
 
 async function remove(
   shop: ShopController,
-  closings: readonly Closing[],
   plan: string,
   { at, amount }: PlanState['payments'][number],
 ): Promise<void> {
   const text = `${dateText(at)} ki ${money(amount)} qist galat thi? Delete karne se ye raqam dobara baqi ho jayegi.`
   if (!(await confirmDelete({ title: 'Qist delete karein?', text }))) return
-  const cash = await askCashThen({ at, amount, method: 'cash' }, true, closings)
-  if (cash !== undefined) accepted(await mobileCalls(shop).deleteInstallment(plan, at, cash))
+  accepted(await mobileCalls(shop).deleteInstallment(plan, at))
 }
 
 const termsText = ({ plan, monthly }: PlanState) =>

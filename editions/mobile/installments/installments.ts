@@ -1,3 +1,4 @@
+import { undoCash } from '#core/closing/lateCash.ts'
 import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -6,7 +7,6 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { keepInDrawer } from '#core/khata/customerPayments.ts'
 import { customerByName, recordCustomerPayment } from '#core/khata/customerWrites.ts'
 import {
   type InstallmentPlan,
@@ -19,6 +19,7 @@ import { customerPayments } from '#core/khata/partyPayment.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
+import { cashRows } from '../closing/cashRows.ts'
 
 /**
  * A monthly payment: written on the plan and taken off the customer's account. `pressedAt` is the time of the press,
@@ -58,8 +59,8 @@ function payerOf(tx: Tx, { saleUid, customerName }: InstallmentPlan): Customer |
   return (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, customerName)
 }
 
-/** The installment was entered by mistake: the customer owes it again. `cash` came in all the same. */
-export function deleteInstallment(tx: Tx, planUid: string, at: number, cash = 0): void {
+/** The installment was entered by mistake: the customer owes it again. */
+export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
   const plan = liveDoc(tx, installmentPlans, planUid)
   const payment = plan?.payments.find((payment) => payment.at === at)
   if (!plan || !payment) return
@@ -67,7 +68,7 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number, cash = 0)
   upsertDoc(tx, withoutPaymentWrite(plan, at))
   const customer = payerOf(tx, plan)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
-  keepInDrawer(tx, { uid: `${planUid}_${at}`, at }, cash)
+  undoCash(tx, `${planUid}_${at}`, { at, row: cashRows.installment, amount: payment.amount })
 }
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */

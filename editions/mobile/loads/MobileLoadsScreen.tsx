@@ -1,6 +1,4 @@
 import { useMemo } from 'react'
-import { storeClosings } from '#core/closing/dayClosing.ts'
-import type { Closing } from '#core/closing/drawer.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -9,7 +7,6 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { askCashThen } from '#editions/shared/questions/askCashThen.tsx'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
@@ -29,7 +26,6 @@ import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { useEdition } from '#shell/Edition.ts'
 import { ProfitText } from '../forms/rows.tsx'
 import { mobileCalls, withCashBack } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
@@ -49,8 +45,7 @@ export function MobileLoadsScreen() {
   const shop = useShopController()
   const entries = useDocs(walletTxs)
   const rows = useMemo(() => loadEntries(entries).toSorted((a, b) => b.createdAt - a.createdAt), [entries])
-  const { closings = storeClosings } = useEdition()
-  const remove = (load: WalletTx) => deleteLoad(shop, closings(shop), load)
+  const remove = (load: WalletTx) => deleteLoad(shop, load)
   return (
     <ListPage
       title="Load / SIM"
@@ -170,16 +165,15 @@ async function buyBalance(shop: ShopController): Promise<void> {
   if (bought) notice(`${bought.network} balance ${money(numberIn(bought.amount))} • galle se kam ho gaye`)
 }
 
-async function deleteLoad(shop: ShopController, closings: readonly Closing[], load: WalletTx): Promise<void> {
-  const { uid, type, accountName, amount, profit, createdAt: at } = load
+async function deleteLoad(shop: ShopController, load: WalletTx): Promise<void> {
+  const { uid, type, accountName, amount, profit } = load
   const earned = type === 'load' ? ` (munafa ${money(profit)})` : ''
   const text = withCashBack(
     `${accountName} ${money(amount)}${earned} delete ho jayegi.`,
     type === 'purchase' ? amount : 0,
   )
   if (!(await confirmDelete({ title: 'Load entry delete?', text }))) return
-  const cash = type === 'load' ? await askCashThen({ at, amount, method: 'cash' }, true, closings) : 0
-  if (cash !== undefined) accepted(await mobileCalls(shop).deleteLoad(uid, cash))
+  accepted(await mobileCalls(shop).deleteLoad(uid))
 }
 
 function editPercents(shop: ShopController) {

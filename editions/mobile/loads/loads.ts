@@ -1,12 +1,13 @@
+import type { Movement } from '#core/closing/drawer.ts'
+import { undoCash } from '#core/closing/lateCash.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { keepInDrawer } from '#core/khata/customerPayments.ts'
-import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { cashRows } from '../closing/cashRows.ts'
 
 // Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them too.
 
@@ -27,14 +28,14 @@ function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName
 export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] =>
   ['load', 'purchase'].flatMap((type) => entries.where('type', type).filter(({ accountId }) => accountId === ''))
 
-/** `cash` had come in for a load that is taken back: see `keepInDrawer`. */
-function deleteLoad(tx: Tx, uid: string, cash = 0): void {
+/** What a load moves in the drawer. */
+export const loadCash = ({ type, createdAt: at, amount }: WalletTx): Movement =>
+  type === 'load' ? { at, amount, row: cashRows.load } : { at, amount: -amount, row: cashRows.balance }
+
+function deleteLoad(tx: Tx, uid: string): void {
   const load = liveDoc(tx, walletTxs, uid)
   deleteWalletTx(tx, uid)
-  if (!load) return
-  const { type, createdAt: at, amount } = load
-  if (type === 'purchase') bringMoneyBack(tx, { uid, at, paid: amount })
-  else keepInDrawer(tx, { uid, at }, cash)
+  if (load) undoCash(tx, uid, loadCash(load))
 }
 
 export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad } }

@@ -1,3 +1,4 @@
+import { undoCash } from '#core/closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -11,11 +12,11 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
-import { bringMoneyBack } from '#core/purchases/purchaseWrites.ts'
 import { isBankMethod } from '#core/sales/billFigures.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import { cashRows } from '../closing/cashRows.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
@@ -119,7 +120,8 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
   onlyOnce(tx, job, `Repair job #${job.jobNo} delete`)
   moveParts(tx, job.parts, [], job.jobNo)
-  for (const { id, at, amount } of job.partsPaid) bringMoneyBack(tx, { uid: `${uid}_${id}`, at, paid: amount })
+  for (const { id, at, amount } of job.partsPaid)
+    undoCash(tx, `${uid}_${id}`, { at, row: cashRows.parts, amount: -amount })
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
   return undefined

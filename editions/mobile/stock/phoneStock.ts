@@ -1,3 +1,4 @@
+import { undoCash, undoneCash } from '#core/closing/lateCash.ts'
 import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -5,15 +6,15 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { supplierPayments } from '#core/khata/partyPayment.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { noteStockLoss } from '#core/products/stock/stockLoss.ts'
-import { bringMoneyBack, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
+import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, lostNote, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { billedNumber, getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
+import { cashRows } from '../closing/cashRows.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
 import {
   addToPurchaseBill,
@@ -199,20 +200,16 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
     const supplier = supplierOfUnit(tx, unit)
     if (supplier && unit.supplierUdhaar > 0) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    const { addedAt: at, paidCash: paid } = unit
-    const method = purchaseBillOf(tx, unit)?.method
-    if (unit.source === 'tradein') keepExchangeValue(tx, unit)
-    else bringMoneyBack(tx, { uid, at, paid, method, supplierUid: supplier?.uid, supplierName: supplier?.name })
+    const paid = { at: unit.addedAt, amount: -unit.paidCash }
+    const isBank = purchaseBillOf(tx, unit)?.method === 'bank'
+    // What a phone counted for that was taken in exchange is paid on its bill, and was no cash: nor is it without the phone.
+    if (unit.source === 'tradein')
+      upsertDoc(tx, undoneCash.write({ ...paid, row: cashRows.exchange }, undoneCash.keyOf(uid)))
+    else undoCash(tx, uid, { ...paid, row: cashRows.purchase, isBank })
     replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)
   deleteDoc(tx, 'imei', uid)
-}
-
-/** What a phone counted for that was taken in exchange is paid on its bill, and was no cash: nor is it without the phone. */
-function keepExchangeValue(tx: Tx, { uid, addedAt: at, paidCash: amount }: ImeiRecord): void {
-  const payment = { amount, at, method: 'cash', note: 'Exchange' }
-  if (amount > 0) upsertDoc(tx, supplierPayments.write(payment, supplierPayments.keyOf(uid)))
 }
 
 /** Takes a unit in stock out of it. */

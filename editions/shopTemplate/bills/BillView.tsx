@@ -22,11 +22,10 @@ import { billPaper } from '../papers/billPaper.ts'
 import { PaperPage } from '../papers/PaperPage.tsx'
 import { billOpen } from '../parties/aging.ts'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
-import { cashThen } from '../parties/cashMoment.ts'
 import { methodLabel } from '../parties/payment.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
-import { type BooksBill, billNet, billNumberText, billProfit, isCash, takeBackOf } from './bill.ts'
+import { type BooksBill, billNet, billNumberText, billProfit, takeBackOf } from './bill.ts'
 
 export const openBill = (id: string): void => void openPage(<BillView id={id} />)
 
@@ -159,17 +158,12 @@ function useBillActions(bill: BooksBill): PageAction[] {
 }
 
 async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void> {
-  const { uid, cancelled, cancelledAt: at = bill.date, cust, paid, method } = bill
+  const { uid, cancelled, cust, paid } = bill
   const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
   const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
   const money = cancelled
     ? { amount: 0 }
     : { amount: Math.min(paid, billNet(bill)), party: books.customers.get(cust)?.name }
   const keepsMoney = await askToUndoPaid({ title, text, yes: 'Haan', no: 'Nahi', danger: !cancelled }, money)
-  if (keepsMoney === undefined) return
-  const isPaidBack = cancelled && isDue(paid) && !books.payments.get(books.kind.families.payments.keyOf(uid))
-  const moved = { at, amount: paid, method: isPaidBack && isCash(method) ? 'cash' : '' }
-  const words = { allOfIt: 'Cancel par diye aur ab wapas liye', next: '', save: 'Bill wapas chalu' }
-  const wentOut = await cashThen(books, moved, false, words)
-  if (wentOut !== undefined) accepted(await books.db.setBillCancelled(uid, !cancelled, keepsMoney, wentOut))
+  if (keepsMoney !== undefined) accepted(await books.db.setBillCancelled(uid, !cancelled, keepsMoney))
 }

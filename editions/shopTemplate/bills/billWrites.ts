@@ -9,9 +9,10 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { bringCashBack, keepAsAdvance } from '../parties/partyWrites.ts'
+import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
+import { undoBooksCash } from '../undoBooksCash.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -63,8 +64,7 @@ function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): Bo
 
 /**
  * A cancelled bill keeps its number and counts in no stock, balance or total: later than on its day it is taken back. What
- * was paid for it is paid back, or `keepsMoney`: it stays in the customer's khata until the bill counts again. What `wentOut`
- * of the drawer before that was counted has then come in anew.
+ * was paid for it is paid back, or `keepsMoney`: it stays in the customer's khata until the bill counts again.
  */
 export function setBillCancelled(
   tx: Tx,
@@ -72,7 +72,6 @@ export function setBillCancelled(
   uid: string,
   cancelled: boolean,
   keepsMoney = false,
-  wentOut = 0,
 ): BooksBill {
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
   if (cancelled && talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0)
@@ -87,9 +86,9 @@ export function setBillCancelled(
   const { payments } = kind.families
   const advance = payments.keyOf(uid)
   if (!cancelled) {
-    removeDoc(tx, payments, advance)
-    const { cancelledAt = bill.date } = bill
-    bringCashBack(tx, kind, `${uid}_${cancelledAt}`, wentOut, cancelledAt, 'Bill wapas chalu')
+    const { cancelledAt = bill.date, paid, method } = bill
+    const wasKept = removeDoc(tx, payments, advance)
+    if (!wasKept) undoBooksCash(tx, kind, `${uid}_${cancelledAt}`, ['sale', -paid], { date: cancelledAt, method })
   } else if (keepsMoney)
     keepAsAdvance(tx, kind, advance, {
       ...bill,

@@ -4,15 +4,12 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import type { BooksStore } from '../BooksStore.ts'
-import { cashThen } from './cashMoment.ts'
 import { type BooksPayment, methodLabel } from './payment.ts'
 
 /** Takes back a payment that was entered by mistake, or a cheque that bounced: the money is owed again. */
 export async function askToDeletePayment(books: BooksStore, payment: BooksPayment): Promise<void> {
-  const { uid, kind: side, amount, date, method, ref } = payment
+  const { uid, amount, date, method, ref } = payment
   const text = `${dotted(money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
   if (!(await confirmDelete({ title: 'Payment delete?', text }))) return
-  const cameIn = (side === 'cust') === amount > 0
-  const cash = await cashThen(books, { at: date, amount, method }, cameIn)
-  if (cash !== undefined) accepted(await books.db.deletePayment(uid, cash))
+  accepted(await books.db.deletePayment(uid))
 }

@@ -1,4 +1,4 @@
-import { isCounted } from '#core/closing/drawer.ts'
+import { cashMoment } from '#core/closing/lateCash.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -9,6 +9,7 @@ import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash } from '../bills/bill.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
+import { type CashRow, undoBooksCash } from '../undoBooksCash.ts'
 import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
 import type { BooksPayment } from './payment.ts'
@@ -57,6 +58,15 @@ type NewPayment = Pick<BooksPayment, 'kind' | 'party' | 'amount'> & Partial<Book
 
 /** Below 0 the money goes back: what a customer had paid too much, or a supplier in advance. The same uid twice is one. */
 export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
+  const [, cash] = cashOf(kind, payment)
+  const date = cashMoment(tx, payment.date, isCash(payment.method ?? 'cash') ? cash : 0)
+  return storePayment(tx, kind, uid, { ...payment, date })
+}
+
+const cashOf = ({ supplierSide }: BooksKind, { kind, amount }: NewPayment): [CashRow, number] =>
+  kind === supplierSide ? ['supPay', -amount] : ['wasool', amount]
+
+function storePayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
   const { customers, suppliers, payments } = kind.families
   const saved = liveDoc(tx, payments, uid)
   if (saved) return saved
@@ -81,32 +91,13 @@ export function keepAsAdvance(
   { kind: side, party, site, amount, date, ...paid }: PaidFor,
 ): void {
   const method = isCash(paid.method) ? 'cash' : paid.method
-  addPayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
+  storePayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
 }
 
-/** What a deleted record had moved before the drawer was counted moves back now. */
-export function bringMoneyBack(tx: Tx, { families }: BooksKind, key: string, paid: PaidFor, note: string): void {
-  const { payments } = families
-  const { amount, date } = paid
-  if (amount === 0 || !isCounted(tx, date)) return
-  addRecord(tx, payments, payments.keyOf(key), { ...paid, note })
-  addRecord(tx, payments, payments.keyOf(`${key}_back`), { ...paid, note, amount: -amount, date: tx.now })
-}
-
-/** The same for cash that had gone out, or below 0 had come in, for something that is in nobody's khata. */
-export function bringCashBack(tx: Tx, kind: BooksKind, key: string, wentOut: number, date: number, note: string): void {
-  bringMoneyBack(tx, kind, key, { kind: kind.supplierSide, party: '', amount: wentOut, date, method: 'cash' }, note)
-}
-
-/**
- * The money is owed again. What of it the drawer of its day got or gave all the same, as `cash`, moves back in today's, where the
- * right payment is written down.
- */
-export function deletePayment(tx: Tx, kind: BooksKind, uid: string, cash = 0): void {
+/** The money is owed again. */
+export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {
   const payment = removeDoc(tx, kind.families.payments, uid)
   if (!payment) return
-  const { kind: side, party, date } = payment
-  const moved = { kind: side, party: '', amount: cash, date, method: 'cash' }
-  bringMoneyBack(tx, kind, `${uid}_was`, moved, 'Payment delete')
-  bringBackParty(tx, kind, side, party)
+  undoBooksCash(tx, kind, uid, cashOf(kind, payment), payment)
+  bringBackParty(tx, kind, payment.kind, payment.party)
 }

@@ -1,12 +1,10 @@
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
-import { beforeOrAfterCount } from '#editions/shared/questions/momentByCount.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
-import { cashMoment } from './cashMoment.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
 import { methodChoices, methodLabel } from './payment.ts'
 
@@ -37,11 +35,7 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
           onChange={(site) => set({ site })}
         />
       ),
-    async save(typed) {
-      const date = typed.method === 'cash' ? await cashMoment(books, typed.date) : typed.date
-      if (!date) return { refused: beforeOrAfterCount }
-      return books.db.addPayment(uid, { ...typed, date, kind: side, party })
-    },
+    save: (typed) => books.db.addPayment(uid, { ...typed, kind: side, party }),
   })
   if (!payment) return
   const wantsReceipt = await confirm({

@@ -5,7 +5,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { secondBill } from '#editions/shared/doubts/secondBill.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
-import { beforeOrAfterCount } from '#editions/shared/questions/momentByCount.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -44,7 +43,6 @@ import { pickItem } from '../items/pickItem.tsx'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { booksEntries } from '../menu.ts'
 import { supplierChoices } from '../parties/balances.ts'
-import { cashMoment } from '../parties/cashMoment.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
 import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
@@ -89,10 +87,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     if (wrong) return wrong
     const allPaid = await askPaid(books, typed, uid, form.changed.includes('paid'))
     if (allPaid === undefined) return 'Diya likhein'
-    const cash = typed.method === 'cash' ? allPaid : paidToDriver(typed)
-    const date = cash > 0 && form.changed.includes('date') ? await cashMoment(books, typed.date) : typed.date
-    if (date === undefined) return beforeOrAfterCount
-    const values = { ...typed, paid: allPaid, date }
+    const values = { ...typed, paid: allPaid }
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,

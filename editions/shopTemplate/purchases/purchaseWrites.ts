@@ -1,3 +1,4 @@
+import { cashMoment } from '#core/closing/lateCash.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
@@ -12,21 +13,29 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
 import { rescaledUnits } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { bringMoneyBack, keepAsAdvance } from '../parties/partyWrites.ts'
+import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
+import { undoBooksCash } from '../undoBooksCash.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
 export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPurchase): TradePurchase {
   const lines = withIds(tx, values.lines)
-  const withTotal = { ...values, lines, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
+  const date = paidAt(tx, values)
+  const withTotal = { ...values, lines, date, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
   const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
   // What was sold before it was typed in came out of these goods.
   evenPlaces(tx, kind, itemsOf(purchase), uid)
   return purchase
+}
+
+/** When the cash for a purchase left the drawer. */
+function paidAt(tx: Tx, purchase: Partial<TradePurchase>): number {
+  const { date, paid = 0, method = 'cash' } = purchase
+  return cashMoment(tx, date, -(isCash(method) ? paid : paidToDriver(purchase)))
 }
 
 /** A form gives the bill as it has `seen` it. */
@@ -42,7 +51,9 @@ export function changePurchase(
   refuseOverNewer(stored, changes, seen)
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
   const lines = changes.lines && { lines: withIds(tx, changes.lines, stored.lines) }
-  const withTotal = { ...changes, ...lines, total: purchaseTotal({ ...stored, ...changes }) }
+  const changed = { ...stored, ...changes }
+  const date = changes.date && { date: paidAt(tx, changed) }
+  const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
@@ -70,10 +81,9 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const toDriver = paidToDriver(purchase as object)
   const method = isCash(purchase.method) ? 'cash' : purchase.method
   const paid = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
-  const note = 'Purchase delete'
   if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
-  else bringMoneyBack(tx, kind, uid, paid, note)
-  bringMoneyBack(tx, kind, `${uid}_driver`, { ...paid, party: '', amount: toDriver, method: 'cash' }, note)
+  else undoBooksCash(tx, kind, uid, ['pur', -paid.amount], paid)
+  undoBooksCash(tx, kind, `${uid}_driver`, ['pur', -toDriver], { date, method: 'cash' })
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 

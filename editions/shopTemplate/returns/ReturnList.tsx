@@ -16,7 +16,6 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { billNumberText, isCash } from '../bills/bill.ts'
 import { customerName, supplierName } from '../parties/balances.ts'
-import { cashThen } from '../parties/cashMoment.ts'
 import type { BooksReturn } from './return.ts'
 
 export const goesToSupplier = ({ kind }: BooksStore, goods: BooksReturn): boolean => goods.kind === kind.supplierSide
@@ -114,12 +113,5 @@ async function deleteReturn(books: BooksStore, goods: BooksReturn): Promise<void
   const title = books.kind.words.deleteReturn ?? 'Wapsi delete?'
   const text = 'Stock aur khata wapas pehle jaisa ho jayega.'
   if (!(await confirmDelete({ title, text }))) return
-  const cameIn = goesToSupplier(books, goods)
-  const amount = books.kind.returnTotal(goods) * (cameIn ? -1 : 1)
-  const wentOut = await cashThen(books, { at: goods.date, amount, method: goods.refund }, cameIn, {
-    allOfIt: 'Sirf maal galat tha',
-    next: 'Phir sahi wapsi aaj likhein.',
-    save: 'Delete',
-  })
-  if (wentOut !== undefined) accepted(await books.db.deleteReturn(goods.uid, wentOut))
+  accepted(await books.db.deleteReturn(goods.uid))
 }

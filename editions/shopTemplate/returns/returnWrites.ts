@@ -10,9 +10,9 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { bringCashBack } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
+import { undoBooksCash } from '../undoBooksCash.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
@@ -69,11 +69,12 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
   }
 }
 
-/** What `wentOut` of the drawer for it all the same, or below 0 came in, moves back in today's: see `deletePayment`. */
-export function deleteReturn(tx: Tx, kind: BooksKind, uid: string, wentOut = 0): void {
+export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
-  bringCashBack(tx, kind, `${uid}_was`, wentOut, goods.date, 'Wapsi delete')
+  const paidBack = kind.returnTotal(goods)
+  const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)
+  undoBooksCash(tx, kind, uid, moved, { ...goods, method: goods.refund })
   bringBackParty(tx, kind, goods.kind, goods.party)
 }

@@ -2,7 +2,7 @@ import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
 import { dayFigures } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
-import { dayKey } from '#core/formats/dates.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { customerPayments } from '#core/khata/partyPayment.ts'
@@ -143,7 +143,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),
     async movePaymentToSana(uid) {
       const { amount } = shop.docs.get(customerPayments, uid)!
-      accepted(await db.deleteCustomerPayment(uid, amount))
+      accepted(await db.deleteCustomerPayment(uid))
       await receive(amount, 'cash', 'Sana')
     },
     payOut: (amount) => receive(-amount, 'cash'),
@@ -177,8 +177,18 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     spend: async (amount) => accepted(await db.saveExpense({ title: 'Chai', amount })),
     ...databaseBackup(shop),
     async closeDay(counted) {
-      const opening = dayFigures(shop, Date.now()).opening
-      const values = { k: 'dclose', opening, counted, deposit: 0, closed: true, note: '', at: Date.now() } as const
+      const { opening, expected } = dayFigures(shop, dayStart(dayKey(Date.now())))
+      const diff = counted - expected
+      const values = {
+        k: 'dclose',
+        opening,
+        counted,
+        diff,
+        deposit: 0,
+        closed: true,
+        note: '',
+        at: Date.now(),
+      } as const
       accepted(await db.upsertDoc(dayClosings.write(values, dayClosingUid(dayKey(Date.now())))))
     },
   }

@@ -36,8 +36,8 @@ export function accessories(shop: ShopController, ...phones: [goods?: string, in
     },
     async closeDay(counted) {
       const day = dayKey(Date.now())
-      const { opening } = mobileDrawer(shop, dayStart(day))
-      const closing = { day, opening, counted, at: Date.now() }
+      const { opening, left } = mobileDrawer(shop, dayStart(day))
+      const closing = { day, opening, counted, diff: counted - left, at: Date.now() }
       accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     },
   }
@@ -96,9 +96,9 @@ export function phones(shop: ShopController): Counter {
       accepted(await calls.receiveInstallment(`qist_${bill}`, at, amount))
       return `qist_${bill}@${at}`
     },
-    async deleteInstallment(installment, cameIn) {
+    async deleteInstallment(installment) {
       const [plan, at] = installment.split('@')
-      accepted(await calls.deleteInstallment(plan, Number(at), cameIn))
+      accepted(await calls.deleteInstallment(plan, Number(at)))
     },
     async takeRepair(advance) {
       const job = { ...jobValues(), customerName: 'Ali', model: 'Nova 5', advance: String(advance) }

@@ -78,7 +78,7 @@ export function template(books: BooksStore, layout: BillLayout) {
     cancel: async (bill) => accepted(await db.setBillCancelled(bill, true)),
     async remove(bill) {
       accepted(await db.setBillCancelled(bill, true))
-      return async (wentOut) => accepted(await db.setBillCancelled(bill, false, false, wentOut))
+      return async () => accepted(await db.setBillCancelled(bill, false))
     },
     receive: (amount, way) => pay('cust', ali, amount, way),
     deletePayment: async (payment) => accepted(await db.deletePayment(payment)),
@@ -171,8 +171,8 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     takeBack: (bill) => takeBack(bill, ({ qty }) => qty),
     takeBackPart: (bill, pieces, wanted = 'usual') =>
       takeBack(bill, (line) => (line.item === (wanted === 'usual' ? item : dearer) ? pieces : 0)),
-    async deleteReturn(bill, wentOut) {
-      for (const { uid } of books.returns.where('bill', bill)) accepted(await db.deleteReturn(uid, wentOut))
+    async deleteReturn(bill) {
+      for (const { uid } of books.returns.where('bill', bill)) accepted(await db.deleteReturn(uid))
     },
     buy: (qty, paid) => buy({ qty }, paid),
     buyByBank: (qty) => buy({ qty }, qty * 600, methods.bank),
@@ -223,7 +223,7 @@ export function hardwareShop(shop: ShopController): Counter {
     async movePaymentToSana(uid) {
       const { db, payments } = booksStore(shop, hardware)
       const { amount } = payments.get(uid)!
-      accepted(await db.deletePayment(uid, amount))
+      accepted(await db.deletePayment(uid))
       accepted(await db.addPayment(hardware.families.payments.newId(), { kind: 'cust', party: sana, amount }))
     },
     closeDay: async (counted) =>
