@@ -73,14 +73,14 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
     count: ofStation(value).length,
   }))
   const switchUser: PageAction = { label: 'User badlein', icon: 'logout', run: () => switchStaffUser(shop) }
+  const phoneHeading = {
+    title: 'Kitchen',
+    subtitle: `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`,
+  }
+  const heading = { title: 'Kitchen Display (KDS)', subtitle: isWorkspace && `Kitchen • ${user?.name}` }
   return (
     <Page
-      title={isPhone ? 'Kitchen' : 'Kitchen Display (KDS)'}
-      subtitle={
-        isPhone
-          ? `${isWorkspace ? user?.name : 'Kitchen display'} • ${station || 'All stations'}`
-          : isWorkspace && `Kitchen • ${user?.name}`
-      }
+      {...(isPhone ? phoneHeading : heading)}
       trailing={isWorkspace && <SyncChips alerts={ticketAlerts(shop, now)} />}
       tab={shownStatus}
       labelledActions

@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react'
 import { Barcode } from '#documents/codes/Code.tsx'
 import { classes } from '#kit/theme/styling.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
-import { itemQuantity, type OrderLine, orderTypes } from '../orders/order.ts'
+import { itemQuantity, type OrderLine, type OrderType, orderTypes } from '../orders/order.ts'
 import { type restaurantHead, withOthers } from '../settings/settings.ts'
 import { dayText, minute, timeText } from '../times.ts'
 import css from './KotPicture.module.css'
@@ -33,11 +33,46 @@ const Row = ({ label, value }: { label: string; value: string }) => (
   </div>
 )
 
-/** A kitchen ticket for thermal paper. A later round is marked, so the kitchen sees that only new items follow. */
+const [wide, narrow] = [
+  { k: 1.6, side: '22px' },
+  { k: 1.25, side: '14px' },
+]
+
+/** A later round is marked, so the kitchen sees that only new items follow. */
+const wordsOf = (round: number) =>
+  round > 1
+    ? { title: 'KOT • ADD-ON', about: `Round ${round} • sirf naye items`, items: '+ NAYE ITEMS' }
+    : { title: 'KITCHEN ORDER TICKET', about: 'KOT • Naya order', items: 'ITEMS' }
+
+const placeCells: Record<OrderType, (place: string) => [label: string, value: string]> = {
+  dine: (place) => ['TABLE', place || '-'],
+  take: () => ['ORDER', 'TAKE'],
+  delivery: () => ['ORDER', 'DLVRY'],
+}
+
+function Letterhead({ head, k }: Pick<Props, 'head'> & { k: number }) {
+  const logoSide = (head.logo ? 48 : 40) * k
+  return (
+    <div className={css.centred}>
+      <img
+        alt=""
+        src={head.logo || new URL('assets/icons/food.png', document.baseURI).href}
+        width={logoSide}
+        height={logoSide}
+      />
+      <span className={css.shop}>{head.shopName}</span>
+      <span className={css.tagline}>{head.tagline}</span>
+      <span>{head.address}</span>
+      {head.phone && <b>Ph: {head.phone}</b>}
+    </div>
+  )
+}
+
+/** A kitchen ticket for thermal paper. */
 export function KotPicture({ ticket, head, contentsOf, width, printing }: Props) {
   const { no, round, type, lines, note, prep } = ticket
-  const k = width >= 500 ? 1.6 : 1.25
-  const isAddOn = round > 1
+  const { k, side } = width >= 500 ? wide : narrow
+  const words = wordsOf(round)
   const at = ticket.createdAt || Date.now()
   const stations = withOthers(
     [],
@@ -45,30 +80,16 @@ export function KotPicture({ ticket, head, contentsOf, width, printing }: Props)
   )
   const place = ticket.place.trim()
   const code = `KOT-${no}-${round}`
-  const cells = [
-    ['KOT NO', kotNumber(ticket)],
-    type === 'dine' ? ['TABLE', place || '-'] : ['ORDER', type === 'take' ? 'TAKE' : 'DLVRY'],
-    ['QTY', String(itemQuantity(ticket))],
-  ]
-  const logoSide = (head.logo ? 48 : 40) * k
-  const sizes = { width, '--k': `${k}px`, '--side': width >= 500 ? '22px' : '14px', '--heavier': printing ? 100 : 0 }
+  const cells = [['KOT NO', kotNumber(ticket)], placeCells[type](place), ['QTY', String(itemQuantity(ticket))]]
   return (
-    <div className={css.ticket} style={sizes}>
-      <div className={css.centred}>
-        <img
-          alt=""
-          src={head.logo || new URL('assets/icons/food.png', document.baseURI).href}
-          width={logoSide}
-          height={logoSide}
-        />
-        <span className={css.shop}>{head.shopName}</span>
-        <span className={css.tagline}>{head.tagline}</span>
-        <span>{head.address}</span>
-        {head.phone && <b>Ph: {head.phone}</b>}
-      </div>
+    <div
+      className={css.ticket}
+      style={{ width, '--k': `${k}px`, '--side': side, '--heavier': printing ? 100 : 0 } as CSSProperties}
+    >
+      <Letterhead head={head} k={k} />
       <div className={classes(css.banner, css.inverted)}>
-        <span className={css.title}>{isAddOn ? 'KOT • ADD-ON' : 'KITCHEN ORDER TICKET'}</span>
-        {isAddOn ? `Round ${round} • sirf naye items` : 'KOT • Naya order'}
+        <span className={css.title}>{words.title}</span>
+        {words.about}
       </div>
       <div className={css.strip}>
         {cells.map(([label, value], place) => (
@@ -89,14 +110,14 @@ export function KotPicture({ ticket, head, contentsOf, width, printing }: Props)
         <Row label="Tareekh" value={dayText(at)} />
         <Row label="Waqt" value={timeText(at)} />
       </div>
-      <div className={css.heading}>{isAddOn ? '+ NAYE ITEMS' : 'ITEMS'}</div>
+      <div className={css.heading}>{words.items}</div>
       <div>
         {lines.map((line) => (
           <ItemRow
             key={line.id}
             line={line}
             contents={contentsOf(line)}
-            isAddOn={isAddOn}
+            isAddOn={round > 1}
             namesStation={stations.length > 1}
           />
         ))}

@@ -47,22 +47,16 @@ export function restaurantBillReceipt(
   const settings = restaurantSettingsOf(shop)
   const head = restaurantHead(shop)
   const date = order.paidAt || order.createdAt || Date.now()
-  const isPaid = order.status === 'paid'
-  const isCancelled = order.status === 'cancelled'
   const goesOut = forRider || order.type === 'delivery'
-  const isCollected = !isCancelled && (forRider ? isCollectedInCash(order) : goesOut && !isPaid)
-  const title = forRider ? 'RIDER SLIP' : goesOut ? 'DELIVERY BILL' : isPaid ? 'CUSTOMER BILL' : 'BILL (UNPAID)'
-  const total = orderTotal(order)
   const items = mergedLines(order.lines, ['m', 'n', 's', 'p', 'note'])
-  const ifAny = (amount: number, sign = '') => (amount > 0 ? sign + money(amount) : '')
   return receiptData({
     ...head,
     ...billQr(shop, order, date),
     kind: 'invoice',
     address: [head.address.trim(), settings.ntn && `NTN ${settings.ntn}`].filter(Boolean).join('\n'),
-    title: isCancelled ? cancelledTitle : title,
+    title: billTitle(order, forRider),
     subtitle: goesOut
-      ? `Home Delivery • ${isPaid ? order.payMethod : 'Cash on Delivery'}`
+      ? `Home Delivery • ${order.status === 'paid' ? order.payMethod : 'Cash on Delivery'}`
       : `${orderTypes[order.type].label} • Sales Invoice`,
     billNo: `QD-${order.no}`,
     barcodeText: String(order.no),
@@ -78,7 +72,7 @@ export function restaurantBillReceipt(
       ['Cashier', order.by],
       ['Rider', order.riderName],
       ['KOT', [...new Set(tickets.map(kotNumber))].join(', ')],
-      ['Payment', isPaid ? order.payMethod : ''],
+      ['Payment', order.status === 'paid' ? order.payMethod : ''],
     ]),
     itemHeader: 'Item',
     items: items.map((line) => ({
@@ -86,7 +80,7 @@ export function restaurantBillReceipt(
       qtyText: String(line.q),
       rateText: rateText(line.p),
       amountText: amountText(line.p * line.q),
-      tags: line.note ? [line.note] : [],
+      tags: [line.note].filter(Boolean),
       subText: '',
     })),
     summaryRows: filledRows([
@@ -96,23 +90,43 @@ export function restaurantBillReceipt(
       [taxLabel(order), ifAny(orderTax(order))],
       ['Delivery charges', ifAny(order.delivery)],
     ]),
-    totalLabel: isCollected ? 'RIDER KO DEIN' : 'GRAND TOTAL',
-    total,
-    paidRows: isPaid
-      ? filledRows([
-          [`Mila (${order.payMethod || 'Cash'})`, money(order.received || total)],
-          ['Wapsi (Change)', ifAny(orderChange(order))],
-          ['Baqi', ifAny(addedAfterPayment(order))],
-        ])
-      : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(paidTotal(order)) : '']]),
+    totalLabel: riderCollects(order, forRider) ? 'RIDER KO DEIN' : 'GRAND TOTAL',
+    total: orderTotal(order),
+    paidRows: paidRows(order),
     blocks: billBlocks(order, settings, goesOut),
-    stamp: isCancelled ? cancelledStamp : isPaid ? 'PAID' : 'UNPAID',
-    returned: isCancelled,
-    settled: isPaid,
+    stamp: stamps[order.status] ?? stamps.open,
+    returned: order.status === 'cancelled',
+    settled: order.status === 'paid',
     thanks: settings.billFooter.trim() || usualThanks,
     urduThanks: 'شکریہ! دوبارہ تشریف لائیں',
   })
 }
+
+const stamps: Record<string, string> = { open: 'UNPAID', paid: 'PAID', cancelled: cancelledStamp }
+
+const ifAny = (amount: number, sign = '') => (amount > 0 ? sign + money(amount) : '')
+
+function billTitle({ status, type }: RestaurantOrder, forRider: boolean): string {
+  if (status === 'cancelled') return cancelledTitle
+  if (forRider) return 'RIDER SLIP'
+  if (type === 'delivery') return 'DELIVERY BILL'
+  return status === 'paid' ? 'CUSTOMER BILL' : 'BILL (UNPAID)'
+}
+
+function riderCollects(order: RestaurantOrder, forRider: boolean): boolean {
+  if (order.status === 'cancelled') return false
+  return forRider ? isCollectedInCash(order) : order.type === 'delivery' && order.status !== 'paid'
+}
+
+/** The money that was taken, and what of it went back. */
+const paidRows = (order: RestaurantOrder) =>
+  order.status === 'paid'
+    ? filledRows([
+        [`Mila (${order.payMethod || 'Cash'})`, money(order.received || orderTotal(order))],
+        ['Wapsi (Change)', ifAny(orderChange(order))],
+        ['Baqi', ifAny(addedAfterPayment(order))],
+      ])
+    : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(paidTotal(order)) : '']])
 
 function billBlocks(
   order: RestaurantOrder,
