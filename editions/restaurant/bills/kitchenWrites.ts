@@ -13,7 +13,7 @@ import {
 } from '../kitchen/ticket.ts'
 import { storedOpenOrders } from '../orders/operations.ts'
 import { itemQuantity, type OrderLine, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
-import { isSplitOff, splitsSince, unmerged } from './unbilled.ts'
+import { splitsSince, unmerged } from './unbilled.ts'
 
 // What becomes of the food in the kitchen when something happens to its bill.
 
@@ -94,7 +94,7 @@ export function stopCooking(tx: Tx, order: RestaurantOrder): void {
 }
 
 /** It may stand on the ticket of the bill that it was split off. */
-const hasFoodOfOthers = (order: RestaurantOrder) => isSplitOff(order) || order.hasOthers
+const hasFoodOfOthers = ({ splitFrom, hasOthers }: RestaurantOrder) => splitFrom !== '' || hasOthers
 
 /** The paid bills that may have food of these tickets, which may still have to be cooked. */
 const paidBills = (tx: Tx, tickets: readonly KitchenTicket[]) =>

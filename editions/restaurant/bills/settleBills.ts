@@ -9,7 +9,7 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isContinued, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { isPaidBack, type OrderLine, openOrdersBook, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { dishOf, takeOff, ticketsOf, withLines } from './kitchenWrites.ts'
-import { isLateRound, isSplitOff, splitNote } from './unbilled.ts'
+import { isLateRound, splitNote } from './unbilled.ts'
 
 // Several devices split, merge and pay the same bills before they have heard of each other. Whatever they did, each dish that
 // was ordered then stands on one bill.
@@ -73,12 +73,21 @@ function heirOf(bills: Bills, bill: RestaurantOrder): RestaurantOrder {
   return heir
 }
 
+/** The last release says only in its note which bill it was split off. */
+function nameSplits(tx: Tx, bills: Bills): void {
+  const byNote = new Map([...bills.values()].map((bill) => [splitNote(bill.no), bill.uid]))
+  for (const bill of [...bills.values()].filter(({ splitFrom }) => !splitFrom)) {
+    const splitFrom = byNote.get(bill.note)
+    if (splitFrom) change(tx, bills, bill, { splitFrom })
+  }
+}
+
 /** What was ordered. Where the ticket has been deleted, it is the most that a closed bill had, or one that was split. */
 function orderedLines(bills: Bills, tickets: readonly KitchenTicket[]): OrderLine[] {
   const sent = linesOf(tickets)
   const isSent = among(sent)
-  // An earlier version splits without saying of how many.
-  const isUnknown = among(linesOf([...bills.values()].filter((bill) => isSplitOff(bill) && !bill.splitFrom)))
+  // The last release splits without saying of how many.
+  const isUnknown = among(linesOf([...bills.values()].filter(({ splitFrom }) => splitFrom)).filter(({ of }) => !of))
   const older = new Map<string, OrderLine>()
   for (const { status, lines } of bills.values())
     for (const line of lines.filter((one) => !isSent(one) && !isUnknown(one))) {
@@ -103,7 +112,7 @@ function takeOffExcess(tx: Tx, bills: Bills, ordered: readonly OrderLine[]): voi
   const excessOf = takeOff(takeOff(linesOf(withStatus(bills, 'paid')))(ordered))
   const open = withStatus(bills, 'open').sort(restaurantOrders.compare)
   const isOrdered = among(ordered)
-  for (const bill of [...open.filter(isSplitOff), ...open.filter((one) => !isSplitOff(one))]) {
+  for (const bill of [...open.filter(({ splitFrom }) => splitFrom), ...open.filter(({ splitFrom }) => !splitFrom)]) {
     const excess = excessOf(bill.lines.filter(isOrdered))
     if (excess.length === 0) continue
     const lines = takeOff(excess)(bill.lines)
@@ -161,6 +170,7 @@ function notePayments(tx: Tx, bills: Bills, ordered: readonly OrderLine[]): void
 
 export function settleBills(tx: Tx): void {
   const bills = readBills(tx)
+  nameSplits(tx, bills)
   reopen(tx, bills)
   const tickets = [...bills.keys()].flatMap((uid) => ticketsOf(tx, uid)).filter((ticket) => !isContinued(ticket))
   const ordered = orderedLines(bills, tickets)

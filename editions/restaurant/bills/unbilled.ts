@@ -8,8 +8,6 @@ import { type OrderLine, orderTotal, paidTotal, type RestaurantOrder } from '../
 
 export const splitNote = (no: number | '*'): string => `Bill #${no} se alag`
 
-export const isSplitOff = ({ note }: RestaurantOrder): boolean => /^Bill #[\d.]+ se alag$/.test(note)
-
 /** From when on a bill may have been split off these tickets, with a day's room for devices whose clocks differ. */
 export const splitsSince = (tickets: readonly KitchenTicket[]): number =>
   Math.min(...tickets.map(({ createdAt }) => createdAt)) - dayLength
@@ -23,7 +21,7 @@ export function unbilledLines(
   tickets: readonly KitchenTicket[],
   recent: readonly RestaurantOrder[],
 ): OrderLine[] {
-  const bills = [order, ...recent.filter(isSplitOff)]
+  const bills = [order, ...recent.filter(({ splitFrom }) => splitFrom)]
   const billed = new Set(bills.flatMap(({ lines }) => lines.map(({ id }) => unmerged(id))))
   return tickets.flatMap(({ lines }) => lines).filter(({ id }) => !billed.has(unmerged(id)))
 }

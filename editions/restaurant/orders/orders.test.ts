@@ -110,6 +110,18 @@ test('the kitchen stops making what is struck off a split bill', () => {
   expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
+test('a bill that the last release split off, which only its note says, takes its food out of the kitchen when it is cancelled', () => {
+  const shop = testRestaurant()
+  const naan = shop.line('Garlic', 3)
+  const { order } = shop.order([naan])
+  const { uid, lines } = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
+  const asBefore = { splitFrom: '', lines: lines.map(({ of, ...line }) => line) }
+  shop.do.upsertDoc(restaurantOrders.write(asBefore, uid))
+  shop.tx(settleBills)
+  shop.do.cancelOrder(uid, '')
+  expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
+})
+
 test('cancelling one of the bills that were split off another leaves the food of the others in the kitchen', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 4)
