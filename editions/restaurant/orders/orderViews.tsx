@@ -6,7 +6,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
+import { LoadedScreen, preloadScreen } from '#shell/menu/LoadedScreen.tsx'
 import { momentText } from '../times.ts'
 import { orderTotal, orderTypes, placeLabel, type RestaurantOrder } from './order.ts'
 import { orderDisplayStatus } from './orderLists.ts'
@@ -60,6 +60,9 @@ export const Amount = ({ value }: { value: number }) => (
 )
 
 const loadBillScreen = async () => (await import('../bills/BillScreen.tsx')).BillScreen
+
+/** What is typed while the first bill opens would not reach it. */
+export const preloadBill = () => void preloadScreen(loadBillScreen)
 
 export const openBill = (orderId: string): Promise<unknown> =>
   openPage(<LoadedScreen load={loadBillScreen} props={{ orderId }} />)

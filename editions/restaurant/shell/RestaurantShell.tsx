@@ -26,7 +26,7 @@ import { clearCart, type OrderCart, orderCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
-import { OrderRow, openBill } from '../orders/orderViews.tsx'
+import { OrderRow, openBill, preloadBill } from '../orders/orderViews.tsx'
 import { customerMessages } from '../qr/qrOrder.ts'
 import { restaurantHead, restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { switchStaffUser } from '../staff/access.ts'
@@ -131,6 +131,7 @@ function Workspace({ user }: { user: StaffUser }) {
   const isOwner = user.role === 'owner'
   const role = staffRoles[user.role].label
   useWorkspaceStart(isOwner)
+  useEffect(preloadBill, [])
   useKeptOrder(shop)
   // Tickets grow late by the clock, so the alerts are asked for again each minute.
   const thisMinute = Math.floor(useNow(minute) / minute)
