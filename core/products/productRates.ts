@@ -8,12 +8,14 @@ type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
 export const rateOf = ({ salePrice, wholesalePrice }: Rates, wholesale: boolean): number =>
   wholesale && wholesalePrice > 0 ? wholesalePrice : salePrice
 
-/** A new sale rate. The wholesale rate follows it where the shop has but one rate for both, and is never left above it. */
-export const withSaleRate = (product: Rates, salePrice: number): Rates => ({
+/** What traders pay once others pay another rate: they follow where they paid the same, and never pay more. */
+export const tradeRateAfter = (rate: number, saleBefore: number, saleNow: number): number =>
+  isSameRate(rate, saleBefore) ? saleNow : Math.min(rate, saleNow)
+
+/** A new sale rate, and the wholesale rate beside it. */
+export const withSaleRate = ({ salePrice: before, wholesalePrice }: Rates, salePrice: number): Rates => ({
   salePrice,
-  wholesalePrice: isSameRate(product.wholesalePrice, product.salePrice)
-    ? salePrice
-    : Math.min(product.wholesalePrice, salePrice),
+  wholesalePrice: tradeRateAfter(wholesalePrice, before, salePrice),
 })
 
 /** How a changed rate is rounded: to the paisa, or to whole steps of so many rupees. */

@@ -6,6 +6,7 @@ import { saveProductExtras, saveProductPacks } from './packsAndExtras.ts'
 import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
+import { withSaleRate } from './productRates.ts'
 import { addProduct, generateBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
 
 /**
@@ -15,7 +16,10 @@ import { addProduct, generateBarcode, refuseTakenBarcode, updateProduct } from '
 function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
   const { id, uid, stockQuantity, createdAt: _createdAt, updatedAt: _updatedAt, ...edited } = product
   if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || generateBarcode(tx)
-  if (id) return updateProduct(tx, id, edited, stockChange)
+  if (id) {
+    const known = edited.salePrice !== undefined && tx.get(products, id)
+    return updateProduct(tx, id, { ...(known && withSaleRate(known, edited.salePrice!)), ...edited }, stockChange)
+  }
   const stored = uid ? tx.find(products, 'uid', uid) : undefined
   return stored ?? addProduct(tx, { ...edited, uid, stockQuantity })
 }

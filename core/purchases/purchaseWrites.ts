@@ -16,6 +16,7 @@ import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
+import { asBefore, type PriceChange, priceChangeOf } from './priceChange.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
 export interface PurchaseInput {
@@ -51,7 +52,15 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
   if (input.isReturn) checkReturnedStock(tx, input.lines)
   const supplier = supplierOf(tx, input)
   const lines = input.isReturn ? input.lines.map(sentBack) : input.lines
-  if (!input.stockAlreadyIn) for (const line of lines) moveBoughtStock(tx, line, input, supplier)
+  const prices: PurchaseBill['prices'] = {}
+  for (const line of input.stockAlreadyIn ? [] : lines) {
+    const before = boughtProduct(tx, line)
+    if (!before) continue
+    moveBoughtStock(tx, line, input, supplier)
+    const { purchasePrice, salePrice, wholesalePrice, expiryDate } = tx.get(products, before.id)!
+    const written = { purchasePrice, salePrice, wholesalePrice, expiryDate }
+    prices[line.u] = priceChangeOf(before, written, prices[line.u])
+  }
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
     kind: input.isReturn ? 'return' : 'bill',
@@ -61,6 +70,7 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
     paid,
     method: input.method ?? 'cash',
     note: input.note ?? '',
+    prices,
   })
 }
 
@@ -69,7 +79,8 @@ export function storePurchaseBill(
   tx: Tx,
   uid: string,
   supplier: Supplier | undefined,
-  bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'> & { method?: string },
+  bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'> &
+    Partial<Pick<PurchaseBill, 'method' | 'prices'>>,
 ): PurchaseBill {
   const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
   upsertDoc(tx, purchaseBills.write({ ...bill, ...party, at: tx.now }, uid))
@@ -77,7 +88,7 @@ export function storePurchaseBill(
   return liveDoc(tx, purchaseBills, uid)!
 }
 
-/** Takes a bill back: its goods, its share of the supplier's account, and the bill itself from every list. */
+/** Takes a bill back: its goods and the prices that it gave them, its share of the supplier's account, and the bill itself from every list. */
 export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const bill = liveDoc(tx, purchaseBills, uid)
   if (!bill) return undefined
@@ -92,6 +103,13 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   for (const line of bill.lines) {
     const product = boughtProduct(tx, line)
     if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
+  }
+  for (const [uid, change] of Object.entries(bill.prices ?? {})) {
+    const product = tx.find(products, 'uid', uid)
+    if (!product) continue
+    const before = asBefore(product, change as PriceChange<Product>)
+    if (before.salePrice) changePackWithSaleRate(tx, product, before.salePrice)
+    updateProduct(tx, product.id, before)
   }
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))

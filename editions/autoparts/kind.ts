@@ -41,6 +41,7 @@ export const autoParts: TradeKind & { families: typeof families } = {
   id: 'autoparts',
   prefix: 'ap',
   families,
+  goods: families.items,
   words,
   partyKinds,
   offeredPartyKinds: ({ mode }: DocOf<typeof families.settings>) =>

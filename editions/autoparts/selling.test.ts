@@ -183,7 +183,7 @@ test('an advance pays for a bill on udhaar, and the sale after it is for nobody'
   const { books, cartOf } = await partsShop()
   await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -5_000, sites: ['LEA-1', 'LEA-2'] })
   const cart = withParty(books, cartOf('item_pad', 1, { withGst: false, method: 'udhaar' }), 'cust_bilal')
-  expect(cart.site).toBe('LEA-2')
+  expect(cart.site).toBe('LEA-1')
   expect(cartFigures(books, cart)).toMatchObject({ paid: 0, balance: -5_000, balanceAfter: -3_995 })
   expect(nextCart(books, cart)).toMatchObject({ cust: '', site: '', method: 'cash' })
 })

@@ -58,6 +58,7 @@ const words: BooksWords = {
 const rules: Omit<BooksKind, 'families'> = {
   id: 'medical',
   prefix: 'md',
+  goods: medicines,
   words,
   supplierSide: 'dist',
   billMethods: ['cash', 'udhaar', 'card', 'online'],

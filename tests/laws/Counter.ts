@@ -126,6 +126,10 @@ export interface Counter {
   correctPurchase?(purchase: string, rate: number): Promise<unknown>
   deletePurchase?(purchase: string): Promise<unknown>
   buyBox?(): Promise<unknown>
+  /** ten pieces at this rate, which go for this price from now on, on account */
+  buyAt?(rate: number, price: number): Promise<string>
+  /** what was bought were as many of the dearer goods, at their usual rate */
+  correctGoods?(purchase: string): Promise<unknown>
   /** to Karim, who gives so much cash for it at once */
   sendBack?(pieces: number, cash: number): Promise<unknown>
   /** to Karim, on his account */
@@ -143,6 +147,10 @@ export interface Counter {
   throwExpired?(): Promise<unknown>
   /** from now on a piece goes for this */
   setPrice?(price: number): Promise<unknown>
+  /** from now on a piece goes for this to those who trade with it */
+  setTradePrice?(price: number): Promise<unknown>
+  /** to one of them, in cash */
+  sellToTrader?(pieces: number): Promise<unknown>
   /** from now on bills carry GST */
   chargeGst?(percent: number): Promise<unknown>
   /** on tea, out of the drawer */

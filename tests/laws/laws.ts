@@ -406,6 +406,51 @@ const ofSuppliers: Laws = {
   },
 }
 
+/** A piece that went for 1,000 goes for less or more from now on. */
+const priceChanges: Record<string, (shop: Shop, price: number) => Promise<unknown>> = {
+  'a changed price': (shop, price) => shop.setPrice(price),
+  'a price that changes with a purchase': (shop, price) => shop.buyAt(600, price),
+}
+
+const ofPrices = Object.entries(priceChanges).map(
+  ([name, change]): Laws => ({
+    [`${name} is never lower than what traders pay`]: async (shop) => {
+      await shop.setTradePrice(950)
+      await change(shop, 900)
+      await shop.sellToTrader(5)
+      shop.says({ sale: 4_500 })
+    },
+    [`${name} is that of traders, too, where they paid the same`]: async (shop) => {
+      await shop.setTradePrice(1_000)
+      await change(shop, 1_200)
+      await shop.sellToTrader(5)
+      shop.says({ sale: 6_000 })
+    },
+  }),
+)
+
+const mistakes: Record<string, (shop: Shop, purchase: string) => Promise<unknown>> = {
+  deleted: (shop, purchase) => shop.deletePurchase(purchase),
+  'corrected to other goods': (shop, purchase) => shop.correctGoods(purchase),
+}
+
+const ofMistakes = Object.entries(mistakes).map(
+  ([name, mend]): Laws => ({
+    [`a purchase that is ${name} leaves cost and price of its goods as before`]: async (shop) => {
+      await mend(shop, await shop.buyAt(110, 200))
+      await shop.sell(5, 'cash')
+      shop.says({ sale: 5_000, profit: 2_000 })
+    },
+    [`a purchase that is ${name} leaves cost and price that its goods were given since`]: async (shop) => {
+      const purchase = await shop.buyAt(110, 200)
+      await shop.buyAt(700, 1_100)
+      await mend(shop, purchase)
+      await shop.sell(5, 'cash')
+      shop.says({ sale: 5_500, profit: 2_000 })
+    },
+  }),
+)
+
 /** All that the shop has, less what it owes: cash, money at the bank, goods and debts. */
 export function worth(shop: Shop): number {
   const { drawer, bank, owes, owed, stock } = shop.figures()
@@ -743,6 +788,8 @@ export const laws: Laws = Object.assign(
   ofPlans,
   ...ofRepairs,
   ofSuppliers,
+  ...ofPrices,
+  ...ofMistakes,
   ...ofWorth,
   ofLosses,
   ofDays,

@@ -2,11 +2,11 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { rescaledUnits } from '#editions/shopTemplate/items/rates.ts'
+import { ratesAfter, ratesBefore } from '#editions/shopTemplate/items/rates.ts'
 import { addRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { nameWithSize } from '../items/item.ts'
 import { hardware } from '../kind.ts'
-import { type RateChange, type Rates, rateChanges, rateKeys } from './rateChange.ts'
+import { type RateChange, type Rates, rateChanges } from './rateChange.ts'
 
 const { items } = hardware.families
 
@@ -22,8 +22,7 @@ export function applyRateChange(
   const rows = changes.flatMap(({ item: id, rates }) => {
     const item = liveDoc(tx, items, id)
     if (!item) return []
-    const units = rescaledUnits(hardware, item, rates)
-    const n = { ...rates, ...(units && { units }) }
+    const n = ratesAfter(hardware, item, rates)
     changeDoc(tx, items, id, n)
     const { retail, thekedar, wholesale, cost } = item
     return [{ item: id, name: nameWithSize(item), o: { retail, thekedar, wholesale, cost, units: item.units }, n }]
@@ -39,26 +38,7 @@ export function undoRateChange(tx: Tx, uid: string): void {
   for (const { item: id, o, n } of rows) {
     const item = liveDoc(tx, items, id)
     if (!item) continue
-    const units = item.units.map((unit) => {
-      const [before, written] = [o, n].map(({ units = [] }) =>
-        units.find((one) => one.n === unit.n && one.f === unit.f),
-      )
-      return before && written ? { ...unit, ...asBefore(unitRates, unit, before, written) } : unit
-    })
-    changeDoc(tx, items, id, { ...asBefore(rateKeys, item, o, n), units })
+    changeDoc(tx, items, id, ratesBefore(item, { o, n }))
   }
   changeDoc(tx, rateChanges, uid, { undone: true })
-}
-
-const unitRates = ['r', 't', 'w'] as const
-
-/** The values from before of those keys that are still as they were written. */
-function asBefore<K extends string>(
-  keys: readonly K[],
-  now: Partial<Record<K, number>>,
-  before: Partial<Record<K, number>>,
-  written: Partial<Record<K, number>>,
-): Partial<Record<K, number>> {
-  const kept = keys.filter((key) => key in written && now[key] === written[key])
-  return Object.fromEntries(kept.map((key) => [key, before[key]])) as Partial<Record<K, number>>
 }

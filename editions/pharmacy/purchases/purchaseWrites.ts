@@ -1,5 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, markedKeys } from '#core/database/documents/familyDocs.ts'
+import { markedKeys } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -10,6 +10,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
+import { givePrices } from '#editions/shopTemplate/purchases/givePrices.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { deletePurchase as deleteBooksPurchase, undoMovesFor } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
@@ -121,19 +122,22 @@ function applyPurchase(
     const cost = roundTo3Decimals(tradePrice({ ...line, factor }))
     return { cost, rate: cost }
   })
-  for (const [med, [line]] of Map.groupBy(purchase.lines, (line) => line.med)) {
+  const bought = new Set(purchase.lines.map(({ med }) => med))
+  givePrices<Medicine>(tx, pharmacy, purchase, [...bought], ({ uid, tp, rate, dist }) => {
+    const line = purchase.lines.find(({ med }) => med === uid)!
+    const known = linesBefore.find(({ med }) => med === uid)
+    return {
+      tp: costOf(uid, tp) ?? tp,
+      ...(isOtherPrice(line.rate, rate, known?.rate) && { rate: line.rate }),
+      ...(!dist && { dist: purchase.dist }),
+    }
+  })
+  for (const med of bought) {
     const medicine = liveDoc(tx, medicines, med)
-    if (!medicine) continue
-    const known = linesBefore.find((one) => one.med === med)
-    changeDoc(tx, medicines, med, {
-      tp: costOf(med, medicine.tp) ?? medicine.tp,
-      ...(isOtherPrice(line.rate, medicine.rate, known?.rate) && { rate: line.rate }),
-      ...(!medicine.dist && { dist: purchase.dist }),
-    })
-    takeSoldBefore(tx, medicine, purchase, named)
+    if (medicine) takeSoldBefore(tx, medicine, purchase, named)
   }
   if (image) addPhoto(tx, { owner: purchaseOwner(purchase.uid), image, caption: `Bill ${purchase.billNo}` })
-  return purchase
+  return liveDoc(tx, purchases, purchase.uid)!
 }
 
 /**

@@ -134,7 +134,7 @@ export function nextCart(books: TradeStore, { makes, loc, validDays }: Cart): Ca
   return { ...openCart(books, { asQuotation: makes !== 'bill' }), loc, validDays }
 }
 
-/** A customer brings their rates and their newest vehicle or site. Without one, only the site is set. */
+/** A customer brings their rates and their first vehicle or site. Without one, only the site is set. */
 export function withParty(books: TradeStore, cart: Cart, id: string, site = ''): Cart {
   const customer = books.customers.get(id)
   if (!customer) return { ...cart, cust: '', site }
@@ -144,7 +144,7 @@ export function withParty(books: TradeStore, cart: Cart, id: string, site = ''):
   return {
     ...cart,
     cust: id,
-    site: site || (customer.sites.at(-1) ?? ''),
+    site: site || (customer.sites[0] ?? ''),
     rate: rateOfParty(books, id),
     method: buysOnUdhaar ? 'udhaar' : method,
     isUdhaarOfParty: buysOnUdhaar && method !== 'udhaar',

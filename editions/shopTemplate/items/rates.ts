@@ -1,6 +1,7 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { packFits } from '#core/products/productPack.ts'
-import { roundedFrom } from '#core/products/productRates.ts'
+import { roundedFrom, tradeRateAfter } from '#core/products/productRates.ts'
+import { asBefore, type PriceChange } from '#core/purchases/priceChange.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
 
@@ -41,10 +42,40 @@ export function rateFor(kind: TradeKind, item: StockItem, unitName: string, part
 }
 
 /**
+ * An item's new rates, with all that follows from them: who trades with it pays no more than others, and packs move in step.
+ * Rates and units that are given stay as they are.
+ */
+export function ratesAfter(kind: TradeKind, item: StockItem, given: Partial<StockItem>): Partial<StockItem> {
+  const { retail } = given
+  const others = retail ? kind.partyKinds.filter(({ key }) => !(key in given) && item[key]) : []
+  const following = others.map(({ key }) => [key, tradeRateAfter(item[key]!, item.retail, retail!)])
+  const rates: Partial<StockItem> = { ...given, ...Object.fromEntries(following) }
+  const units = given.units ?? rescaledUnits(kind, item, rates)
+  return units ? { ...rates, units } : rates
+}
+
+const unitRates = ['r', 't', 'w', 'dl'] as const
+
+/** What goods had before a change, also their packs, where it still stands as it was written. */
+export function ratesBefore<Goods extends object & { units?: ItemUnit[] }>(
+  goods: Goods,
+  change: PriceChange<Goods>,
+): Partial<Goods> {
+  const { units: _, ...rates } = asBefore(goods, change)
+  const units = goods.units?.map((unit) => {
+    const [o, n] = [change.o, change.n].map(({ units }) => units?.find(({ n, f }) => n === unit.n && f === unit.f))
+    if (!o || !n) return unit
+    const written = unitRates.filter((key) => n[key] !== undefined)
+    return { ...unit, ...asBefore(unit, { o, n: Object.fromEntries(written.map((key) => [key, n[key]])) }) }
+  })
+  return { ...rates, ...(units && { units }) } as Partial<Goods>
+}
+
+/**
  * The units with their own rates moved in step with those of the base unit that they fitted, so that no pack falls behind;
  * none when nothing moves.
  */
-export function rescaledUnits(
+function rescaledUnits(
   { partyKinds }: TradeKind,
   item: StockItem,
   rates: Partial<Record<PartyKind['key'], number>>,

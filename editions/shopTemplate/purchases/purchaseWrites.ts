@@ -1,7 +1,7 @@
 import { cashMoment } from '#core/closing/lateCash.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -11,12 +11,14 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
-import { rescaledUnits } from '../items/rates.ts'
+import type { StockItem } from '../items/item.ts'
+import { ratesAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces } from '../stock/stockWrites.ts'
 import { undoBooksCash } from '../undoBooksCash.ts'
+import { givePrices } from './givePrices.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -67,7 +69,7 @@ export function undoMovesFor<Move>(tx: Tx, stockMoves: DocFamily<Move>, purchase
 }
 
 /**
- * The items keep the cost and the rates that the purchase gave them. What was paid has come back, or `keepsMoney`: the
+ * The items get the cost and the rates back that they had before. What was paid has come back, or `keepsMoney`: the
  * supplier has it as an advance.
  */
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
@@ -75,6 +77,7 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const purchase = removeDoc(tx, purchases, uid)
   undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
+  givePrices(tx, kind, purchase, [], () => ({}))
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date } = purchase
   // a pharmacy's purchases name no driver
@@ -97,20 +100,15 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
   const costOf = costsAfter(tx, families.purchases, purchase, before, boughtOn)
-  for (const [id, [{ retail = 0 }]] of Map.groupBy(purchase.lines, (line) => line.item)) {
-    const item = liveDoc(tx, families.items, id)
-    if (!item) continue
-    const known = before?.lines.find((one) => one.item === id)
-    changeDoc(tx, families.items, id, {
-      cost: costOf(id, item.cost) ?? item.cost,
-      ...(isOtherPrice(retail, item.retail, known?.retail) && {
-        retail,
-        units: rescaledUnits(kind, item, { retail }) ?? item.units,
-      }),
-      ...(!item.sup && { sup: purchase.sup }),
-    })
-  }
-  return purchase
+  givePrices<StockItem>(tx, kind, purchase, itemsOf(purchase), (item) => {
+    const { retail = 0 } = purchase.lines.find((line) => line.item === item.uid)!
+    const known = before?.lines.find((line) => line.item === item.uid)
+    const cost = costOf(item.uid, item.cost) ?? item.cost
+    const isNewRetail = isOtherPrice(retail, item.retail, known?.retail)
+    const rates = ratesAfter(kind, item, { cost, ...(isNewRetail && { retail }) })
+    return { ...rates, ...(!item.sup && { sup: purchase.sup }) }
+  })
+  return liveDoc(tx, families.purchases, purchase.uid)!
 }
 
 function boughtOn(purchase: TradePurchase, id: string) {

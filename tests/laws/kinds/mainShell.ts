@@ -14,7 +14,7 @@ import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
-import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
+import { addToCart, changeCart, clearCart, toggleWholesaleMode, updateCartLine } from '#core/sales/cart/cart.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
@@ -155,6 +155,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     buy: (pieces, paid) => buy(purchaseLineOf(product(), pieces, 600), paid),
     buyByBank: (pieces) => buy(purchaseLineOf(product(), pieces, 600), pieces * 600, { method: 'bank' }),
     buyBox: () => buy(purchaseLineOf(product(), 1, 6_000, packOf(shop, product())), 0),
+    buyAt: (rate, price) =>
+      buy(purchaseLineOf(product(), 10, rate), 0, { updateRates: true, saleRates: { [product().uid]: price } }),
     sendBack: (pieces, cash) => buy(purchaseLineOf(product(), pieces, 600), cash, { isReturn: true }),
     deletePurchase: async (uid) => accepted(await db.deletePurchaseBill(uid)),
     paySupplier,
@@ -169,6 +171,15 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     throwAway: async (pieces) => accepted(await db.writeOffStock(product().id, pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),
+    setTradePrice: async (wholesalePrice) =>
+      accepted(await db.saveProductEntry({ product: { id: product().id, wholesalePrice } })),
+    async sellToTrader(pieces) {
+      clearCart(shop)
+      addToCart(shop, product(), pieces)
+      toggleWholesaleMode(shop)
+      await checkOut('cash', {})
+      toggleWholesaleMode(shop)
+    },
     async chargeGst(gst) {
       if (!traitsOf(shop).hasFullCounter) throw new NotForThisKind('no GST')
       accepted(await db.saveProductEntry({ product: { id: product().id }, extras: { gst } }))

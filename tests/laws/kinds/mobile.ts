@@ -56,7 +56,7 @@ export function phones(shop: ShopController): Counter {
     inStock()
       .filter(({ imei }) => Number(imei.at(-1)) % 2 === shelf)
       .slice(0, pieces)
-  const { count, exchange, sellBoth, sellBox, buyBox, sendBack, throwAway, throwExpired, setPrice, ...counter } =
+  const { count, exchange, sellBoth, sellBox, buyBox, buyAt, sendBack, throwAway, throwExpired, setPrice, ...counter } =
     accessories(shop, 'Nova 5', inHand)
   const stock = async (pieces: number, bill: string, more: object, method?: string) => {
     const phone = () => ({ uid: imeiUnits.newId(), imei: `${Date.now()}${++numbers}`, model: 'Nova 5', ...more })

@@ -31,8 +31,12 @@ export function pharmacyShop(shop: ShopController): Counter {
     accepted(await calls.takeBack(returns.newId(), terms))
     return bill
   }
-  async function buy(pack: { unit: string; factor: number; tpUnit: number }, qty: number, paid: number) {
-    const line = { med, name: 'Sukoonil', ...batch, ...pack, qty, bonus: 0, disc: 0, rate: 1_000 }
+  async function buy(
+    pack: { unit: string; factor: number; tpUnit: number; rate?: number; batch?: string },
+    qty: number,
+    paid: number,
+  ) {
+    const line = { med, name: 'Sukoonil', ...batch, rate: 1_000, ...pack, qty, bonus: 0, disc: 0 }
     const purchase = { dist: karimIn(pharmacy), lines: [line], paid, date: Date.now() }
     return accepted(await calls.addPurchase(purchases.newId(), purchase)).uid
   }
@@ -82,6 +86,12 @@ export function pharmacyShop(shop: ShopController): Counter {
       takeBack(bill, ({ item }) => (item === (wanted === 'usual' ? med : dearer) ? pieces : 0)),
     buy: (qty, paid) => buy({ unit: 'goli', factor: 1, tpUnit: 600 }, qty, paid),
     buyBox: () => buy({ unit: 'dabba', factor: 10, tpUnit: 6_000 }, 1, 0),
+    buyAt: (tpUnit, rate) => buy({ unit: 'goli', factor: 1, tpUnit, rate }, 10, 0),
+    async correctGoods(uid) {
+      const seen = books.purchases.get(uid)!
+      const lines = seen.lines.map((line) => ({ ...line, med: dearer, name: 'Zincol', tpUnit: 900, rate: 1_500 }))
+      accepted(await calls.changePurchase(uid, { lines }, '', seen))
+    },
     async sendBack(base, cash) {
       if (cash > 0) throw new NotForThisKind('no cash for a claim')
       const claim = { party: karimIn(pharmacy), reason: 'damage', note: '', lines: [{ med, batch: 'A', base }] }

@@ -107,10 +107,10 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     method: string,
     terms: Terms,
     cust = ali,
-    from?: CounterOpening['from'],
+    opening: Pick<CounterOpening, 'from' | 'rate'> = {},
   ): Promise<string> {
     const { paid = 0, discount: disc = 0 } = terms
-    const cart = { ...openCart(books, { cust, lines, from }), method, disc, paidNow: String(paid) }
+    const cart = { ...openCart(books, { cust, lines, ...opening }), method, disc, paidNow: String(paid) }
     const { site, rate, delivery, note, quote, loc } = cart
     const { priced: _, subtotal, total, unpaid, change, balance, balanceAfter, ...figures } = cartFigures(books, cart)
     const sale = { cust, site, rate, delivery, note, method, quote, loc, ...figures }
@@ -148,7 +148,10 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
       const quoted = { cust: ali, rate: 'retail', lines: [{ ...goods, qty, price: 1_000, cost: 600 }] }
       return accepted(await db.addQuotation(quotations.newId(), quoted)).uid
     },
-    sellQuoted: (uid) => checkOut([], 'udhaar', {}, ali, { quotation: books.quotations.get(uid)!, to: 'convert' }),
+    sellQuoted(uid) {
+      const from = { quotation: books.quotations.get(uid)!, to: 'convert' } as const
+      return checkOut([], 'udhaar', {}, ali, { from })
+    },
     sellBox(loose) {
       const lines = [
         { item, unit: 'box', qty: 1 },
@@ -177,6 +180,12 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     buy: (qty, paid) => buy({ qty }, paid),
     buyByBank: (qty) => buy({ qty }, qty * 600, methods.bank),
     buyBox: () => buy({ unit: 'box', f: 10, rate: 6_000 }, 0),
+    buyAt: (rate, retail) => buy({ qty: 10, rate, retail }, 0),
+    async correctGoods(uid) {
+      const seen = books.purchases.get(uid)!
+      const lines = seen.lines.map(({ id, qty }) => ({ ...goods, id, qty, item: dearer, name: 'Sariya', rate: 900 }))
+      accepted(await db.changePurchase(uid, { lines }, seen))
+    },
     async sendBack(qty, cash) {
       const terms = { kind: 'sup', party: karimIn(kind), refund: cash > 0 ? 'cash' : 'khata' }
       const rate = supplierRate(books, books.items.get(item)!, 1, { sup: terms.party })
@@ -192,6 +201,8 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
       accepted(await db.countStock(stockMoves.newId(), { item: uid, qty }))
     },
     setPrice: async (retail) => accepted(await db.changeItem(item, { retail })),
+    setTradePrice: async (wholesale) => accepted(await db.changeItem(item, { wholesale })),
+    sellToTrader: (qty) => checkOut([{ item, unit: 'pc', qty }], 'cash', {}, ali, { rate: 'wholesale' }),
   }
 }
 
