@@ -101,6 +101,12 @@ test('a batch keeps its first text and expiry; the bonus lowers its cost, but no
   ])
 })
 
+test('the batch of a new medicine is known before its pieces are counted', async () => {
+  const { books, calls } = await openPharmacy()
+  accepted(await calls.addMedicine('med_n', { name: 'Nelin' }, { batch: 'n7', exp: late, qty: 0 }))
+  expect(batchesOf(books, 'med_n', true)).toMatchObject([{ key: 'N7', exp: late, stock: 0 }])
+})
+
 test('pieces that came for free have cost nothing, and those without a price what the medicine costs', async () => {
   const { books, buy, sell } = await openPharmacy()
   await buy({ batch: 'FREE', exp: soon, qty: 0, bonus: 10 })

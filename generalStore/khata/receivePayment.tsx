@@ -7,7 +7,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { type NextStep, showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { money } from '#kit/formats/money.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
 import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
 
@@ -18,17 +17,11 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   const uid = systemSource.newUid()
   const title = hasAdvance ? 'Len den' : 'Udhaar wasool karein'
   const subtitle = `${customer.name} • ${hasAdvance ? 'advance' : 'due'} ${money(Math.abs(balanceBefore), { decimals: 2 })}`
-  const [back, usual] = backWays.cust
-  // the button says neither, and the wrong way is twice the amount wrong
-  const options = [usual, back].map((way) => ({ key: way, label: way }))
-  const way = hasAdvance ? await chooseOption({ title, subtitle, options }) : usual
-  if (!way) return
   const payment = await openPaymentSheet({
     ...khataWay(balanceBefore, isPositive(balanceBefore)),
     title,
     subtitle,
     due: balanceBefore,
-    beginsWithBack: way === back,
     back: backWays.cust,
     texts: { amount: hasAdvance ? 'Raqam' : 'Amount received', note: 'Note (optional)' },
     save: ({ amount, method, note }) =>

@@ -10,6 +10,7 @@ import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { overpaid } from '#editions/shared/doubts/overpaid.ts'
+import { farAbove } from '#editions/shared/doubts/rates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
@@ -26,7 +27,7 @@ import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
-import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
@@ -45,7 +46,6 @@ import {
   draftProblem,
   draftRest,
   draftTotal,
-  goodsPricedFarAbove,
   goodsWithoutCost,
   type PurchaseDraft,
   purchaseInput,
@@ -97,7 +97,7 @@ export function PurchaseBillScreen(props: Props) {
     const wrong = await doubted(
       ...(isReturn ? [] : sameGoods(shop, { ...input, supplier, billNo: draft.ref })),
       withoutCost.length > 0 && noCost('Rate likhein', withoutCost),
-      highSaleRates(draft),
+      farAbove(newSaleRates(draft), 'Nayi sale rate theek karein'),
       overpaid(input.paid, owed, 'Abhi kitne diye likhein'),
     )
     if (wrong) return tellRefusal(wrong)
@@ -147,19 +147,10 @@ export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
 
-function highSaleRates(draft: PurchaseDraft): Doubt | undefined {
-  const rows = goodsPricedFarAbove(draft).map(
-    ({ product: { name, unit, salePrice }, saleRate }) =>
-      `• ${name}: ${money(salePrice)} se ${money(numberIn(saleRate))} / ${unit}`,
-  )
-  if (rows.length === 0) return undefined
-  return {
-    title: 'Sale rate bohat zyada hai',
-    text: `${rows.join('\n')}\n\nYe aik ki rate hai, poore carton ki nahi.`,
-    yes: 'Haan, yahi rate',
-    field: 'Nayi sale rate theek karein',
-  }
-}
+const newSaleRates = ({ isReturn, lines }: PurchaseDraft) =>
+  (isReturn ? [] : lines).map(({ product: { name, unit, salePrice }, saleRate }) => {
+    return { name, unit, before: salePrice, now: numberIn(saleRate) }
+  })
 
 function SupplierFields({ draft, change }: PartProps) {
   const shop = useShopController()

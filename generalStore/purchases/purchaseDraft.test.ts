@@ -7,7 +7,6 @@ import { ShopController } from '#core/shop/ShopController.ts'
 import {
   draftAdvance,
   draftProblem,
-  goodsPricedFarAbove,
   type PurchaseDraft,
   purchaseInput,
   withGoods,
@@ -66,15 +65,6 @@ test('more than the total is an advance with a supplier, and change without one'
   expect([purchaseInput(advance).paid, draftAdvance(advance)]).toEqual([1000, 500])
   const change = draft({ paid: '1000' })
   expect([purchaseInput(change).paid, draftAdvance(change)]).toEqual([500, 0])
-})
-
-test.each([
-  ['65', 0],
-  ['75', 0],
-  ['650', 1],
-])('a new sale rate of %s in place of 60 is asked about: %d', (saleRate, asked) => {
-  const lines = withGoods([], { ...soap, salePrice: 60 }, 1).map((line) => ({ ...line, saleRate }))
-  expect(goodsPricedFarAbove(draft({ lines }))).toHaveLength(asked)
 })
 
 test('goods go back to a supplier for what he had asked, unless a rate is typed', async () => {

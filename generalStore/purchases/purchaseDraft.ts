@@ -105,12 +105,6 @@ export const goodsWithoutCost = ({ isReturn, lines }: PurchaseDraft): Product[] 
     .filter((line) => !isReturn && numberIn(line.quantity) > 0 && numberIn(line.rate) <= 0)
     .flatMap(({ product }) => (product.purchasePrice > 0 ? [] : product))
 
-/** The goods whose new sale rate is many times the old one: a digit too many, or the rate of a whole carton. */
-export const goodsPricedFarAbove = ({ isReturn, lines }: PurchaseDraft): DraftLine[] =>
-  lines.filter(
-    ({ product, saleRate }) => !isReturn && product.salePrice > 0 && numberIn(saleRate) >= 3 * product.salePrice,
-  )
-
 export function purchaseInput(draft: PurchaseDraft): PurchaseInput {
   const paid = numberIn(draft.paid)
   return {

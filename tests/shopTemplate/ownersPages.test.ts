@@ -6,7 +6,7 @@ import { autoPartsData } from '#editions/autoparts/data.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
-import { firstButton, goTo } from '../onScreen.ts'
+import { firstButton, goBackToCost, goTo, visibleText } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -109,6 +109,19 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await firstButton(page, 'Badlein').click()
   await page.getByLabel('Retail rate').waitFor()
   expect(await shownText()).not.toMatch(cost)
+
+  // Who enters a part knows what it has cost.
+  await page.keyboard.press('Escape')
+  await goTo(page, 'Parts / Stock')
+  await firstButton(page, 'Naya part').click()
+  await page.getByLabel('Naam (jaise Oil Filter Corolla)').fill('Wiper')
+  await page.getByLabel(/^Shuru ka stock dukaan/).fill('4')
+  await firstButton(page, /^Save$/).click()
+  await goBackToCost(page, 'Khareed / laagat')
+  await page.keyboard.type('700')
+  await page.keyboard.press('Control+s')
+  await visibleText(page, 'Wiper').waitFor()
+  expect(await shownText()).not.toMatch(/700|laagat/)
 
   // A supplier's khata would tell what each delivery cost.
   await page.keyboard.press('Escape')

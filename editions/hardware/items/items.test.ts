@@ -179,3 +179,13 @@ test('the ledger runs from the opening stock to the stock of now', async () => {
     suppliers: [{ party: 'a', qty: 100, amount: 2_400 }],
   })
 })
+
+test('a return to a supplier that is deleted leaves both places as they were', async () => {
+  const { books, item, line } = await shopWithCement()
+  const places = () => [godamQty(books, item.uid), shopFloorQty(books, item.uid)]
+  const terms = { kind: 'sup', party: 'sup_a', refund: 'khata', loc: 'godam' }
+  accepted(await books.db.addReturn('ret_1', { ...terms, lines: [{ ...line, unit: 'kg', f: 1, qty: 9, rate: 25 }] }))
+  expect(places()).toEqual([0, 1])
+  accepted(await books.db.deleteReturn('ret_1'))
+  expect(places()).toEqual([6, 4])
+})

@@ -66,3 +66,14 @@ test('undoing takes back only what it had written, and no later work', async () 
     { retail: 800, thekedar: 700, cost: 690, units: [{ n: 'gallon', r: 3_000, t: 3_000 }, { n: 'drum' }] },
   ])
 })
+
+test('contractors never pay more than others after a change of the retail rate, and it is undone with theirs', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
+  const db = hardwareDb(books.shop)
+  const before = { retail: 1_000, thekedar: 970, wholesale: 1_000 }
+  accepted(await db.addItem('item_steel', { name: 'Sariya', ...before }))
+  accepted(await db.applyRateChange('rate_1', '', [{ item: 'item_steel', rates: { retail: 940 } }]))
+  expect(books.items.rows).toMatchObject([{ retail: 940, thekedar: 940, wholesale: 940 }])
+  accepted(await db.undoRateChange('rate_1'))
+  expect(books.items.rows).toMatchObject([before])
+})

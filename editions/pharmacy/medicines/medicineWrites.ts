@@ -23,7 +23,8 @@ export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, open
   if (!values.name?.trim()) refuse(noName)
   checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
-  if (opening && opening.qty > 0) {
+  // A batch that is known before it is counted waits to be.
+  if (opening && (opening.qty > 0 || opening.batch.trim() || opening.exp > 0)) {
     const move = { ...opening, batch: batchKey(opening.batch), ...firstStock }
     addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...move, med: uid, tp: medicine.tp })
   }

@@ -73,11 +73,11 @@ test('a refused order stores nothing, and a second press of a good one stores no
   expect(refusalOf(await add({ lines: [lineOf('Flex China', { l: 3 })] }))).toBe(
     '"Flex China" ka size (lambai x chaurai) likhein',
   )
-  expect(refusalOf(await add({ lines }, 500.51))).toBe('Advance total se zyada hai')
+  expect(refusalOf(await add({ lines }, 510))).toBe('Advance total se zyada hai')
   expect([khata.all(orders), khata.all(payments)]).toEqual([[], []])
 
-  await Promise.all([add({ lines }, 500.5), add({ lines }, 500.5)])
-  expect(khata.all(payments)).toMatchObject([{ amount: 500.5, ord: 'ord_1', note: 'Advance INV-0001', method: 'jc' }])
+  await Promise.all([add({ lines }, 502), add({ lines }, 502)])
+  expect(khata.all(payments)).toMatchObject([{ amount: 500, ord: 'ord_1', note: 'Advance INV-0001', method: 'jc' }])
   const stored = tx((open) => open.getDoc('xk_ord', 'ord_1'))?.data
   expect(stored).toMatchObject({ k: 'ord', no: 1, total: 500 })
   expect(stored?.lines).toEqual([

@@ -8,7 +8,7 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { exceeds, halfRupee, isPositive } from '#core/formats/tolerances.ts'
+import { exceeds, isOverpaid, isPositive } from '#core/formats/tolerances.ts'
 import { deviceCode } from '#core/sales/billNumber.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
@@ -47,11 +47,13 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
   }
   checkDiscount(order)
   const total = orderTotal(order)
-  if (advance && advance.amount > total + halfRupee) refuse('Advance total se zyada hai')
+  if (advance && isOverpaid(advance.amount, total)) refuse('Advance total se zyada hai')
   const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)
   if (advance && isPositive(advance.amount)) {
     const note = `Advance ${seriesText(storedSettings(tx, printSettings).prefix, order.no)}`
-    addPayment(tx, { ...advance, date: order.date, cust: order.cust, ord: uid, note })
+    // what is rounded up is no advance
+    const amount = Math.min(advance.amount, total)
+    addPayment(tx, { ...advance, amount, date: order.date, cust: order.cust, ord: uid, note })
   }
   return saved
 }

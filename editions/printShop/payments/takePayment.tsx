@@ -42,12 +42,11 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
   await khata.shop.until(() => khata.loaded)
   let sendsReceipt = false
   const payment = await openPaymentSheet({
-    title: 'Payment Lein',
+    // with an order it is the money for that one, which was cancelled
+    ...(order && due < 0 ? { title: 'Raqam wapas dein', goesBack: true } : { title: 'Payment Lein' }),
     due,
     owed: ({ cust }) => khata.balance(cust),
     back: ['Advance wapas diya', 'Payment li'],
-    // with an order it is the money for that one, which was cancelled
-    beginsWithBack: order !== undefined,
     methods: methodChoices,
     without: ['note'],
     more: { cust, bank: '', method: usual as string },
@@ -58,8 +57,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     ),
     quickAmounts: ({ cust }) => quickAmounts(roundMoney(order ? due : khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
-    preview: (amount, { cust, amount: typed }) =>
-      !typed.startsWith('-') && <AllocationPreview {...{ khata, cust, amount, order }} />,
+    preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount, order }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
       sendsReceipt = !isPlainSave
       return khata.db.addPayment(

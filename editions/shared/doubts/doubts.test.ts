@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nameTaken } from './nameTaken.ts'
 import { newKhata } from './newKhata.ts'
 import { overpaid } from './overpaid.ts'
-import { allDiscounted, rateDoubts } from './rates.ts'
+import { allDiscounted, farAbove, rateDoubts } from './rates.ts'
 
 test.each([
   [5000, 5000, false],
@@ -53,6 +53,14 @@ test('a doubt about a rate gives both figures, and no cost to who may not see it
   const sold = [{ name: 'Fan', total: 1270, cost: 12_000 }]
   expect(rateDoubts(sold)[0].text).toContain('Fan: Rs 1,270 (khareed Rs 12,000)')
   expect(rateDoubts(sold, false)[0].text).toContain('Fan: Rs 1,270 (aam rate Rs 12,000)')
+})
+
+test.each([
+  [65, false],
+  [75, false],
+  [650, true],
+])('a new sale rate of %d in place of 60 is a doubt: %s', (now, isDoubt) => {
+  expect(!!farAbove([{ name: 'Soap', unit: 'Pcs', before: 60, now }], 'Rate')).toBe(isDoubt)
 })
 
 test('a discount that leaves nothing to pay is a doubt', () => {

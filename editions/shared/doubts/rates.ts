@@ -64,6 +64,29 @@ export const billAtLoss = (lines: readonly string[]): Doubt | false =>
     yes: 'Haan, banayein',
   }
 
+interface Repriced {
+  name: string
+  unit: string
+  /** what one unit sells for, and what it would from now on */
+  before: number
+  now: number
+}
+
+/** New sale rates of many times the old ones: a digit too many, or the rate of a whole carton. */
+export function farAbove(goods: readonly Repriced[], field: string): Doubt | false {
+  const rows = goods
+    .filter(({ before, now }) => before > 0 && now >= 3 * before)
+    .map(({ name, unit, before, now }) => `${name}: ${money(before)} se ${money(now)} / ${unit}`)
+  return (
+    rows.length > 0 && {
+      title: 'Sale rate bohat zyada hai',
+      text: `${listed(rows)}\n\nYe aik ki rate hai, poore carton ki nahi.`,
+      yes: 'Haan, yahi rate',
+      field,
+    }
+  )
+}
+
 /** A discount leaves nothing of the goods to pay. Most often it was meant for others, which have left the bill. */
 export const allDiscounted = (subtotal: number, discount: number): Doubt | false =>
   isDue(subtotal) &&

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { showInFrame } from '#kit/frame/showInFrame.tsx'
 import { backWays, openPaymentSheet } from './openPaymentSheet.tsx'
 
@@ -11,13 +11,27 @@ beforeEach(() => {
 
 afterEach(() => unmount())
 
-test.each([
-  ['a button for payments', undefined, 200],
-  ['a button that gives it back', true, -200],
-])('what is typed for who has an advance goes the way of %s', async (_button, beginsWithBack, amount) => {
+test('what is typed for who has an advance goes no way until somebody says which', async () => {
+  for (const [way, amount] of [
+    ['Advance wapas diya', -200],
+    ['Aur payment li', 200],
+  ] as const) {
+    const save = async (typed: { amount: number }) => typed.amount
+    const paid = openPaymentSheet({ title: 'Ali', due: -500, back: backWays.cust, methods: [], save })
+    await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
+    await userEvent.keyboard('200{Control>}s{/Control}')
+    // the refusal leads to the two ways
+    await expect.poll(() => document.activeElement?.textContent).toBe('Advance wapas diya')
+    await page.getByRole('button', { name: way }).click()
+    await userEvent.keyboard('{Control>}s{/Control}')
+    expect(await paid).toBe(amount)
+  }
+})
+
+test('who said that it goes back only saves', async () => {
   const save = async (typed: { amount: number }) => typed.amount
-  const paid = openPaymentSheet({ title: 'Ali', due: -500, back: backWays.cust, beginsWithBack, methods: [], save })
-  await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
-  await userEvent.keyboard('200{Control>}s{/Control}')
-  expect(await paid).toBe(amount)
+  const paid = openPaymentSheet({ title: 'Ali', due: -500, goesBack: true, methods: [], save })
+  await expect.poll(() => (document.activeElement as HTMLInputElement)?.value).toBe('500')
+  await userEvent.keyboard('{Control>}s{/Control}')
+  expect(await paid).toBe(-500)
 })

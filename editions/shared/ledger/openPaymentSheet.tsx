@@ -9,7 +9,7 @@ import { DateField } from '#kit/fields/DateField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { moneyIn } from '#kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
@@ -58,10 +58,13 @@ export interface PaymentSheet<More, Stored> {
    * refused anyway it gives 0, and nothing is asked.
    */
   owed?: (values: Values<More>) => number
-  /** What money can do while `due` is below 0: go back to whom it came from, which gives an amount below 0, or come as usual. */
+  /**
+   * What money can do while `due` is below 0: go back to whom it came from, which gives an amount below 0, or come as usual. The
+   * user says which.
+   */
   back?: readonly [back: string, usual: string]
-  /** the user has already said that it goes back; else the sheet begins with the usual way */
-  beginsWithBack?: boolean
+  /** he has already said that all that is `due` goes back: it stands there */
+  goesBack?: boolean
   /** faint text while the amount is empty */
   amountHint?: (values: Values<More>) => string
   /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
@@ -96,7 +99,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
   const start = {
-    amount: canGoBack(sheet) && sheet.beginsWithBack ? '-' : '',
+    amount: sheet.goesBack ? numberFieldText(roundMoney(sheet.due)) : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),
@@ -106,6 +109,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
     if (amount === 0) return texts.noAmount
+    if (asksWay(sheet) && !wayOf(values)) return `${waysLabel(sheet)}: chunein`
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
     const wrong = await doubted(overpaid(amount, sheet.owed?.(values) ?? sheet.due, texts.noAmount))
@@ -133,14 +137,19 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   return stored
 }
 
-const canGoBack = ({ back, due }: Pick<PaymentSheet<never, never>, 'back' | 'due'>): boolean =>
-  back !== undefined && due < -halfRupee
+const waysLabel = ({ back }: Pick<PaymentSheet<never, never>, 'back'>): string => back?.join(' / ') ?? ''
+
+const asksWay = ({ back, due, goesBack }: Pick<PaymentSheet<never, never>, 'back' | 'due' | 'goesBack'>): boolean =>
+  back !== undefined && due < -halfRupee && !goesBack
+
+/** The sign before the amount: money goes back or comes as usual; none until the user says which. */
+const wayOf = ({ amount }: { amount: string }): string => /^[-+]/.exec(amount)?.[0] ?? ''
 
 /** The button that fills in all that is due; none where nothing is. */
 export const inFull = (due: number): Choice<number>[] =>
   Math.abs(due) > halfRupee ? [{ value: roundMoney(due), label: `Poora ${amountText(Math.abs(roundMoney(due)))}` }] : []
 
-const amountOf = ({ amount }: { amount: string }) => moneyIn(amount)
+const amountOf = ({ amount }: { amount: string }) => moneyIn(amount.replace('+', ''))
 
 interface FieldsProps<More> {
   sheet: PaymentSheet<More, unknown>
@@ -151,22 +160,24 @@ interface FieldsProps<More> {
 function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const { values, set } = form as unknown as FormState<Values<object>>
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
-  // of money that goes back; the field shows the amount without it
-  const minus = canGoBack(sheet) && values.amount.startsWith('-') ? '-' : ''
-  const dueNow = minus || sheet.due > 0 ? sheet.due : 0
-  const quickAmounts = (!minus && sheet.quickAmounts?.(form.values)) || inFull(dueNow)
+  const asks = asksWay(sheet)
+  // the field shows the amount without it
+  const way = asks || sheet.goesBack ? wayOf(values) : ''
+  const typed = values.amount.slice(way.length)
+  const dueNow = way === '-' || sheet.due > 0 ? sheet.due : 0
+  const quickAmounts = (way !== '-' && sheet.quickAmounts?.(form.values)) || inFull(dueNow)
   const Methods = sheet.hasManyMethods ? Dropdown : Chips
   const refLabel =
     values.method === 'cheque' ? texts.chequeRef : (values.method === 'cash' && texts.cashRef) || texts.ref
   return (
     <>
       {sheet.firstFields?.(form)}
-      {canGoBack(sheet) && (
+      {asks && (
         <Segmented
-          label={sheet.title}
-          choices={sheet.back!.map((label, at) => ({ value: at === 0 ? '-' : '', label }))}
-          value={minus}
-          onChange={(sign) => set({ amount: sign })}
+          label={waysLabel(sheet)}
+          choices={sheet.back!.map((label, at) => ({ value: at === 0 ? '-' : '+', label }))}
+          value={way}
+          onChange={(sign) => set({ amount: sign + typed })}
           wide
         />
       )}
@@ -174,8 +185,8 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
         label={texts.amount}
         size="cash"
         hint={sheet.amountHint?.(form.values)}
-        value={values.amount.slice(minus.length)}
-        onChange={(amount) => set({ amount: minus + amount })}
+        value={typed}
+        onChange={(amount) => set({ amount: way + amount })}
       />
       {quickAmounts.length > 0 && (
         <Chips
@@ -183,7 +194,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
           enter="skip"
           choices={quickAmounts}
           value={amountOf(values)}
-          onChange={(amount) => set({ amount: String(amount) })}
+          onChange={(amount) => set({ amount: (amount < 0 ? '' : way) + amount })}
         />
       )}
       {sheet.methods.length > 0 && (
@@ -209,7 +220,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
           onChange={(note) => set({ note })}
         />
       )}
-      {sheet.preview?.(amountOf(values), form.values)}
+      {!(asks ? way !== '+' : sheet.goesBack) && sheet.preview?.(amountOf(values), form.values)}
     </>
   )
 }

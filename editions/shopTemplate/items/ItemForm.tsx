@@ -69,7 +69,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
     const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
     const wrong = await doubted(
       nameTaken(looksLike(typed), displayName(typed), seen && named(seen)),
-      isNewStock && !values.cost && !books.hidesCost && noCost('Khareed / laagat likhein'),
+      isNewStock && !values.cost && noCost('Khareed / laagat likhein'),
     )
     if (wrong) return wrong
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
@@ -101,7 +101,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
           <UnitsCard form={form} base={base} isNew={!item} />
         </Stack>
         <Stack>
-          <RatesCard form={form} base={base} />
+          <RatesCard form={form} base={base} hidesCost={books.hidesCost && (seen?.cost ?? 0) > 0} />
           <StockCard form={form} base={base} asksOpening={!inPurchase} />
         </Stack>
       </Panes>
@@ -202,8 +202,9 @@ function UnitsCard({ form, base, isNew }: CardProps & { isNew: boolean }) {
   )
 }
 
-function RatesCard({ form, base }: CardProps) {
-  const { kind, settings, hidesCost } = useTrade()
+/** Only a cost that is stored is ever hidden: who enters a part knows what it has cost. */
+function RatesCard({ form, base, hidesCost }: CardProps & { hidesCost: boolean }) {
+  const { kind, settings } = useTrade()
   const partyKinds = kind.offeredPartyKinds(settings).slice(0, settings.rate3 ? undefined : 1)
   return (
     <SectionCard title={`Rate (1 ${base})`}>

@@ -1,6 +1,7 @@
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
+import { farAbove } from '#editions/shared/doubts/rates.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -72,9 +73,13 @@ export async function askPurchaseLine(
       </>
     ),
     save: async (values) => {
-      const { qty, rate } = lineOf(values)
+      const { qty, rate, retail: now = 0 } = lineOf(values)
       if (qty <= 0) return 'Miqdar likhein'
-      return doubted(rate <= 0 && item.cost <= 0 && noCost('Khareed rate likhein'))
+      const goods = { name: displayName(item), unit: item.base, before: item.retail, now }
+      return doubted(
+        rate <= 0 && item.cost <= 0 && noCost('Khareed rate likhein'),
+        farAbove([goods], 'Naya retail rate theek karein'),
+      )
     },
   })
   return typed && lineOf(typed)

@@ -1,7 +1,6 @@
 import { cashMoment } from '#core/closing/lateCash.ts'
-import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -16,7 +15,7 @@ import { ratesAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import { evenPlaces } from '../stock/stockWrites.ts'
+import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { undoBooksCash } from '../undoBooksCash.ts'
 import { givePrices } from './givePrices.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -59,13 +58,6 @@ export function changePurchase(
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
-}
-
-/** What was sold before a purchase was typed in had come out of its goods. Gives the moves that are undone. */
-export function undoMovesFor<Move>(tx: Tx, stockMoves: DocFamily<Move>, purchase: string): Doc<Move>[] {
-  const moves = liveDocs(tx, stockMoves, `${purchase}_`)
-  for (const { uid } of moves) removeDoc(tx, stockMoves, uid)
-  return moves
 }
 
 /**

@@ -11,7 +11,7 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
-import { evenPlaces } from '../stock/stockWrites.ts'
+import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { undoBooksCash } from '../undoBooksCash.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
@@ -72,6 +72,7 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
 export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
+  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
   const paidBack = kind.returnTotal(goods)
   const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)

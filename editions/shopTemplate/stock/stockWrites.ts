@@ -1,4 +1,6 @@
 import { noteCount } from '#core/database/documents/countedSums.ts'
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -45,6 +47,13 @@ export function evenPlaces(tx: Tx, kind: TradeKind, items: readonly string[], oc
         note: 'Minus poora kiya',
       })
   }
+}
+
+/** The moves that a record had led to go with it. Gives them. */
+export function undoMovesFor<Move>(tx: Tx, stockMoves: DocFamily<Move>, record: string): Doc<Move>[] {
+  const moves = liveDocs(tx, stockMoves, `${record}_`)
+  for (const { uid } of moves) removeDoc(tx, stockMoves, uid)
+  return moves
 }
 
 type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
