@@ -21,7 +21,7 @@ import { pharmacy, pharmacyCalls } from './kind.ts'
 import { formInName, stockText } from './medicines/medicine.ts'
 import { medicineDraft, medicineOf, withName } from './medicines/medicineDraft.ts'
 import { medicineByCode, searchMedicines } from './medicines/medicineSearch.ts'
-import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
+import { isOwnList, medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
 import type { PurchaseLine } from './purchases/purchase.ts'
@@ -29,6 +29,7 @@ import { openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
 import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
+import { pharmacySheets } from './settings/pharmacySheets.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesOf, reorderQty, stockCostValue } from './stock/stock.ts'
 
@@ -76,8 +77,10 @@ async function openPharmacy() {
 }
 
 test.each([
-  ...['03/26', '3/2026', '2026-03', '0326', '032026'].map((text) => [text, 202603] as const),
-  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', '05/03/2026', '05-Mar-2026', ' ', 'abc'].map(
+  ...['03/26', '3/2026', '2026-03', '0326', '032026', 'Mar-2026', 'MAR 26', 'March 2026'].map(
+    (text) => [text, 202603] as const,
+  ),
+  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', '05/03/2026', '05-Mar-2026', ' ', 'abc', 'abc-2026'].map(
     (text) => [text, 0] as const,
   ),
 ])('the expiry "%s" is %i', (text, exp) => expect(parseExpiry(text)).toBe(exp))
@@ -567,18 +570,56 @@ test('twelve bottles of a new syrup are bought as twelve, unless its box was typ
   expect(unitOf('med_i')).toBe('patta')
 })
 
+test('a list of batches brings its stock along, which is owed to nobody', async () => {
+  const { books, calls } = await openPharmacy()
+  const list =
+    'Name,Packing,Batch,Expiry,Qty,TP,MRP\nCofmol,10x14,A1,Aug-2028,5,28,42\nCofmol,10x14,A2,09/2029,1,42,42\nCofmol,,,,,1,1'
+  const rows = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, [], 'patta')
+  expect(rows.map(({ problem }) => problem)).toEqual([undefined, undefined, 'row 2 mein bhi hai'])
+  const openings = rows.slice(0, 2).map(({ opening }) => opening)
+  accepted(await calls.addMedicines([{ ...rows[0].medicine, openings }]))
+  const { uid } = rows[0].medicine
+  expect(books.medicines.get(uid)).toMatchObject({ perPatta: 14, perDabba: 10, tp: 2, rate: 3 })
+  expect(batchesOf(books, uid)).toMatchObject([
+    { text: 'A1', exp: 202808, stock: 70, cost: 2 },
+    { text: 'A2', exp: 202909, stock: 14, cost: 3 },
+  ])
+  expect(books.purchases.rows).toEqual([])
+})
+
+test('the program reads its own list of medicines again', async () => {
+  const { books, buy } = await openPharmacy()
+  await buy({ batch: 'A1', exp: late, unit: 'dabba', factor: 100, qty: 2, tpUnit: 400 })
+  const { header, rows } = pharmacySheets(books)[0]
+  const sheet = sheetRows(
+    [header, ...rows].map((cells, at) => ({ line: at + 1, cells: cells.map(String) })),
+    medicineSheet,
+  )!
+  expect(isOwnList(sheet)).toBe(true)
+  const { form, perPatta, perDabba, tp, rate } = books.medicines.rows[0]
+  expect(medicinesOfSheet(sheet, [], 'goli')).toMatchObject([
+    { medicine: { form, perPatta, perDabba, tp, rate }, opening: { qty: 200 } },
+  ])
+})
+
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {
   const { books } = await openPharmacy()
   const list =
     'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCofmol,2,3,14\nInsulin,900,1080,\nARAMOL,1,1,'
-  const found = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)
-  expect(found).toMatchObject([
+  const read = (unit: string) =>
+    medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows, unit)
+  expect(read('goli')).toMatchObject([
     { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },
     { medicine: { form: 'tab', perPatta: 14, tp: 2, rate: 3 }, problem: undefined },
-    { medicine: { perPatta: 10, tp: 90, rate: 108 } },
+    { medicine: { perPatta: 10, tp: 900, rate: 1080 } },
     { problem: 'Pehle se list mein hai' },
   ])
-  // A list that counts no pieces prices strips.
+  expect(read('patta')).toMatchObject([
+    { medicine: { tp: 80, rate: 100 } },
+    { medicine: { tp: 0.143, rate: 0.214 } },
+    { medicine: { tp: 90, rate: 108 } },
+    {},
+  ])
   const strips = sheetRows(parseCsvRows('Name,TP,MRP\nRavimol,36,45\nSyrup X,80,100'), medicineSheet)!
   expect(medicinesOfSheet(strips, [])).toMatchObject([
     { medicine: { perPatta: 10, tp: 3.6, rate: 4.5 } },

@@ -47,7 +47,8 @@ async function importMedicines(): Promise<void> {
     ['Aramol', 'Paracetamol', 10, 10, 3, 5],
     ['Syrup Khansil', 'Dextromethorphan', '', 12, 80, 100],
   ])
-  await visibleText(program.page, '2 nayi dawaiyan mili.').waitFor()
+  await firstButton(program.page, /^1 goli Rs\. 5/).click()
+  await visibleText(program.page, '2 nayi dawaiyan mili').waitFor()
   await firstButton(program.page, /^Import$/).click()
   await firstButton(program.page, /^Edit$/).click()
   await program.page.getByLabel('Barcode (optional)').fill(barcode)

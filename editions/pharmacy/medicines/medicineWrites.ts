@@ -14,26 +14,31 @@ const noName = 'Dawai ka naam likhein'
 /** No loss, and no gain. */
 const firstStock = { reason: 'opening', note: 'Shuru ka stock' }
 
-type Opening = Pick<StockMove, 'batch' | 'exp' | 'qty'>
+/** `tp` is the cost of a piece, where that of the medicine is another one. */
+type Opening = Pick<StockMove, 'batch' | 'exp' | 'qty'> & Partial<Pick<StockMove, 'tp'>>
 
 /** Stores a medicine together with its first stock. */
-export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, opening?: Opening): Medicine {
+export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, ...openings: Opening[]): Medicine {
   const saved = liveDoc(tx, medicines, uid)
   if (saved) return saved
   if (!values.name?.trim()) refuse(noName)
   checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
-  // A batch that is known before it is counted waits to be.
-  if (opening && (opening.qty > 0 || opening.batch.trim() || opening.exp > 0)) {
-    const move = { ...opening, batch: batchKey(opening.batch), ...firstStock }
-    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...move, med: uid, tp: medicine.tp })
+  for (const { tp = medicine.tp, ...opening } of openings) {
+    const batch = batchKey(opening.batch)
+    // A batch that is known before it is counted waits to be.
+    if (opening.qty <= 0 && !batch && opening.exp <= 0) continue
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...opening, batch, ...firstStock, med: uid, tp })
   }
   return medicine
 }
 
 /** Answers how many were stored. */
-export function addMedicines(tx: Tx, rows: readonly (Partial<Medicine> & { uid: string })[]): number {
-  for (const row of rows) addMedicine(tx, row.uid, row)
+export function addMedicines(
+  tx: Tx,
+  rows: readonly (Partial<Medicine> & { uid: string; openings?: Opening[] })[],
+): number {
+  for (const { openings = [], ...row } of rows) addMedicine(tx, row.uid, row, ...openings)
   return rows.length
 }
 

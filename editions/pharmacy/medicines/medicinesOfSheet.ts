@@ -3,7 +3,10 @@ import { nameKey } from '#core/formats/texts.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { comesInStrips, formInName, type Medicine, medicines } from './medicine.ts'
+import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
+import { batchKey } from '../stock/batches.ts'
+import { parseExpiry } from '../stock/expiry.ts'
+import { comesInStrips, dosageForms, formInName, type Medicine, medicines, unitFactor } from './medicine.ts'
 
 export const noNameColumn = '"Name" column nahi mila'
 
@@ -11,52 +14,115 @@ const words = {
   name: ['name', 'naam', 'dawai', 'medicine'],
   formula: ['formula', 'salt', 'generic'],
   company: ['company', 'mfg', 'manufacturer'],
+  form: ['qisam'],
   rack: ['rack'],
+  packing: ['packing', 'pack size'],
   perPatta: ['goli', 'per strip', 'patta', 'tablets'],
   perDabba: ['dabba', 'box', 'patte'],
   tp: costWords,
   rate: ['retail', 'mrp', ...saleWords],
+  batch: ['batch'],
+  exp: ['exp'],
+  stock: ['closing', 'stock', 'qty', 'quantity', 'tadaad'],
 }
 
 type Heading = keyof typeof words
+type Row = SheetRow<Heading>
 
 export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
   match: 'best',
-  ignore: notRates,
-  shown: { rate: 'Retail', tp: 'Trade' },
+  ignore: ['min', 'reorder', 'kam se kam', ...notRates],
+  shown: { rate: 'Retail', tp: 'Trade', stock: 'Stock' },
   noColumn: noNameColumn,
   failure: (reason) =>
-    `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail)`,
+    `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail, Batch, Expiry, Stock)`,
+}
+
+/** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
+export const expiryIn = (row: Pick<SheetRow<'exp'>, 'day' | 'text'>): number =>
+  parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
+
+/** "1 Dabba = 10 Patte = 140 Goli" of the program's own list, and "10x14" of others. */
+function writtenPacking(text: string): { perPatta?: number; perDabba?: number } {
+  const [, perDabba, pieces] = /^1 dabba = ([\d,]+) patte = ([\d,]+)/i.exec(text)?.map(wholeNumber) ?? []
+  if (pieces) return { perDabba, perPatta: pieces / perDabba }
+  const [, strips, each] = /^(\d+)\s*[x×*]\s*(\d+)/i.exec(text)?.map(wholeNumber) ?? []
+  if (each) return { perDabba: strips, perPatta: each }
+  return { perDabba: /^1 dabba = ([\d,]+)/i.exec(text)?.map(wholeNumber)[1] }
+}
+
+const wholeNumber = (text: string) => Number(text.replaceAll(',', ''))
+
+/** The program's own list, whose prices are those of a piece. */
+export const isOwnList = (rows: readonly Row[]): boolean => rows.some((row) => /^1 dabba = /i.test(row.text('packing')))
+
+function packed(row: Row) {
+  const name = row.text('name')
+  const form = dosageForms.find(({ label }) => label === row.text('form'))?.value ?? formInName(name)
+  const written = writtenPacking(row.text('packing'))
+  const count = (field: 'perPatta' | 'perDabba') => Math.round(row.amount(field) ?? 0) || written[field]
+  const perPatta = comesInStrips(form) ? count('perPatta') || 10 : 1
+  return { name, form, perPatta, perDabba: count('perDabba') || 1 }
+}
+
+/** The first medicine whose price can be that of a tablet, a strip or a box; one with a price, if there is any. */
+export function firstInStrips(rows: readonly Row[]) {
+  const inStrips = rows
+    .map((row) => ({ medicine: packed(row), price: row.amount('rate') || row.amount('tp') || 0 }))
+    .filter(({ medicine: { name, perPatta } }) => name && perPatta > 1)
+  return inStrips.find(({ price }) => price > 0) ?? inStrips.at(0)
+}
+
+/** "2 dabba 3 patta 4 goli", or a plain number of the unit that the list counts in. */
+function piecesIn(text: string, medicine: ReturnType<typeof packed>, size: number): number {
+  const counts = [...text.matchAll(/([\d,]+(?:\.\d+)?)\s*([a-z]*)/gi)]
+  const pieces = counts.map(([, count, unit]) => {
+    return wholeNumber(count) * (unit ? unitFactor(medicine, unit.toLowerCase()) : size)
+  })
+  return text.trim().startsWith('-') ? 0 : Math.round(pieces.reduce((sum, one) => sum + one, 0))
 }
 
 /**
- * A name that the pharmacy has already is left out. A row that does not count the pieces of a strip gives the price of
- * the strip, not that of a tablet.
+ * A name that the pharmacy has already is left out. The list's prices and its stock are those of a `unit`; a bottle's are always
+ * its own. A medicine stands there once for each of its batches.
  */
-export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
+export function medicinesOfSheet(rows: readonly Row[], existing: readonly Medicine[], unit = 'patta') {
   const known = new Set(existing.map(({ name }) => nameKey(name)))
+  const first = new Map<string, { line: number; uid: string }>()
   return rows.map((row) => {
-    const name = row.text('name')
-    const form = formInName(name)
-    const amount = (field: Heading) => row.amount(field) ?? 0
-    const perPatta = comesInStrips(form) ? Math.round(amount('perPatta')) || 10 : 1
-    const price = (field: Heading) => roundTo3Decimals(amount(field) / (amount('perPatta') ? 1 : perPatta))
+    const sizes = packed(row)
+    const size = comesInStrips(sizes.form) ? unitFactor(sizes, unit) : 1
+    const price = (field: 'tp' | 'rate') => roundTo3Decimals((row.amount(field) ?? 0) / size)
+    const [tp, qty] = [price('tp'), piecesIn(row.text('stock'), sizes, size)]
+    const opening = { batch: batchKey(row.text('batch')), exp: expiryIn(row), qty, tp }
+    const key = nameKey(sizes.name)
+    const twin = first.get(key)
+    const uid = twin?.uid ?? medicines.newId()
+    if (!twin) first.set(key, { line: row.line, uid })
     const medicine = {
-      uid: medicines.newId(),
-      name,
-      form,
-      tp: price('tp'),
+      ...sizes,
+      uid,
+      tp,
       rate: price('rate'),
       formula: row.text('formula'),
       company: row.text('company'),
       rack: row.text('rack'),
-      perPatta,
-      perDabba: Math.round(amount('perDabba')) || 1,
     }
-    const problem = !name ? 'Naam khali hai' : known.has(nameKey(name)) ? 'Pehle se list mein hai' : undefined
+    const isKnown = known.has(key) && 'Pehle se list mein hai'
+    const isTwice = twin && !opening.batch && qty === 0 && `row ${twin.line} mein bhi hai`
     const unread = row.quoteUnread(['perPatta', 'perDabba', 'tp', 'rate'])
-    return { line: row.line, medicine, problem, warning: unread && `${unread} number nahi hai` }
+    const warning =
+      (unread && `${unread} number nahi hai`) ||
+      (row.text('exp') && !opening.exp && `${row.quote(['exp'])} nahi parhi gayi`) ||
+      (qty > 0 && tp <= 0 && noCostWarning)
+    return {
+      line: row.line,
+      medicine,
+      opening,
+      problem: (sizes.name ? isKnown || isTwice : 'Naam khali hai') || undefined,
+      warning: warning || undefined,
+    }
   })
 }

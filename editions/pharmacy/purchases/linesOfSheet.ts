@@ -3,9 +3,8 @@ import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
-import { noNameColumn } from '../medicines/medicinesOfSheet.ts'
+import { expiryIn, noNameColumn } from '../medicines/medicinesOfSheet.ts'
 import { batchKey } from '../stock/batches.ts'
-import { parseExpiry } from '../stock/expiry.ts'
 import type { PurchaseLine } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
@@ -33,9 +32,6 @@ export const purchaseSheet: SheetSource<Heading> = {
 
 /** Distributors write the same name with other blanks, dots and dashes. */
 const looseName = (name: string) => name.toLowerCase().replace(/[\s,()-]|\.(?!\d)/g, '')
-
-/** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
-const expiryIn = (row: SheetRow<Heading>) => parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
 /**
  * The retail price of one piece. Most distributors state that of a whole box or strip: the reading is meant that comes nearest
