@@ -11,6 +11,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { farAbove } from '#editions/shared/doubts/rates.ts'
+import { keepDraft, useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
@@ -42,6 +43,7 @@ import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { askNewlyPaid } from './askNewlyPaid.ts'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
+  currentLines,
   draftAdvance,
   draftProblem,
   draftRest,
@@ -86,6 +88,12 @@ export function PurchaseBillScreen(props: Props) {
   const [draft, setDraft] = useState(() => emptyDraft(props))
   const change: PartProps['change'] = (changed) => setDraft((old) => ({ ...old, ...changed(old) }))
   const { isReturn } = draft
+  const key = isReturn || props.supplier || props.goods ? '' : 'open_purchase_v1'
+
+  function forget(): true {
+    if (key) keepDraft(shop, key)
+    return true
+  }
 
   async function save() {
     const problem = draftProblem(draft)
@@ -104,6 +112,7 @@ export function PurchaseBillScreen(props: Props) {
     const paid = isReturn ? input.paid : await askNewlyPaid(supplier, draftTotal(draft), input.paid)
     if (paid === undefined) return tellRefusal('Abhi kitne diye likhein')
     const bill = accepted(await shop.db.savePurchaseBill({ ...input, paid }))
+    forget()
     setDraft(emptyDraft({ isReturn }))
     close(true)
     const done = 'Purchase bill save: stock aur khata update ho gaye'
@@ -118,7 +127,8 @@ export function PurchaseBillScreen(props: Props) {
   }
 
   useShortcuts(formShortcuts, { 'form.save': save })
-  useLeaveQuestion(() => draft.lines.length === 0 || confirmDiscard())
+  useLeftDraft(key, draft, (left) => change(() => ({ ...left, lines: currentLines(shop, left.lines) })))
+  useLeaveQuestion(() => draft.lines.length === 0 || confirmDiscard().then((isGivenUp) => isGivenUp && forget()))
   return (
     <Page
       title={isReturn ? 'Purchase Wapsi (maal wapas)' : 'Purchase Bill (maal aaya)'}

@@ -40,6 +40,13 @@ function rateText(unitRate: number, pack: ProductPack | undefined): string {
   return quantityOrNothing(isRound ? Math.round(rate) : rate)
 }
 
+/** The lines of a draft that was left, with the goods as the shop has them now. */
+export const currentLines = (shop: ShopController, lines: readonly DraftLine[] = []): DraftLine[] =>
+  lines.flatMap((line) => {
+    const product = shop.products.byUid(line.product.uid)
+    return product ? { ...line, product } : []
+  })
+
 /** Adds goods to the lines: a product keeps its one line. A `rate` above 0 is that of one loose unit. */
 export function withGoods(lines: readonly DraftLine[], product: Product, quantity: number, rate = 0): DraftLine[] {
   const fresh = { product, quantity: '', rate: quantityOrNothing(product.purchasePrice), saleRate: '' }

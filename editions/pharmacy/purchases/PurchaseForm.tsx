@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { confirmImport, goodRows } from '#documents/import/ImportPreview.tsx'
 import { pickSheet } from '#documents/import/pickSheet.ts'
+import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { type KeptDrafts, useKeptDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { khataText, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
@@ -19,7 +20,6 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
-import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -53,7 +53,8 @@ export function PurchaseTab() {
   // Only a draft with lines is kept.
   const { lines, entry } = useShared(draft)
   const isChanged = lines.length === 0 && entry !== undefined
-  useUnsaved(() => draft.get().lines.length > 0)
+  // a photo is taken again sooner than it is written after each key
+  useLeftDraft('md_open_purchase_v1', { ...useShared(draft), photo: '' }, (left) => changeShared(draft, left))
   return <PurchaseForm draft={draft} isChanged={isChanged} onSaved={() => draft.set(openDraft(books))} />
 }
 

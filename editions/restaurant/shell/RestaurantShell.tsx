@@ -1,11 +1,10 @@
 import { useCallback, useEffect } from 'react'
-import { parseMap } from '#core/database/field.ts'
 import { accepted } from '#core/database/refusal.ts'
-import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
+import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { KindShell, menuPage, WithPhoneChips } from '#editions/shared/shell/KindShell.tsx'
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
@@ -14,6 +13,7 @@ import { PageStack } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
+import { useShared } from '#kit/sharedValue.ts'
 import { searchShortcuts } from '#kit/shells/EditionTopBar.tsx'
 import { searchGroup } from '#kit/shells/SearchPage.tsx'
 import { ShellFrame } from '#kit/shells/ShellFrame.tsx'
@@ -22,7 +22,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 import { restaurantCalls } from '../calls.ts'
-import { clearCart, type OrderCart, orderCart } from '../counter/cart.ts'
+import { changeCart, clearCart, orderCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
@@ -67,6 +67,7 @@ function Workplace({ user }: { user: StaffUser }) {
   if (user.role === 'owner' || user.role === 'cashier')
     return (
       <WithPhoneChips>
+        <LeftOrder />
         <Workspace user={user} />
       </WithPhoneChips>
     )
@@ -106,19 +107,10 @@ const entries = { ...sections, switchUser, menu, wifiSync: { ...commonEntries.wi
 
 const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
 
-const keptOrder = 'qd_open_cart_v1'
-
-/** The order that is being typed outlives a page that the phone has closed behind its lock screen. */
-function useKeptOrder(shop: ShopController): void {
-  useEffect(() => {
-    const { account, cart } = parseMap(shop.prefs.text(keptOrder))
-    if (cart && account === accountOf(shop) && orderCart.get().lines.length === 0) orderCart.set(cart as OrderCart)
-    return orderCart.subscribe(() => {
-      const cart = orderCart.get()
-      const text = cart.lines.length > 0 ? JSON.stringify({ account: accountOf(shop), cart }) : undefined
-      void shop.prefs.set({ [keptOrder]: text })
-    })
-  }, [shop])
+/** The order that is being typed, which no page holds. */
+function LeftOrder() {
+  useLeftDraft('qd_open_cart_v1', useShared(orderCart), changeCart)
+  return null
 }
 
 function Workspace({ user }: { user: StaffUser }) {
@@ -132,7 +124,6 @@ function Workspace({ user }: { user: StaffUser }) {
   const role = staffRoles[user.role].label
   useWorkspaceStart(isOwner)
   useEffect(preloadBill, [])
-  useKeptOrder(shop)
   // Tickets grow late by the clock, so the alerts are asked for again each minute.
   const thisMinute = Math.floor(useNow(minute) / minute)
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above

@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { ShopContext } from '#core/shop/useShop.ts'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { showInFrame } from '#kit/frame/showInFrame.tsx'
+import { useLeftDraft } from './useLeftDraft.ts'
+
+const noLines: string[] = []
+
+function Bill() {
+  const [draft, setDraft] = useState({ lines: noLines, note: 'new' })
+  useLeftDraft('bill', draft, (left) => setDraft({ ...draft, ...left }))
+  const line = draft.lines[0] ?? ''
+  return (
+    <>
+      <TextField label="Line" value={line} onChange={(line) => setDraft({ lines: line ? [line] : [], note: '' })} />
+      <p>{draft.note}</p>
+    </>
+  )
+}
+
+test('a bill that is being typed is back when its page was closed, for its own account only, and gone once it is empty', async () => {
+  const stored = new Map<string, unknown>()
+  const prefs = {
+    get: (key: string) => stored.get(key),
+    text: (key: string) => stored.get(key) ?? '',
+    set: async (values: object) => {
+      for (const [key, value] of Object.entries(values)) value ? stored.set(key, value) : stored.delete(key)
+    },
+  }
+  const open = (email: string) =>
+    showInFrame(
+      <ShopContext value={{ prefs, profile: { email } } as unknown as ShopController}>
+        <Bill />
+      </ShopContext>,
+    )
+  const line = page.getByLabelText('Line')
+  let close = open('a@shop.pk')
+  await userEvent.fill(line, 'Chai 20')
+  await expect.poll(() => stored.get('bill')).toContain('Chai 20')
+  close()
+  close = open('a@shop.pk')
+  await expect.element(line).toHaveValue('Chai 20')
+  await userEvent.fill(line, '')
+  await expect.poll(() => stored.size).toBe(0)
+  await userEvent.fill(line, 'Cheeni')
+  await expect.poll(() => stored.size).toBe(1)
+  close()
+  close = open('b@shop.pk')
+  await expect.element(line).toHaveValue('')
+  close()
+})
