@@ -131,20 +131,20 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
       </>
     )
   return (
-    <>
-      <Stack row gap={8}>
-        <Stepper
-          label="Prep minutes"
-          min={5}
-          max={90}
-          step={5}
-          value={prep}
-          onChange={(next) => setPrep(Math.round(next))}
-        />
-        <Text size="label">min</Text>
+    <Stack row gap={8} align="center">
+      <Stepper
+        label="Prep minutes"
+        min={5}
+        max={90}
+        step={5}
+        value={prep}
+        onChange={(next) => setPrep(Math.round(next))}
+      />
+      <Text size="label">min</Text>
+      <Stack grow>
+        <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />
       </Stack>
-      <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />
-    </>
+    </Stack>
   )
 }
 
