@@ -50,6 +50,10 @@ const movesCash = ({ amount, isBank }: Movement) => amount !== 0 && !isBank
 export const cashOf = (movements: readonly Movement[]): number =>
   roundMoney(sumOf(movements, ({ amount, isBank }) => (isBank ? 0 : amount)))
 
+/** Whether cash that moved is why a count differs: less than half of the difference is left without it. */
+export const isReasonFor = (moved: number, difference: number): boolean =>
+  Math.abs(difference - moved) < Math.abs(difference) / 2
+
 /** The cash of each row. */
 export const cashByRow = (movements: readonly Movement[]): Map<string, number> =>
   new Map([...Map.groupBy(movements, ({ row }) => row)].map(([row, moved]) => [row, cashOf(moved)]))

@@ -5,7 +5,7 @@ import { flag, looseDecimal, looseInteger, text } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 import { dayKey, dayStart } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { countedUntil, dayRange, type Movement } from './drawer.ts'
+import { countedUntil, dayRange, isReasonFor, type Movement } from './drawer.ts'
 
 // What is written down, or taken out of the books, after its day was counted. The count knows the truth: where the change
 // explains what was missing or too much that evening, the books alone had been wrong. All else is cash that moves now.
@@ -20,11 +20,9 @@ export interface DayCount {
 const countOf = (tx: Tx, at: number): DayCount | undefined =>
   tx.families.drawerCounts.map((countOn) => countOn(tx, at)).find((count) => count !== undefined)
 
-/** What of a change to the books the count had known: it is most of its difference. */
-function knownTo({ difference }: DayCount, change: number): number {
-  const isReason = Math.abs(difference - change) < Math.abs(difference) / 2
-  return isReason ? Math.sign(change) * Math.min(Math.abs(change), Math.abs(difference)) : 0
-}
+/** What of a change to the books the count had known. */
+const knownTo = ({ difference }: DayCount, change: number): number =>
+  isReasonFor(change, difference) ? Math.sign(change) * Math.min(Math.abs(change), Math.abs(difference)) : 0
 
 /** When the cash moved that is written down now, under any date. */
 export function cashMoment(tx: Tx, date = tx.now, change = 0): number {

@@ -48,7 +48,7 @@ test('who closes the day again counts what is there: what he took out at noon is
   ])
 })
 
-test('what was taken home before the count is added to it, unless the user says that it was there', async () => {
+test('what was taken home before the count is added to it', async () => {
   const drawer = { day: todayStart(), opening: 0, netCash: 8878, isClosed: false, takesCashOut: true }
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={async () => true} />))
   const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
@@ -56,11 +56,29 @@ test('what was taken home before the count is added to it, unless the user says 
   await userEvent.fill(page.getByLabelText(/^Bank jama/), '2000')
   await expect.element(page.getByText('Galle mein Rs 8 KAM hain')).toBeVisible()
   await expect.element(page.getByText('Rs 6,870')).toBeVisible()
-  await userEvent.click(page.getByRole('switch', { name: /^Ginne se pehle nikale/ }))
-  await expect.element(page.getByText('Galle mein Rs 2,008 KAM hain')).toBeVisible()
   await userEvent.fill(counted, '8870')
   await expect.element(page.getByText('Rs 6,870')).toBeVisible()
-  expect(page.getByRole('switch').elements()).toEqual([])
+})
+
+test('at the first closing what is too much lay there in the morning, until another opening is typed', async () => {
+  const drawer = { day: todayStart(), opening: 0, netCash: 700, isClosed: false, isFirst: true, rows: [] }
+  const saved: number[][] = []
+  const onClose = async ({ opening, difference }: DrawerCount) => saved.push([opening, difference]) > 0
+  onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
+  const close = () => userEvent.click(page.getByRole('button', { name: 'Din band karein' }))
+  await userEvent.fill(page.getByLabelText('Galla gin kar likhein (asal cash)'), '5700')
+  await expect.element(page.getByText('Hisaab barabar hai')).toBeVisible()
+  await close()
+  await userEvent.fill(page.getByLabelText('Galla gin kar likhein (asal cash)'), '5700')
+  await userEvent.fill(page.getByLabelText(/^Subah galle mein/), '0')
+  await expect.element(page.getByText('Galle mein Rs 5,000 ZYADA hain')).toBeVisible()
+  await close()
+  await expect
+    .poll(() => saved)
+    .toEqual([
+      [5000, 0],
+      [0, 5000],
+    ])
 })
 
 test('the cash of this morning is left out of yesterday’s count', async () => {

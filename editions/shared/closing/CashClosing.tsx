@@ -1,19 +1,15 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
-import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
-import { leadToField } from '#kit/fields/leadToField.ts'
-import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
@@ -78,24 +74,6 @@ interface Props {
   children?: ReactNode
 }
 
-const closesAgain = () =>
-  confirm({
-    title: 'Ye din band ho chuka hai',
-    text: 'Nayi ginti purani ki jagah likhi jayegi.',
-    yes: 'Dobara band karein',
-  })
-
-/** Before the first closing nobody has said what lay there in the morning: most often what is too much in the evening. */
-const askOpening = (over: number) =>
-  chooseOption({
-    title: `Subah galle mein ${money(over)} the?`,
-    asksForChoice: true,
-    options: [
-      { key: 'had', label: `Haan, ${money(over)} the`, icon: 'cash_in' },
-      { key: 'empty', label: 'Nahi, galla khali tha', detail: `${money(over)} zyada likhe jayenge`, icon: 'close' },
-    ],
-  })
-
 /**
  * The page on which any kind counts its drawer: what should be there, what is there, and the difference.
  * Fields that the user has not changed stay up to date, also with sales on other devices.
@@ -111,8 +89,7 @@ export function CashClosing(props: Props) {
   const isCountedAgain = !stored || ['counted', ...noteFields].some((key) => key in typed)
   const later = isCountedAgain ? 0 : (props.later ?? 0)
   const since = isCountedAgain ? (props.since ?? 0) : 0
-  const countWith = (typed: CountFields) => readCount(typed, props.netCash - later, props.isEven, since)
-  const count = countWith(fields)
+  const count = readCount(fields, props.netCash - later, props.isEven, since)
   const next = { label: `${later > 0 ? '-' : '+'} Band hone ke baad (kal mein)`, amount: Math.abs(later) }
   const rows = props.rows && later !== 0 ? [...props.rows, next] : props.rows
   function onType(change: Partial<CountFields>): void {
@@ -134,15 +111,10 @@ export function CashClosing(props: Props) {
 
   async function close() {
     if (exceeds(count.deposit, count.counted)) return notice(takenTooMuch, true)
-    const lacksOpening = isFirst && !fields.opening && count.isCounted && count.state === 'over'
-    const began = lacksOpening ? await askOpening(count.difference) : 'known'
-    if (!began) return void leadToField(document.body, texts.opening)
-    const closed = began === 'had' ? countWith({ ...fields, opening: quantityText(count.difference) }) : count
-    if (isClosed && day < todayStart() && !(await closesAgain())) return
     // a clock that was ahead is right again: what was sold before the count is in it
     const now = Math.max(Date.now(), props.lastMove ?? 0)
-    const { notes = closed.notes } = isCountedAgain ? closed : stored
-    if (!(await props.onClose({ ...closed, notes }, (!isCountedAgain && stored.at) || now))) return
+    const { notes = count.notes } = isCountedAgain ? count : stored
+    if (!(await props.onClose({ ...count, notes }, (!isCountedAgain && stored.at) || now))) return
     setEntry({ day, typed: {} })
     // from now on the page goes with the days again
     onDay?.(day)
@@ -174,24 +146,16 @@ export function CashClosing(props: Props) {
         <Stack gap={12}>
           {props.children}
           {rows && (
-            <SumCard
-              {...form}
-              rows={rows}
-              unclosed={unclosed}
-              hasTaken={before.taken !== ''}
-              remark={props.remark}
-              takesFocus={isFirst}
-            />
+            <SumCard {...form} rows={rows} unclosed={unclosed} hasTaken={before.taken !== ''} remark={props.remark} />
           )}
         </Stack>
         <Stack gap={12}>
           {locked || (
             <CountCard
               {...form}
-              since={since}
               countsNotes={props.countsNotes}
               takesCashOut={props.countsNotes || props.takesCashOut}
-              takesFocus={!isClosed && !isFirst}
+              takesFocus={!isClosed}
             />
           )}
           {props.history}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { dayStart } from '#core/formats/dates.ts'
-import { Switch } from '#kit/buttons/Switch.tsx'
+import { quantityText } from '#core/formats/numberText.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
@@ -60,27 +61,26 @@ interface SumProps extends Form {
   /** an earlier closing of the day has taken cash out */
   hasTaken: boolean
   remark?: ReactNode
-  takesFocus?: boolean
 }
 
 /** What came into the drawer and went out of it, down to the cash that should be there. */
 export function SumCard(props: SumProps) {
-  const { fields, count, texts, onType, rows, unclosed, hasTaken, remark, takesFocus } = props
+  const { fields, count, texts, onType, rows, unclosed, hasTaken, remark } = props
   const days = unclosed.map((day) => shortDate(dayStart(day))).join(', ')
+  // what the count tells of cash that was taken out, or came in later
+  const moved = count.gone - numberIn(fields.taken)
   return (
     <Card>
       <Stack gap={8}>
         {texts.sumTitle && <TwoLineText title={texts.sumTitle} />}
         <NumberField
           label={texts.opening}
-          autoFocus={takesFocus && hasKeyboard()}
+          hint={quantityText(count.opening)}
           value={fields.opening}
           onChange={(opening) => onType({ opening })}
         />
         {unclosed.length > 0 && (
-          <Text size="label" tone="warning">
-            Band nahi hua: {unclosed.length > 3 ? `${unclosed.length} din` : days}. Us ka cash is mein shamil hai.
-          </Text>
+          <Text size="label">{unclosed.length > 3 ? `${unclosed.length} din` : days} ka cash shamil hai</Text>
         )}
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
@@ -88,7 +88,13 @@ export function SumCard(props: SumProps) {
         {hasTaken && (
           <NumberField label="- Aaj pehle nikale" value={fields.taken} onChange={(taken) => onType({ taken })} />
         )}
-        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected - numberIn(fields.taken)} />} />
+        {!showsAsZero(moved) && (
+          <KeyValueRow
+            label={moved > 0 ? '- Ginne se pehle nikale' : '+ Is din ke baad aaye'}
+            value={<Money amount={Math.abs(moved)} />}
+          />
+        )}
+        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected - count.gone} />} />
         {remark}
       </Stack>
     </Card>
@@ -96,17 +102,14 @@ export function SumCard(props: SumProps) {
 }
 
 interface CountProps extends Form {
-  /** what moved in the drawer since the day ended */
-  since: number
   countsNotes?: boolean
   takesCashOut?: boolean
   takesFocus: boolean
 }
 
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ since, countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
+export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
-  const deposit = money(numberIn(fields.deposit))
   return (
     <Card>
       <Stack gap={12}>
@@ -124,14 +127,6 @@ export function CountCard({ since, countsNotes, takesCashOut, takesFocus, ...for
             onChange={(counted) => onType({ counted })}
           />
         )}
-        {count.countedLater !== undefined && (
-          <Switch
-            label="Abhi gina hai"
-            detail={`Is din ke baad ${money(Math.abs(since))} ${since > 0 ? 'aaye: ginti se nikaal diye' : 'gaye: ginti mein jor diye'}`}
-            on={count.countedLater}
-            onChange={(countedLater) => onType({ countedLater })}
-          />
-        )}
         {count.isCounted && (
           <InfoBox tone={drawerTones[count.state]} icon={count.state === 'even' ? 'done' : 'warning'}>
             {texts[count.state](money(Math.abs(count.difference)))}
@@ -144,18 +139,9 @@ export function CountCard({ since, countsNotes, takesCashOut, takesFocus, ...for
               value={fields.deposit}
               onChange={(deposit) => onType({ deposit })}
             />
-            {count.tookFirst !== undefined && (
-              <Switch
-                label="Ginne se pehle nikale"
-                detail={count.tookFirst ? `${deposit} ginti mein jor diye` : `${deposit} ginti mein shamil hain`}
-                on={count.tookFirst}
-                onChange={(tookFirst) => onType({ tookFirst })}
-              />
+            {count.isCounted && (
+              <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.counted - count.deposit} />} />
             )}
-            <KeyValueRow
-              label="Kal ke liye galle mein"
-              value={<Money amount={count.isCounted ? count.counted - count.deposit : 0} />}
-            />
           </>
         )}
         <TextField label={texts.note} value={fields.note} onChange={(note) => onType({ note })} />

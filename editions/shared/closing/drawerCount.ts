@@ -1,3 +1,4 @@
+import { isReasonFor } from '#core/closing/drawer.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
@@ -26,24 +27,18 @@ export interface DrawerCount extends Required<Omit<StoredCount, 'at'>> {
   expected: number
   /** false while nothing is typed; `counted` is 0 then */
   isCounted: boolean
-  /** what `counted` has more than the cash that was counted: it had left the drawer by then */
+  /** what `counted` has more than the cash that was counted: it had left the drawer by then; below 0 it came in since */
   gone: number
-  /** whether the count seems to lack what was taken out, and whether that was added to it */
-  tookFirst?: boolean
-  /** whether it seems to have what moved after the day, and whether that was left out of it */
-  countedLater?: boolean
   /** counted - expected */
   difference: number
   state: DrawerState
 }
 
 export const noteFields = [...banknotes, 'coins'] as const
-export interface CountFields
-  extends Record<'opening' | 'counted' | 'taken' | 'deposit' | 'note' | (typeof noteFields)[number], string> {
-  /** what the user says where the count leaves it open */
-  tookFirst?: boolean
-  countedLater?: boolean
-}
+export type CountFields = Record<
+  'opening' | 'counted' | 'taken' | 'deposit' | 'note' | (typeof noteFields)[number],
+  string
+>
 
 /** Less than a rupee is no difference: nobody counts paisas. */
 const belowOneRupee = (size: number) => size < 1
@@ -69,16 +64,12 @@ export function storedFields(opening: number, stored: StoredCount = { note: '' }
   } as CountFields
 }
 
-export const hasBadNumber = ({ note: _, tookFirst: __, countedLater: ___, ...numbers }: CountFields): boolean =>
+export const hasBadNumber = ({ note: _, ...numbers }: CountFields): boolean =>
   Object.values(numbers).some((text) => numberProblem(text) !== undefined)
-
-/** Whether cash that moved is most of a difference, so that it may be the reason; almost all of it is. */
-const mayExplain = (moved: number, difference: number) => Math.abs(difference - moved) < Math.abs(difference)
-const explains = (moved: number, difference: number) => Math.abs(difference - moved) <= Math.abs(moved) / 10
 
 /**
  * What the drawer held when the day ended. Counted banknotes take the place of the typed total. Cash that was gone before it
- * was counted is added, and what has moved `since` the day is left out.
+ * was counted is added, and what came in `since` the day is left out. An opening that nobody has typed is what was too much.
  */
 export function readCount(
   fields: CountFields,
@@ -92,21 +83,15 @@ export function readCount(
   const inNotes = notes.reduce((sum, [key, count]) => sum + count * (key === 'coins' ? 1 : Number(key)), 0)
   const inDrawer = inNotes > 0 ? inNotes : typedNumber(fields.counted)
   const isCounted = inDrawer !== undefined
-  const opening = numberIn(fields.opening)
-  const expected = roundMoney(opening + netCash)
+  const known = typedNumber(fields.opening)
   const deposit = numberIn(fields.deposit)
   let gone = numberIn(fields.taken)
-  const lacking = () => expected - (inDrawer ?? 0) - gone
-  /** Adds cash to the count that the difference seems to be about, unless the user says no. */
-  function add(moved: number, said?: boolean): boolean | undefined {
-    if (!isCounted || !mayExplain(moved, lacking())) return undefined
-    const isMeant = said ?? explains(moved, lacking())
-    if (isMeant) gone += moved
-    return isMeant
+  for (const moved of isCounted ? [-since, deposit] : []) {
+    if (isReasonFor(moved, (known ?? 0) + netCash - inDrawer! - gone)) gone += moved
   }
-  const countedLater = add(-since, fields.countedLater)
-  const tookFirst = add(deposit, fields.tookFirst)
   const counted = isCounted ? roundMoney(inDrawer + gone) : 0
+  const opening = known ?? (isCounted ? Math.max(roundMoney(counted - netCash), 0) : 0)
+  const expected = roundMoney(opening + netCash)
   const difference = roundMoney(counted - expected)
   return {
     opening,
@@ -114,8 +99,6 @@ export function readCount(
     counted,
     isCounted,
     gone,
-    tookFirst,
-    countedLater,
     difference,
     state: drawerState(difference, isEven),
     deposit: roundMoney(numberIn(fields.taken) + deposit),
