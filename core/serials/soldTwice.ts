@@ -29,21 +29,20 @@ export function noteSoldTwice(tx: Tx, uid: string, { saleUid }: DataMap): void {
  */
 export function noteSoldAndGone(tx: Tx, uid: string, data: DataMap): void {
   const unit = getUnit(tx, uid)
-  const isDeleted = isRemoved(data)
-  const saleUid = isDeleted ? unit?.saleUid : data.saleUid
+  const saleUid = isRemoved(data) ? unit?.saleUid : data.saleUid
   const bill = saleUid ? tx.find(sales, 'uid', String(saleUid)) : undefined
   if (!unit || !bill || bill.isReturned) return
-  const isSentBack = Number(data.supRetAt ?? 0) > Number(data.returnedAt ?? 0) && !(unit.saleUid && unit.supRetAt)
-  const gone = isDeleted
-    ? 'delete'
-    : isSentBack
-      ? data.supRetNote === lostNote
-        ? lostNote
-        : 'supplier wapsi'
-      : isOtherModel(tx, unit, data, bill) && 'model badla'
+  const gone = howGone(tx, unit, data, bill)
   if (!gone) return
   const deed = `${unit.model} (IMEI ${unit.imei}): bill ${bill.billNumber} par bika, aur ${gone}`
   upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`${uid}_${bill.uid}`)))
+}
+
+function howGone(tx: Tx, unit: ImeiRecord, data: DataMap, bill: Sale): string | undefined {
+  if (isRemoved(data)) return 'delete'
+  const isSentBack = Number(data.supRetAt ?? 0) > Number(data.returnedAt ?? 0) && !(unit.saleUid && unit.supRetAt)
+  if (isSentBack) return data.supRetNote === lostNote ? lostNote : 'supplier wapsi'
+  return isOtherModel(tx, unit, data, bill) ? 'model badla' : undefined
 }
 
 /** Whether the unit got its model here, in stock, while its bill took it from another product. */

@@ -142,39 +142,48 @@ async function isWrittenOff(
 async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   const quantity = quantityOf(entry)
   if (quantity === 0) return 'Quantity likhein'
-  const note = entry.note.trim()
-  if (quantity < 0 && !entry.why) return 'Kyun kam hua? Chunein: kharab ya ghalat likha tha'
-  const isNumbered = leavesByNumber(shop, product, -quantity)
+  if (quantity < 0) return takeOut(shop, product, entry)
+  return isPurchase(entry) ? buy(shop, product, entry) : addFound(shop, product, entry)
+}
+
+async function takeOut(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
+  const [taken, note] = [-quantityOf(entry), entry.note.trim()]
+  if (!entry.why) return 'Kyun kam hua? Chunein: kharab ya ghalat likha tha'
+  const isNumbered = leavesByNumber(shop, product, taken)
   if (isNumbered) return isNumbered
-  if (quantity < 0 && entry.why === 'lost') {
-    return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
-  }
-  if (!isPurchase(entry)) {
-    const isFound = quantity > 0 && (await isWrittenOff(shop, product, quantity))
-    if (isFound === undefined) return 'Wohi maal hai ya aur, ye batayein'
-    if (isFound) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum wapas'))
-    return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
-  }
+  if (entry.why === 'lost') return refusalOf(await shop.db.writeOffStock(product.id, taken, note || 'Kharab / gum'))
+  return refusalOf(await shop.db.adjustStock(product.id, -taken, note || 'Quick stock add'))
+}
+
+async function addFound(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
+  const [quantity, note] = [quantityOf(entry), entry.note.trim()]
+  const isBack = await isWrittenOff(shop, product, quantity)
+  if (isBack === undefined) return 'Wohi maal hai ya aur, ye batayein'
+  if (isBack) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum wapas'))
+  return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
+}
+
+async function buy(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
-  const meant = await askWhoseKhata(shop.suppliers.rows, entry.supplier)
-  if (meant === undefined) return 'Supplier chunein'
-  if (meant !== entry.supplier) return saveStock(shop, product, { ...entry, supplier: meant })
-  const supplier = partyCalled(shop.suppliers.rows, entry.supplier)
+  const supplierName = await askWhoseKhata(shop.suppliers.rows, entry.supplier)
+  if (supplierName === undefined) return 'Supplier chunein'
+  const supplier = partyCalled(shop.suppliers.rows, supplierName)
+  const [cost, note] = [costOf(entry), entry.note.trim()]
   const bill = {
     uid: entry.uid,
-    lines: [purchaseLineOf(product, quantity, numberIn(entry.rate))],
+    lines: [purchaseLineOf(product, quantityOf(entry), numberIn(entry.rate))],
     method: entry.method,
-    supplierName: entry.supplier,
+    supplierName,
     note,
     updateRates: true,
   }
   const wrong = await doubted(
-    costOf(entry) <= 0 && product.purchasePrice <= 0 && noCost('Khareed rate likhein'),
+    cost <= 0 && product.purchasePrice <= 0 && noCost('Khareed rate likhein'),
     ...sameGoods(shop, { ...bill, supplier, billNo: note }),
   )
   if (wrong) return wrong
-  const paid = await askNewlyPaid(supplier, costOf(entry), entry.onKhata ? 0 : costOf(entry))
+  const paid = await askNewlyPaid(supplier, cost, entry.onKhata ? 0 : cost)
   if (paid === undefined) return 'Udhaar ya cash chunein'
   return refusalOf(await shop.db.savePurchaseBill({ ...bill, paid }))
 }

@@ -96,14 +96,7 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
     const stored = productId ? tx.get(products, productId) : undefined
     if (!(row.salePrice > 0)) counts.skipped++
     else if (stored) {
-      const stockChange = replaces.stock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
-      const barcode = replaces.barcode && replacingBarcode(row, stored)
-      const fields = { ...importedFields(row, stored), ...(barcode && isFree(tx, barcode) && { barcode }) }
-      // a row that says nothing new is not sent to the other devices
-      if (stockChange !== 0 || changesProduct(fields, stored)) {
-        changePackWithSaleRate(tx, stored, row.salePrice)
-        updateProduct(tx, stored.id, fields, stockChange)
-      }
+      updateImported(tx, stored, row, replaces)
       counts.updated++
     } else {
       addImported(tx, row)
@@ -114,6 +107,16 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
 }
 
 const isFree = (tx: Tx, barcode: string): boolean => !tx.find(products, 'barcode', barcode)
+
+function updateImported(tx: Tx, stored: Product, row: ProductImportRow, replaces: ImportReplaces): void {
+  const stockChange = replaces.stock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
+  const barcode = replaces.barcode && replacingBarcode(row, stored)
+  const fields = { ...importedFields(row, stored), ...(barcode && isFree(tx, barcode) && { barcode }) }
+  // a row that says nothing new is not sent to the other devices
+  if (stockChange === 0 && !changesProduct(fields, stored)) return
+  changePackWithSaleRate(tx, stored, row.salePrice)
+  updateProduct(tx, stored.id, fields, stockChange)
+}
 
 function addImported(tx: Tx, row: ProductImportRow): void {
   const barcode = barcodeOf(row)
