@@ -21,6 +21,8 @@ it.each<[string, Partial<WalletReceiptFields>]>([
   ['IBAN pk36 scbl 0000 0011 2345 6702', { accountNo: 'PK36SCBL0000001123456702' }],
   ['PK36 SCBL 0000 0011\n2345 6702', { accountNo: '' }],
   ['from your account 1111222 to account 3333444', { accountNo: '3333444' }],
+  ['Rs 900 credited to your HBL A/C ****1234', { accountNo: '' }],
+  ['Your payment to A/C 3333444 is done', { accountNo: '3333444' }],
   ['A/C 923450000001', { accountNo: '', mobile: '', shopAccountId: 'ep' }],
   ['Sent to HBL Bank', { name: '', bankCode: 'HBL', type: 'transfer' }],
   ['PKR 500 transferred\nFrom\nRehmat Store\nTo\nSana Malik', { name: 'Sana Malik' }],

@@ -130,7 +130,8 @@ function findAccountNo(text: string, ownNumbers: ReadonlyMap<string, unknown>): 
   if (iban) return iban[0].toUpperCase()
   const matches = [...text.matchAll(accountPattern)]
   const before = ({ index }: RegExpExecArray) => text.slice(Math.max(0, index - 30), index)
-  const others = matches.filter((match) => !/\byour\s*$/i.test(before(match)))
+  // "your account", "your HBL A/C"
+  const others = matches.filter((match) => !/\byour(?:\s+(?!to\b|for\b)[a-z]+){0,2}\s*$/i.test(before(match)))
   const found = others.find((match) => /\b(?:to|beneficiary|receiver)\b/i.test(before(match))) ?? others[0]
   const candidate = found?.[1].replaceAll(' ', '') ?? ''
   const normal = normalizeMobile(candidate)

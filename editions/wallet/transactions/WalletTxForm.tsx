@@ -334,7 +334,8 @@ function UdhaarFields({ form, edited }: { form: PageForm<TxDraft>; edited?: Wall
 
 function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNew: boolean; prints: boolean }): void {
   const label = labelWalletTxType(tx.type)
-  notice(`${label} ${isNew ? 'save' : 'update'} ho gayi • Munafa ${money(tx.profit)}`)
+  // without the profit: the customer sees the screen too
+  notice(`${label} ${isNew ? 'save' : 'update'} ho gayi`)
   const { udhaar } = txNow(shop, tx)
   if (prints) void printWalletSlip(shop, tx)
   else if (isNew)
@@ -342,6 +343,6 @@ function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNe
       kind: isSendingKind(tx.type) ? 'moneySent' : 'paymentDone',
       title: doneTexts[tx.type] ?? `${label} save!`,
       detail: money(tx.amount),
-      note: udhaar > 0 ? `Udhaar ${money(udhaar)}` : `Munafa ${tx.profit < 0 ? '' : '+'}${money(tx.profit)}`,
+      note: udhaar > 0 ? `Udhaar ${money(udhaar)}` : '',
     })
 }
