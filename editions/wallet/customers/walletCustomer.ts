@@ -91,9 +91,13 @@ export const udhaarReceivable = (book: WalletBook): number =>
 /** What a form knows of a customer: his khata once it was pressed, and what was typed. */
 type Typed = Pick<WalletTx, 'khata' | 'phone' | 'customerName'>
 
+const hasKhata = ({ names, numbers }: WalletCustomer) => names.size + numbers.size > 0
+
+const khatas = memoize((book: WalletBook) => walletCustomers(book).filter(hasKhata))
+
 /** The khatas that have the typed name or number. */
 const khatasNamed = (book: WalletBook, { phone, customerName }: Typed) =>
-  walletCustomers(book).filter(({ names, numbers }) => names.has(nameKey(customerName)) || numbers.has(phoneKey(phone)))
+  khatas(book).filter(({ names, numbers }) => names.has(nameKey(customerName)) || numbers.has(phoneKey(phone)))
 
 const allows = (known: ReadonlySet<string>, typed: string) => typed === '' || known.size === 0 || known.has(typed)
 
@@ -112,7 +116,7 @@ export function khataMeant(book: WalletBook, typed: Typed, own = ''): string | u
 /** The khata of this key, unless its customer has only ever paid cash. */
 export function khataByKey(book: WalletBook, key = ''): WalletCustomer | undefined {
   const customer = customerByKey(book, key)
-  return customer && customer.names.size + customer.numbers.size > 0 ? customer : undefined
+  return customer && hasKhata(customer) ? customer : undefined
 }
 
 export function newKhata(book: WalletBook, typed: Typed): string {
@@ -130,7 +134,7 @@ export function khatasLike(book: WalletBook, typed: Typed): WalletCustomer[] {
 
 /** By his number, else by his name. */
 export const customerByPhoneOrName = (book: WalletBook, phone: string, name: string): WalletCustomer | undefined =>
-  walletCustomers(book).find(({ numbers }) => numbers.has(phoneKey(phone))) ??
+  khatas(book).find(({ numbers }) => numbers.has(phoneKey(phone))) ??
   customerByKey(book, phoneKey(phone)) ??
   walletCustomers(book).find((customer) => name && sameName(customer.name, name))
 
