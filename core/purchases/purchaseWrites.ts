@@ -95,7 +95,8 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   if (bill.kind === 'imei') {
     refuse('Ye mobile ka bill hai. Mobile ko IMEI stock se delete karein, bill khud theek ho jayega.')
   }
-  if (uid.startsWith('pb_r') && bill.lines.length === 0 && bill.note.startsWith('Mobile wapas')) {
+  // goods that go back are lines: a return without any is that of one phone or laptop
+  if (bill.kind === 'return' && bill.lines.length === 0) {
     refuse('Mobile wapsi ki entry yahan se delete nahi hoti.')
   }
   onlyOnce(tx, bill, `${bill.supplierName}: purchase bill delete`, bill.total)

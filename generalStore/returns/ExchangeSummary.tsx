@@ -41,6 +41,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
           <KeyValueRow total {...differenceOf(exchange)} />
         </Stack>
+        {exchange.phoneBack && <Text>{exchangedUnitBack(exchange.phoneBack)}</Text>}
         {isPositive(sale.balanceDue) && figures.isChosen && <Text size="label">{khataAfter(exchange)}</Text>}
         {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
         {figures.refund > 0 && <RefundChoice exchange={exchange} givesNotes={hasReturnPolicy} />}
@@ -64,7 +65,11 @@ function khataAfter(exchange: Exchange): string {
 }
 
 /** Who pays the difference, and how much. What goes on the khata meets there what the customer has paid since. */
-function differenceOf({ figures, input, khata, sale }: Exchange): { label: string; value: string; tone?: Tone } {
+function differenceOf({ figures, input, khata, sale, phoneBack }: Exchange): {
+  label: string
+  value: string
+  tone?: Tone
+} {
   const { toPay, refund, isChosen } = figures
   const onKhata = toPay > 0 && input.onKhata
   const owed = roundMoney(toPay - (onKhata ? khata.settled : 0))
@@ -74,6 +79,7 @@ function differenceOf({ figures, input, khata, sale }: Exchange): { label: strin
   if (owed > 0) return { label, tone: 'danger', value: exactMoney(owed) }
   if (advance > 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(advance) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
+  if (phoneBack) return { label: 'Customer ko wapas', tone: 'success', value: phoneBack.model }
   return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
 }
 

@@ -1,16 +1,18 @@
 import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
-import { exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
+import { endsBill, exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
 import { paidOnKhata, settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill, type SoldLine } from '#core/sales/returns/soldBill.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { exchangedUnitOf } from '#core/serials/exchangedUnit.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -63,6 +65,7 @@ export function useExchange(sale: Sale, takesAll = false) {
   // as they were before the exchange, which changes them behind its result
   const [khata] = useState(() => ({ settled: settledOnKhata(shop, sale), paid: paidOnKhata(shop, sale) }))
   const [soldUnits] = useState(() => units.where('saleUid', sale.uid))
+  const [exchanged] = useState(() => exchangedUnitOf(units.where('source', 'tradein'), sale))
   const usual = usualTerms(policy, sale)
   const input: ExchangeInput = {
     uid,
@@ -96,9 +99,12 @@ export function useExchange(sale: Sale, takesAll = false) {
     })
     return old.lines.find((line) => line.item === item)
   }
+  const figures = exchangeFigures(records, old, input)
+  // the phone that he gave for it goes back with the last of the goods, and so much less money
+  const phoneBack = exchanged?.status === 'stock' && figures.isChosen && endsBill(figures.bill) ? exchanged : undefined
   return {
-    ...{ sale, old, policy, choices, input, khata },
-    figures: exchangeFigures(records, old, input),
+    ...{ sale, old, policy, choices, input, khata, phoneBack },
+    figures: { ...figures, refund: roundMoney(figures.refund - (phoneBack?.paidCash ?? 0)) },
     /** the same once the phones or laptops are chosen, each with its own price */
     figuresWith: (newLines: ExchangeInput['newLines'], payment: Partial<ExchangeInput> = {}) =>
       exchangeFigures(records, old, { ...input, ...payment, newLines }),

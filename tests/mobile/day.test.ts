@@ -11,6 +11,7 @@ const imei = {
   used: '490154203237518',
   listed: '356938035643809',
   traded: '352099001761481',
+  old: '357805023984942',
 }
 const bill = /^\w{3}-\d+$/
 
@@ -62,7 +63,8 @@ async function takeInPhones(user: PhoneShop) {
   await chooseFile(user, 'CNIC (aage)', 'card.png', 'image/png', await page.screenshot())
   await page.getByRole('button', { name: 'CNIC (aage)' }).locator('img').waitFor()
   await press('Save')
-  await press('Haan, banayein')
+  await press('Iqrar nama')
+  await user.leave('Nova 2')
 
   await user.open('Excel se Mobiles')
   const rows = `MODEL,imei1,Khareed\nNova 3,${imei.listed},14000\nNova 5,${imei.nova},1\nNova 3,123,1`
@@ -124,6 +126,32 @@ async function sellAndTakeBack(user: PhoneShop) {
   await user.page.getByRole('dialog').getByRole('button').last().press('Enter')
   await user.sees('RETURNED')
   await user.leave(bill, 'Mobile Sale')
+}
+
+/** For 23,000, of which an old phone made 3,000. Both come back, and the page says so before the press. */
+async function takeBackForOldPhone(user: PhoneShop) {
+  const { page, press, fill } = user
+  await user.open('Mobile Sale (IMEI)')
+  await user.heading('Mobile Sale')
+  await user.scan(imei.first)
+  await page.getByRole('switch', { name: 'Purana phone exchange mein' }).press('Space')
+  await fill({
+    'Purane phone ka model': 'Star 2',
+    'Kitne ka liya': '3000',
+    'Customer CNIC (exchange ke liye zaroori)': '1',
+  })
+  await page.getByLabel('IMEI', { exact: true }).fill(imei.old)
+  await page.keyboard.press('Control+s')
+  await user.leave(bill, 'Mobile Sale')
+  await user.open('Bill wapsi')
+  await user.heading('Exchange / Return')
+  await user.scan(imei.first)
+  await press('Sab wapas')
+  await user.reads('Customer ko wapas 20,000', 'Exchange wala phone wapas dein: Star 2')
+  await page.keyboard.press('Control+s')
+  await user.reads('Customer ko wapas dein: 20,000')
+  await press('Theek hai')
+  await press('Home')
 }
 
 /** The used phone came in without a sale price. */
@@ -195,7 +223,11 @@ async function repairPhone(user: PhoneShop) {
   await press('Deliver karein')
   await user.reads('Ab lena hai 2,000')
   await press('Deliver + bill')
-  await user.leave(bill, 'Repair Jobs')
+  await user.leave(bill)
+  await press('Sab')
+  await page.getByText('#1 • Nova 1').click()
+  await user.reads('Baqi: 0 • Laagat: 1,500')
+  await user.leave(/^Job/, 'Repair Jobs')
 }
 
 /** A load of 1,000 that earns 25, and a service of 1,500 that costs 400 in cash. */
@@ -240,6 +272,7 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
   await takeInPhones(user)
   await sellOnInstallments(user)
   await sellAndTakeBack(user)
+  await takeBackForOldPhone(user)
   await doesNotGiveAway(user)
   await repairPhone(user)
   await sellLoadAndService(user)

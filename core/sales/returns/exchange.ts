@@ -19,7 +19,13 @@ import { isWalkInName, type Sale, saleItems, sales } from '../sale.ts'
 import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
-import { type ExchangeBill, type ExchangeChoice, type ExchangeFigures, exchangeFigures } from './exchangeFigures.ts'
+import {
+  type ExchangeBill,
+  type ExchangeChoice,
+  type ExchangeFigures,
+  endsBill,
+  exchangeFigures,
+} from './exchangeFigures.ts'
 import { readSoldBill, recordsIn } from './soldBill.ts'
 import { undoLoss } from './undoLoss.ts'
 
@@ -106,8 +112,7 @@ function newBill(
   back: readonly ImeiRecord[],
 ): Sale | undefined {
   const { bill, amountPaid, balanceDue } = figures
-  // charges that stay need a bill too
-  if (bill.lines.length === 0 && !isPositive(bill.grandTotal)) return undefined
+  if (endsBill(bill)) return undefined
   const kept = new Set(figures.kept.values())
   const isHere = (imei: string) => !back.some((unit) => billedNumber(unit) === imei)
   const sale = storeBill(

@@ -1,6 +1,7 @@
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf, sumsBy } from '../../formats/sumOf.ts'
 import { sameName } from '../../formats/texts.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
 import { type BillLine, linesCost, linesTotal, partOfLine } from '../billLine.ts'
 import { discountShare } from '../cart/cartLine.ts'
@@ -63,6 +64,9 @@ export interface ExchangeFigures {
   amountPaid: number
   balanceDue: number
 }
+
+/** Where everything comes back, no bill takes the old one's place. Charges that stay need one too. */
+export const endsBill = ({ lines, grandTotal }: ExchangeBill): boolean => lines.length === 0 && !isPositive(grandTotal)
 
 /** All figures of an exchange against a bill: what the screen shows and what is stored. */
 export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice: ExchangeChoice): ExchangeFigures {
