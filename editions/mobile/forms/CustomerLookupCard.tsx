@@ -69,6 +69,8 @@ interface Props {
   values: TypedCustomer
   set: (change: Partial<TypedCustomer>) => void
   autoFocus?: boolean
+  needsName?: boolean
+  needsNumber?: boolean
 }
 
 /** What a customer's two fields do beside taking what is typed. */
@@ -88,7 +90,7 @@ export function useCustomerFilling(values: TypedCustomer, set: Props['set']) {
 }
 
 /** Either fills the other where it is empty and the customer is known. */
-export function CustomerLookupCard({ values, set, autoFocus }: Props) {
+export function CustomerLookupCard({ values, set, autoFocus, needsName, needsNumber }: Props) {
   const shop = useShopController()
   const { customerName, phone } = values
   const { typePhone, typeName, leaveName } = useCustomerFilling(values, set)
@@ -97,8 +99,22 @@ export function CustomerLookupCard({ values, set, autoFocus }: Props) {
   return (
     <>
       <Panes>
-        <TextField label="Mobile no." keys="tel" isPrivate autoFocus={autoFocus} value={phone} onChange={typePhone} />
-        <CustomerField label="Customer naam" value={customerName} onChange={typeName} onLeave={leaveName} />
+        <TextField
+          label="Mobile no."
+          keys="tel"
+          isPrivate
+          required={needsNumber}
+          autoFocus={autoFocus}
+          value={phone}
+          onChange={typePhone}
+        />
+        <CustomerField
+          label="Customer naam"
+          required={needsName}
+          value={customerName}
+          onChange={typeName}
+          onLeave={leaveName}
+        />
       </Panes>
       {found && (found.lines.length > 0 || isDue(Math.abs(found.balance))) && (
         <InfoBox icon="user_check">

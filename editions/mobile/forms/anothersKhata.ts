@@ -4,9 +4,26 @@ import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import type { TypedCustomer } from './customerFilling.ts'
+
+/**
+ * Whose khata udhaar goes on, where the typed name may mean a known customer: his number comes with his name. Nothing when the
+ * user went back.
+ */
+export async function askCustomer<Typed extends TypedCustomer>(
+  shop: ShopController,
+  typed: Typed,
+  udhaar: number,
+): Promise<Typed | undefined> {
+  if (udhaar <= 0 || isWalkInName(typed.customerName)) return typed
+  const customerName = await askWhoseKhata(shop.customers.rows, typed.customerName)
+  if (customerName === undefined) return undefined
+  if (customerName === typed.customerName) return typed
+  return { ...typed, customerName, phone: customerCalled(shop, customerName)?.phone || typed.phone }
+}
 
 /**
  * A bill finds its khata by the customer's name. Another number was typed beside it than his: of two of one name one would get

@@ -31,7 +31,7 @@ import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useFo
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
-import { askOrigin } from './saveIntake.ts'
+import { checkOrigin } from './saveIntake.ts'
 import { askSupplierUdhaar, checkSupplierPayment, paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
 
 interface Scanned {
@@ -164,7 +164,7 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice, paidNow)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
-  askOrigin(values)
+  checkOrigin(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)

@@ -36,7 +36,7 @@ type Form = BoundForm<IntakeValues>
 export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; used?: boolean }) {
   const shop = useShopController()
   const { close } = usePage()
-  const { keys } = useShop(mobileFeatures)
+  const { keys, iqrarAsk } = useShop(mobileFeatures)
   const isPhone = useIsPhone()
   const form = useForm(() => intakeValues(unit, used))
   const { values, set, bind } = form
@@ -48,7 +48,12 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
   const save = (next = false) =>
     run(async () => {
       if (!(await saveIntake(shop, values, unit && form.start))) return
-      if (!next) return close()
+      if (!next) {
+        close()
+        // its papers are there: the seller signs his iqrar nama before he goes
+        if (!unit && isUsed && iqrarAsk) await (await import('../stock/ImeiUnitDetail.tsx')).openUnit(values)
+        return
+      }
       form.reset(nextIntake(values))
       imeiField.current?.focus()
     })

@@ -7,13 +7,10 @@ import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { checkAmounts } from '../forms/useForm.ts'
-import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
-import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
 import { askSupplierUdhaar, checkSupplierPayment } from './supplierUdhaar.ts'
 import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
@@ -94,7 +91,7 @@ async function checkIntake(
   const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
-  if (!edited && !used) askOrigin(values)
+  if (!edited && !used) checkOrigin(values)
   checkAmounts(values.purchasePrice, values.salePrice, values.paidNow)
   await allUnitsLoaded(shop)
   // A sold phone that was bought back has two records, and either must stay editable.
@@ -127,7 +124,7 @@ async function checkIntake(
 }
 
 /** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */
-export function askOrigin({ isPurchase }: { isPurchase?: boolean }): void {
+export function checkOrigin({ isPurchase }: { isPurchase?: boolean }): void {
   if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.', 'Ye stock kahan se aaya?')
 }
 
@@ -149,13 +146,5 @@ export async function saveIntake(shop: ShopController, typed: IntakeValues, edit
   const intake = { ...fields, uid, source, ...payment }
   accepted(await mobileCalls(shop).stockImeiUnits([intake], isOwned ? '' : uid, method))
   notice(`${fields.model} stock mein add ho gaya`)
-  if (source !== 'supplier' && mobileFeatures(shop).iqrarAsk) await offerIqrarNama(shop, uid)
   return true
-}
-
-async function offerIqrarNama(shop: ShopController, uid: string): Promise<void> {
-  const unit = shop.docs.get(imeiUnits, uid)
-  const text = 'Bechne wale ka iqrar nama (2 copies: dukaan + bechne wala) PDF bana kar print karein?'
-  if (unit && (await confirm({ title: 'Iqrar nama?', text, yes: 'Haan, banayein', no: 'Baad mein' })))
-    await iqrarNamaPdf(shop, unit)
 }

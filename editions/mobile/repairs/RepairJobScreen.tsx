@@ -33,7 +33,7 @@ import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
-import { askDelivery, type JobValues, jobInput, jobValues } from './jobForm.tsx'
+import { type JobValues, jobInput, jobValues, openDelivery } from './jobForm.tsx'
 import { openJobSlipSheet, readyText, receivedText } from './jobSlip.ts'
 import { type RepairJob, repairJobs } from './repairJob.ts'
 
@@ -155,7 +155,7 @@ function useRepairJob({ job: opened, unit }: Props) {
       notice(`Job #${saved.jobNo} save ${back > 0 ? `• customer ko ${money(back)} wapas dein` : billed}`)
     })
   async function deliver() {
-    const sale = job && !busy && (await askDelivery(shop, job, form.values, form.start))
+    const sale = job && !busy && (await openDelivery(shop, job, form.values, form.start))
     if (sale) replace(<BillViewScreen id={sale.id} afterCheckout />)
   }
   const tellReady = () =>

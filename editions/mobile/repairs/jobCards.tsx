@@ -31,6 +31,7 @@ import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { type JobValues, jobFigures, partsQuestion } from './jobForm.tsx'
+import { slipBalance } from './jobSlip.ts'
 import { claimResults, patternDots, type RepairJob, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
 
 interface Props {
@@ -96,6 +97,7 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
   const { parts } = values
   const billed = job?.advanceBilled ?? 0
   const isOpen = job?.status !== 'delivered'
+  const owed = useShop((shop) => (isOpen ? balance : slipBalance(shop, job)))
   async function addPart() {
     const product = await pickRepairPart(shop)
     if (product)
@@ -149,7 +151,7 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
         </Stack>
       ))}
       <InfoBox icon="calculator">
-        Baqi: {money(balance)} • Laagat: {money(cost)} • Munafa: {money(profit)}
+        Baqi: {money(owed)} • Laagat: {money(cost)} • Munafa: {money(profit)}
         {billed > 0 && <Text size="small">Advance ki raseed ban chuki: {money(billed)}</Text>}
         {isOpen && isDue(advance - billed) && (
           <Text size="small">Save par {money(advance - billed)} advance ki raseed banegi.</Text>

@@ -7,7 +7,7 @@ import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import { phoneShop } from '../testPhoneShop.ts'
-import { askDelivery, jobInput, jobValues } from './jobForm.tsx'
+import { jobInput, jobValues, openDelivery } from './jobForm.tsx'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
@@ -25,6 +25,6 @@ it.each([
   vi.mocked(chooseOption).mockResolvedValue(chosen)
   vi.mocked(openForm).mockImplementation(async ({ values, save }) => ((await save(values)) ? undefined : values))
   const values = jobValues(job)
-  expect(await askDelivery(shop, job, values, values)).toMatchObject({ amountPaid })
+  expect(await openDelivery(shop, job, values, values)).toMatchObject({ amountPaid })
   expect(shop.customers.rows[0].balanceToGet).toBe(balance)
 })

@@ -14,7 +14,7 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
-import { anothersKhata } from '../forms/anothersKhata.ts'
+import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
@@ -96,7 +96,7 @@ export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput 
 }
 
 /** Asks what the customer pays now, and hands the phone over. Gives the final bill. */
-export async function askDelivery(
+export async function openDelivery(
   shop: ShopController,
   job: RepairJob,
   values: JobValues,
@@ -142,13 +142,15 @@ export async function askDelivery(
     save: async ({ method, ...typed }) => {
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
       checkPaidNow(cash, due)
-      if (await doubted(anothersKhata(shop, values, due - cash))) return 'Deliver nahi kiya'
-      const paidNow = await askNewCash(shop, values.customerName, { toPay: due, cash })
+      const whose = await askCustomer(shop, values, due - cash)
+      if (!whose || (await doubted(anothersKhata(shop, whose, due - cash)))) return 'Deliver nahi kiya'
+      const paidNow = await askNewCash(shop, whose.customerName, { toPay: due, cash })
       if (paidNow === undefined) return 'Deliver nahi kiya'
       const onUdhaar = typed.onUdhaar || paidNow < due
-      if (await doubted(...udhaarDoubts(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
+      if (await doubted(...udhaarDoubts(shop, whose.customerName, due - paidNow))) return 'Deliver nahi kiya'
+      const named = whose === values ? input : jobInput(whose, opened)
       return refusalOf(
-        await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
+        await mobileCalls(shop).deliverRepairJob(named, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
       )
     },
   })

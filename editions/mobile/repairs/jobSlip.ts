@@ -28,7 +28,7 @@ import { jobLabel, type RepairJob, repairBalance, repairExtrasLines, statusLabel
 const notes = ['Mobile lene ke liye ye slip layein.', 'Data aur SIM ki zimmedari customer ki hai.']
 
 /** What is still to be paid. After the delivery that is the part of its bill that went on the khata. */
-function slipBalance(shop: ShopController, job: RepairJob): number {
+export function slipBalance(shop: ShopController, job: RepairJob): number {
   if (job.status !== 'delivered') return repairBalance(job)
   const bill = shop.sales.byUid(job.saleUid)
   return bill ? billNow(shop, bill).balanceDue : 0

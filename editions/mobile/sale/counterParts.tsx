@@ -183,7 +183,7 @@ export function TermsPart({ form: { values, set, bind } }: { form: Form }) {
     <WorkPart label="Customer aur payment">
       <Stack gap={8}>
         <SectionTitle>Customer</SectionTitle>
-        <CustomerLookupCard values={values} set={set} />
+        <CustomerLookupCard values={values} set={set} needsName={values.payment !== 'cash'} needsNumber={isPlan} />
         {hasExtras &&
           !isPlan &&
           cnicField(values.hasExchange ? 'Customer CNIC (exchange ke liye zaroori)' : 'Customer CNIC (optional)')}

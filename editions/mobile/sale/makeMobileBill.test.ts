@@ -47,6 +47,19 @@ test.each([
   expect(sale === undefined).toBe(isAsked)
 })
 
+test('udhaar under a part of a name goes on the khata that is pressed, with its number', async () => {
+  const data = phoneShop()
+  data.do.addCustomer({ name: 'Bilal Ahmed', phone: '0344-4444444' })
+  data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(chooseOption).mockReset().mockResolvedValue('is Bilal Ahmed')
+  const bill = { ...emptyMobileBill(), customerName: 'Bilal', payment: 'udhaar' }
+  const sale = await makeMobileBill(shop, withAccessory(bill, { ...shop.products.rows[0], salePrice: 900 }))
+  expect(sale).toMatchObject({ customerName: 'Bilal Ahmed', customerPhone: '0344-4444444', balanceDue: 900 })
+  expect(shop.customers.rows).toMatchObject([{ balanceToGet: 900 }])
+})
+
 test('more than a bill comes to is not taken unseen', async () => {
   const data = phoneShop()
   data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })

@@ -7,7 +7,7 @@ import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
-import { anothersKhata } from '../forms/anothersKhata.ts'
+import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { checkPaidNow, downPaymentLabel, paidNowLabel } from '../forms/paidNow.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { intakeDoubts } from '../intake/intakeChecks.ts'
@@ -16,27 +16,35 @@ import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
 
 /** Checks the bill and stores it. None when the user gave up at a question. */
-export async function makeMobileBill(shop: ShopController, bill: MobileBill): Promise<Sale | undefined> {
-  if (isEmptyBill(bill)) refuse(`Pehle mobile (${numberWord(shop)}) ya accessory chunein.`)
-  const prices = bill.units.map(({ price }) => price)
-  checkAmounts(...prices, bill.discount, bill.paidNow, bill.oldPrice)
-  if (prices.some((price) => numberIn(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
-  if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
-    refuse('Udhaar / qist ke liye customer ka naam likhein.')
-  if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
-  if (bill.hasExchange && !(await checkExchange(shop, bill))) return undefined
-  const { total, exchange, paidNow, remainder } = mobileBillFigures(bill)
-  checkPaidNow(paidNow, total - exchange, bill.payment === 'qist' ? downPaymentLabel : paidNowLabel)
-  const unpaid = bill.payment === 'cash' ? 0 : remainder
-  if (await doubted(loss(bill), anothersKhata(shop, bill, unpaid))) return undefined
+export async function makeMobileBill(shop: ShopController, typed: MobileBill): Promise<Sale | undefined> {
+  if (!(await checkBill(shop, typed))) return undefined
+  const unpaid = udhaarOf(typed)
+  const bill = await askCustomer(shop, typed, unpaid)
+  if (!bill || (await doubted(loss(bill), anothersKhata(shop, bill, unpaid)))) return undefined
   const paid = await payByAdvance(shop, bill)
-  if (!paid) return undefined
-  const udhaar = paid.payment === 'cash' ? 0 : mobileBillFigures(paid).remainder
-  if (await doubted(...udhaarDoubts(shop, bill.customerName, udhaar))) return undefined
+  if (!paid || (await doubted(...udhaarDoubts(shop, bill.customerName, udhaarOf(paid))))) return undefined
   const input = { ...phoneSaleInput(paid, hasSerials(shop)), currency: shop.prefs.currencySymbol }
   const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale
+}
+
+const udhaarOf = (bill: MobileBill) => (bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder)
+
+/** Refuses what cannot be sold so. False when the user gave up at a question. */
+async function checkBill(shop: ShopController, bill: MobileBill): Promise<boolean> {
+  if (isEmptyBill(bill)) refuse(`Pehle mobile (${numberWord(shop)}) ya accessory chunein.`)
+  const prices = bill.units.map(({ price }) => price)
+  checkAmounts(...prices, bill.discount, bill.paidNow, bill.oldPrice)
+  if (prices.some((price) => numberIn(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
+  const lacksNumber = bill.payment === 'qist' && !bill.phone.trim()
+  if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
+    refuse(`Udhaar / qist ke liye customer ka naam${lacksNumber ? ' aur mobile no.' : ''} likhein.`)
+  if (lacksNumber) refuse('Qist ke liye customer ka mobile no. likhein.')
+  if (bill.hasExchange && !(await checkExchange(shop, bill))) return false
+  const { total, exchange, paidNow } = mobileBillFigures(bill)
+  checkPaidNow(paidNow, total - exchange, bill.payment === 'qist' ? downPaymentLabel : paidNowLabel)
+  return true
 }
 
 /** What the customer has paid in advance is no new cash. None when the user went back. */

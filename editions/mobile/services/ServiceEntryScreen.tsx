@@ -5,7 +5,7 @@ import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { newKhata } from '#editions/shared/doubts/newKhata.ts'
+import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
 import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
@@ -29,7 +29,7 @@ import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
-import { anothersKhata } from '../forms/anothersKhata.ts'
+import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
@@ -70,20 +70,31 @@ export function ServiceEntryScreen() {
 
   const save = () =>
     run(async () => {
-      const { isPartPaid, method, ...typed } = values
-      checkAmounts(typed.charge, typed.cost, typed.paid)
-      const cash = isPartPaid ? numberIn(typed.paid) : charge
+      const { isPartPaid, method, ...entry } = values
+      checkAmounts(entry.charge, entry.cost, entry.paid)
+      const cash = isPartPaid ? numberIn(entry.paid) : charge
       checkPaidNow(cash, charge)
+      const typed = await askCustomer(shop, entry, charge - cash)
+      if (!typed) return
       if (await doubted(anothersKhata(shop, typed, charge - cash))) return
       const paid = await askNewCash(shop, typed.customerName, { toPay: charge, cash })
       if (paid === undefined) return
       const hasSupplier = cost > 0 && typed.costMode !== 'none'
-      const doubts = udhaarDoubts(shop, typed.customerName, charge - paid)
-      if (await doubted(...doubts, hasSupplier && newKhata(shop.suppliers.rows, typed.supplierName))) return
-      const costMode = await askCostMode(shop, typed, cost)
+      const supplierName = await askWhoseKhata(hasSupplier ? shop.suppliers.rows : [], typed.supplierName)
+      if (supplierName === undefined) return
+      if (await doubted(...udhaarDoubts(shop, typed.customerName, charge - paid))) return
+      const costMode = await askCostMode(shop, { ...typed, supplierName }, cost)
       if (!costMode) return
       const sale = accepted(
-        await mobileCalls(shop).saveService({ ...typed, charge, cost, costMode, paid, byBank: method === 'bank' }),
+        await mobileCalls(shop).saveService({
+          ...typed,
+          supplierName,
+          charge,
+          cost,
+          costMode,
+          paid,
+          byBank: method === 'bank',
+        }),
       )
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     })

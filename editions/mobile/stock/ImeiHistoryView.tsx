@@ -88,7 +88,7 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
         {blocked ? (
           <Button kind="send" icon="unlock" label="Unblock" onPress={() => unblockImei(shop, unit.imei, unit.imei2)} />
         ) : (
-          <Button kind="danger" icon="blocked" label="Block karein" onPress={() => askToBlock(shop, unit)} />
+          <Button kind="danger" icon="blocked" label="Block karein" onPress={() => openBlocking(shop, unit)} />
         )}
       </Stack>
     </>
@@ -135,7 +135,7 @@ function storyOf(unit: ImeiRecord, jobs: readonly RepairJob[]): StoryEvent[] {
   return events.filter((event) => event !== false).sort((a, b) => a.at - b.at)
 }
 
-async function askToBlock(shop: ShopController, unit: ImeiRecord): Promise<void> {
+async function openBlocking(shop: ShopController, unit: ImeiRecord): Promise<void> {
   const reason = await askText({
     title: `${numberWord(shop)} block karein`,
     label: 'Wajah (misal: chori report, police ne poocha)',

@@ -86,7 +86,7 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
   )
 }
 
-export async function askCharges(current: number): Promise<number | undefined> {
+export async function openCharges(current: number): Promise<number | undefined> {
   const answer = await openForm({
     title: 'Charges badlein',
     width: 380,

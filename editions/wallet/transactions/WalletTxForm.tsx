@@ -47,7 +47,7 @@ import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
 import { checkWalletTx, lowBalance, payByAdvance, storeWalletTx, usedTid } from './storeWalletTx.ts'
-import { askCharges, cashDue, TxSummary } from './TxSummary.tsx'
+import { cashDue, openCharges, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
   checkPaidNow,
@@ -156,7 +156,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     if (customer) change(withCustomer(form.latest(), customer))
   }
   async function editCharges() {
-    const typedCharges = await askCharges(values.charges)
+    const typedCharges = await openCharges(values.charges)
     if (typedCharges !== undefined) form.set({ typedCharges })
   }
   return { book, form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
