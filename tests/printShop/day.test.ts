@@ -115,7 +115,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   expect(await seriousFaults(page)).toEqual([])
   await step('Printing par')
   await step('Tayyar par')
-  await firstButton(page, /^Nahi$/).click()
+  await firstButton(page, 'Customer ko batayein').waitFor()
   await step('Delivered par')
   await shows(page, '0 kaam chal rahe hain', 'Delivered (aaj) 1')
 

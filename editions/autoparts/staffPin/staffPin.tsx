@@ -62,8 +62,8 @@ export async function toggleStaffLock(shop: ShopController): Promise<void> {
   notice('Staff lock lag gaya')
 }
 
-/** Whether an owner's page may open; asks for the PIN while the lock is engaged. */
-async function staffPinGate(shop: ShopController): Promise<boolean> {
+/** Whether what only the owner may do can be done; asks for the PIN while the lock is engaged. */
+export async function staffPinGate(shop: ShopController): Promise<boolean> {
   if (!isLocked(storedPin(shop), known.get())) return true
   const answer = await openForm({
     title: 'Maalik ka PIN',
@@ -119,7 +119,9 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
         <Text size="label">
           PIN lagne ke baad staff ko laagat / profit nahi dikhe ga, aur Settings, Reports, Purchase PIN se khulein ge.
         </Text>
-        <Text size="label">Suppliers aur WiFi Sync bhi PIN se khulein ge.</Text>
+        <Text size="label">
+          Suppliers aur WiFi Sync bhi PIN se khulein ge, aur payment ya wapsi PIN se delete hogi.
+        </Text>
       </>
     ),
     save: async ({ pin }) => {

@@ -109,7 +109,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
     if (amount === 0) return texts.noAmount
-    if (asksWay(sheet) && !wayOf(values)) return `${waysLabel(sheet)}: chunein`
+    if (asksWay(sheet) && !wayOf(values)) return `Chunein: ${sheet.back!.join(' ya ')}`
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
     const wrong = await doubted(overpaid(amount, sheet.owed?.(values) ?? sheet.due, texts.noAmount))

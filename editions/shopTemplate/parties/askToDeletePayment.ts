@@ -10,6 +10,6 @@ import { type BooksPayment, methodLabel } from './payment.ts'
 export async function askToDeletePayment(books: BooksStore, payment: BooksPayment): Promise<void> {
   const { uid, amount, date, method, ref } = payment
   const text = `${dotted(money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
-  if (!(await confirmDelete({ title: 'Payment delete?', text }))) return
+  if (!(await books.ownerAgrees()) || !(await confirmDelete({ title: 'Payment delete?', text }))) return
   accepted(await books.db.deletePayment(uid))
 }
