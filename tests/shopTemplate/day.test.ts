@@ -95,7 +95,7 @@ async function quoteAndBill(page: Page, kind: Kind): Promise<void> {
   await typeInto(kind.search, kind.goods.name)
   await text(/^Subtotal \(1/).waitFor()
   await button(new RegExp(`^${kind.goods.name}: 1$`)).click()
-  await typeInto('Miqdar', '20', '')
+  await typeInto('Miqdar', '20')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await page.keyboard.press('F3')
   await typeInto('Customer ka naam ya phone', 'raf')
