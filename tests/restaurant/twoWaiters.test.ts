@@ -294,7 +294,7 @@ test('whatever two waiters do with the same bills before they hear of each other
   }
   let made = 0
   const dishes = (q: number) => dish(`Dish ${++made}`, 100).map((line) => ({ ...line, q }))
-  const press = fc.tuple(fc.boolean(), fc.nat(8), fc.nat(20), fc.nat(20))
+  const press = fc.tuple(fc.boolean(), fc.nat(9), fc.nat(20), fc.nat(20))
   const evenings = fc.sample(fc.array(press, { minLength: 4, maxLength: 14, size: 'max' }), { seed: 3, numRuns: 15 })
   for (const presses of evenings) {
     const ordered = new Map<string, number>()
@@ -316,6 +316,11 @@ test('whatever two waiters do with the same bills before they hear of each other
       if (kind < 3) await waiter.splitOrder(one.uid, part, `order_split${++made}`)
       else if (kind < 6) await waiter.mergeOrders(one.uid, two.uid)
       else if (kind === 6) await syncNow(shop)
+      // It was another bill that was paid.
+      else if (kind === 9) {
+        const paid = shop.docs.of(restaurantOrders).where('status', 'paid').at(0)
+        if (paid) await waiter.reopenOrder(paid.uid)
+      }
       // The money goes to the counter.
       else if (kind === 7 && isFirst) await pay(one.uid)
       else {
