@@ -43,8 +43,11 @@ function CheckoutScreen() {
     const sale = await confirmSale(shop, checkout.values)
     if (sale) {
       checkout.isSold.current = true
-      replace(<BillViewScreen id={sale.id} afterCheckout />)
-    } else if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
+      return replace(<BillViewScreen id={sale.id} afterCheckout />)
+    }
+    // whom he has named at a question stays named
+    if (checkout.typed.customer.trim()) checkout.set({ customer: shop.cart.customer })
+    if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
     else retypeNumber()
   }
   const choose = (method: string) => {

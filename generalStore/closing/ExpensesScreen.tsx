@@ -8,6 +8,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -88,8 +89,10 @@ function ExpenseRow({ expense, onDelete }: { expense: Expense; onDelete: () => v
   )
 }
 
-async function deleteExpense(shop: ShopController, { id, title }: Expense): Promise<void> {
-  if (await confirmDelete({ title: 'Delete expense?', text: title })) {
+async function deleteExpense(shop: ShopController, { id, title, amount, dateTimestamp }: Expense): Promise<void> {
+  // of two alike it is this one
+  const text = dotted(title, money(amount), dateTimeText(dateTimestamp))
+  if (await confirmDelete({ title: 'Delete expense?', text })) {
     accepted(await shop.db.deleteExpense(id))
   }
 }

@@ -14,6 +14,7 @@ export const garmentsMenus: ShopMenus = {
       entries.articles,
       entries.newArticle,
       entries.exchange,
+      { ...entries.dayClosing, label: 'Closing', isNew: false },
       entries.offers,
       entries.creditNotes,
       entries.priceTags,

@@ -30,6 +30,8 @@ export interface Cart extends DiscountTerms {
   readonly creditNote: string
   readonly estimate: string
   readonly wholesaleMode: boolean
+  /** it was put aside at wholesale rates, and goes on at them */
+  readonly isWholesale?: boolean
   /** a bill or an estimate is being stored */
   readonly saving: boolean
   /** uid of the coming bill; kept until the cart is emptied, so that a repeated press stores no second bill */
@@ -62,7 +64,8 @@ export function changeCart(shop: ShopController, values: Partial<Cart>): void {
 /** Empties the cart for the next customer; the wholesale mode and the salesman stay as the user left them. */
 export function clearCart(shop: ShopController, kept: Partial<Cart> = {}): void {
   const { wholesaleMode, salesman, saving } = shop.cart
-  shop.cart = createCart({ wholesaleMode, salesman, saving, ...kept })
+  const isWholesale = kept.lines?.some((line) => line.wholesale && !isWholesaleNow(shop, line.product, line.quantity))
+  shop.cart = createCart({ wholesaleMode, isWholesale, salesman, saving, ...kept })
   shop.changed()
 }
 
@@ -105,13 +108,12 @@ function isWholesaleNow(shop: ShopController, product: Product, quantity: number
   return from > 0 && quantity >= from
 }
 
-/** Whether a line of this quantity sells at the wholesale rate. A bill that was put aside at wholesale rates goes on at them. */
+/** Whether a line of this quantity sells at the wholesale rate. */
 export const wholesaleFlagFor = (shop: ShopController, product: Product, quantity: number): boolean =>
-  isWholesaleNow(shop, product, quantity) ||
-  shop.cart.lines.some((line) => line.wholesale && !isWholesaleNow(shop, line.product, line.quantity))
+  shop.cart.isWholesale || isWholesaleNow(shop, product, quantity)
 
 export function toggleWholesaleMode(shop: ShopController): void {
-  shop.cart = { ...shop.cart, wholesaleMode: !shop.cart.wholesaleMode }
+  shop.cart = { ...shop.cart, wholesaleMode: !shop.cart.wholesaleMode, isWholesale: false }
   changeCart(shop, {
     lines: shop.cart.lines.map((line) =>
       withQuantity(shop, line, line.quantity, isWholesaleNow(shop, line.product, line.quantity)),

@@ -116,6 +116,18 @@ test('the shop decides by its own fields on least rates, wholesale quantities an
   expect(cartFigures(shop).grandTotal).toBe(506)
 })
 
+test('one who buys enough of an item for its wholesale rate pays retail for the others, also when that takes more by now', async () => {
+  const { shop, soap, sugar } = await openCounter()
+  await shop.db.updateProduct(soap.id, { wholesalePrice: 44 })
+  await shop.db.upsertDoc({ collection: 'offers', uid: 'st_fld', data: { on: ['wsqty'] } })
+  const wholesaleFrom = (wsQty: number) => shop.db.upsertDoc(extras.write({ wsQty }, `px_${soap.uid}`))
+  await wholesaleFrom(10)
+  addToCart(shop, shop.products.get(soap.id)!, 10)
+  await wholesaleFrom(20)
+  addToCart(shop, sugar, 1)
+  expect(cartFigures(shop).grandTotal).toBe(540)
+})
+
 test('the checkout shows what is then stored, once however often it is pressed', async () => {
   const { data, shop, sugar, soap, printed } = await openCounter()
   await shop.prefs.set({ bt_auto_print: true })
