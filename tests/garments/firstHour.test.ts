@@ -40,7 +40,7 @@ async function buyShalwars(): Promise<void> {
   await save()
   await page.getByLabel('Abhi kitne diye').fill('1000')
   await save()
-  await press(page, 'Cancel')
+  await page.getByText('Purchase bill save').waitFor()
 }
 
 async function sellOnUdhaar(): Promise<void> {
