@@ -85,7 +85,7 @@ async function workADay(): Promise<void> {
   await press('Partial / one way (2-way ticket)')
   await fill({ 'Back from supplier (credit)': '30000', 'Penalty (from customer)': '5000', 'Back to customer': '28000' })
   await press('Save refund')
-  await answer('Refund')
+  await press('Credit Note')
   const download = page.waitForEvent('download')
   await answer(/^PDF/)
   expect(readFileSync(await (await download).path(), 'latin1')).toContain('/Title (Credit Note CN-0001)')
@@ -155,11 +155,11 @@ async function checkBooks(): Promise<void> {
 
 async function clerkLogsIn(): Promise<void> {
   await open('Settings')
-  await press('Change password')
+  await press('+ New User')
+  // with staff he needs one himself
   await fill({ 'New password': 'malik1', 'Confirm password': 'malik1' })
   await answer('Save')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await press('+ New User')
+  await field('Username (login)').waitFor()
   await fill({ Name: 'Bilal', 'Username (login)': 'Bilal', Password: 'counter1' })
   await answer('Save')
   await page.getByRole('dialog').waitFor({ state: 'detached' })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { nameTaken } from './nameTaken.ts'
 import { newKhata } from './newKhata.ts'
-import { overpaid } from './overpaid.ts'
+import { overpaid, underpaid } from './overpaid.ts'
 import { allDiscounted, farAbove, rateDoubts } from './rates.ts'
 
 test.each([
@@ -12,6 +12,15 @@ test.each([
   [5000, 0, false],
 ])('%d paid where %d are owed is a doubt: %s', (amount, owed, isDoubt) => {
   expect(!!overpaid(amount, owed)).toBe(isDoubt)
+})
+
+test.each([
+  [500, 5000, true],
+  [5000, 5000, false],
+  // a note that is changed
+  [6000, 5000, false],
+])('%d given at once for %d is a doubt: %s', (given, total, isDoubt) => {
+  expect(!!underpaid(given, total)).toBe(isDoubt)
 })
 
 test.each([

@@ -15,3 +15,15 @@ export const overpaid = (amount: number, owed: number, field?: string): Doubt | 
     yes: say('Yes, advance', 'Haan, advance'),
     field,
   }
+
+/** Less was given for a sale that is not on credit: often a digit is missing. */
+export const underpaid = (given: number, total: number, field?: string): Doubt | false =>
+  isDue(total - given) && {
+    title: say('Full payment not received', 'Poori payment nahi aayi'),
+    text: say(
+      `${money(given)} of ${money(total)} received. Is the rest of ${money(total - given)} credit (due)?`,
+      `${money(total)} mein se ${money(given)} mile hain. Kya baqi ${money(total - given)} udhaar hai?`,
+    ),
+    yes: say('Yes, Credit', 'Haan, udhaar'),
+    field,
+  }

@@ -5,14 +5,13 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
-import { ownerId } from '#editions/shared/staff/staff.ts'
+import { currentUser, ownerId } from '#editions/shared/staff/staff.ts'
 import { openPasswordForm, passwordProblem, RightsBoxes } from '#editions/shared/staff/users.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { warn } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { say } from '#kit/texts/say.ts'
@@ -21,18 +20,19 @@ import { agencyProfile } from '../settings/profile.ts'
 import {
   type AgencyUser,
   agencyPermissionList,
+  agencyStaff,
   agencyUsers,
   allRights,
   can,
   defaultPermissions,
   leastPasswordLength,
-  mdPasswordReminder,
   roleLabels,
 } from './agencyUser.ts'
 import { userProblem } from './operations.ts'
 
-export const changeOwnPassword = (shop: ShopController, { id, username }: AgencyUser): Promise<void> =>
+export const changeOwnPassword = (shop: ShopController, { id, username }: AgencyUser, title?: string): Promise<void> =>
   openPasswordForm({
+    title,
     least: leastPasswordLength,
     note:
       id === ownerId
@@ -43,6 +43,15 @@ export const changeOwnPassword = (shop: ShopController, { id, username }: Agency
         : undefined,
     save: (digest) => agencyCalls(shop).changeOwnPassword(digest),
   })
+
+/** With staff the MD logs in, too. He chooses his password when it is first needed; false when he goes back. */
+export async function hasMdPassword(shop: ShopController): Promise<boolean> {
+  const isSet = () => settingsOf(shop, agencyProfile).adminPass !== ''
+  const user = currentUser(shop, agencyStaff)
+  if (isSet() || user?.id !== ownerId) return true
+  await changeOwnPassword(shop, user, say('First choose your own password (MD)', 'Pehle apna (MD) password chunein'))
+  return isSet()
+}
 
 export const changeMdLogin = (shop: ShopController, { name, username }: AgencyUser) =>
   openForm({
@@ -81,9 +90,10 @@ function startValues(user?: AgencyUser) {
 /** Adds a staff login, or edits the given one. */
 export async function editAgencyUser(shop: ShopController, user?: AgencyUser): Promise<void> {
   const uid = user?.id ?? agencyUsers.newId()
+  if (!user && !(await hasMdPassword(shop))) return
   const profile = settingsOf(shop, agencyProfile)
   const start = startValues(user)
-  const saved = await openForm({
+  await openForm({
     title: user ? 'User edit' : say('New User', 'Naya User'),
     icon: 'user',
     width: 660,
@@ -110,7 +120,6 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
     },
     saved: say('User saved', 'User save ho gaya'),
   })
-  if (saved && !user && !profile.adminPass) warn(mdPasswordReminder(say))
 }
 
 interface UserFieldsProps extends FormState<ReturnType<typeof startValues>> {

@@ -18,7 +18,6 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -35,9 +34,8 @@ import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
 import { type Refund, refundableFare, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
-import { lateVoid, refundQuestion, refundTexts } from './refundTexts.ts'
+import { lateVoid, paidBackTooMuch, refundTexts } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
-import { shareCreditNote } from './ticketActions.tsx'
 
 type Amounts = 'rfSup' | 'rfCust' | 'rfPen' | 'rfFee' | 'rfPaid'
 
@@ -59,12 +57,15 @@ export function RefundScreen({ uid, isVoid }: { uid: string; isVoid: boolean }) 
   )
 }
 
-/** A partial refund proposes nothing: only the agency knows the fare of the unused way. */
+/**
+ * A partial refund proposes nothing: only the agency knows the fare of the unused way. Nor does any say what the airline gives
+ * back but a void, of which all comes back.
+ */
 const proposal = (ticket: AirTicket, status: Refund['status'], seesProfit: boolean) => ({
   status,
   auto: status !== 'part_refund',
   rfCust: '',
-  rfSup: status !== 'part_refund' && seesProfit ? numberFieldText(remainingAirBill(ticket)) : '',
+  rfSup: status === 'void' && seesProfit ? numberFieldText(remainingAirBill(ticket)) : '',
 })
 
 function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
@@ -104,16 +105,17 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   const texts = refundTexts(typed.status)
 
   async function save(): Promise<string | undefined> {
-    // only who sees the air bill finds it filled in
     if (typed.rfSup === '' && typed.status !== 'part_refund' && isPositive(remainingAirBill(ticket)))
       return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
-    if (await doubted(isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && lateVoid(ticket))) return
-    if (!(await confirm(refundQuestion(ticket, refund, ledger.owedBeforeRefund(ticket), seesProfit)))) return
-    const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
+    const wrong = await doubted(
+      isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && lateVoid(ticket),
+      paidBackTooMuch(refund, ledger.owedBeforeRefund(ticket)),
+    )
+    if (wrong) return wrong
+    accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()
     notice(texts.saved)
-    void shareCreditNote(shop, saved)
   }
 
   const earlier = isPositive(ticket.rfCust) && `${say('already refunded', 'pehle refund')} ${money(ticket.rfCust)}`

@@ -9,7 +9,6 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -19,7 +18,7 @@ import { accessOf } from '../agency.ts'
 import { parties } from '../parties/party.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { agencyStaff } from '../staff/agencyUser.ts'
-import { saveTicket, type TicketEntry } from './saveTicket.ts'
+import { asksJoinedCost, saveTicket, type TicketEntry } from './saveTicket.ts'
 import { TicketViewScreen } from './TicketViewScreen.tsx'
 import { type AirTicket, tickets } from './ticket.ts'
 import { changeBuyer, editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft } from './ticketDraft.ts'
@@ -37,6 +36,9 @@ type Opened = Omit<TicketEntry, 'takeIn'> & { start: TicketDraft }
 
 /** The new ticket that a user left unfinished. It holds the air bill, so each user has his own. */
 const drafts = new Map<string, TicketDraft>()
+
+/** The last one that he has cancelled, which can come back. */
+const cancelledDrafts = new Map<string, TicketDraft>()
 
 const draftKey = (shop: ShopController) => `${shop.account.currentUid} ${currentUser(shop, agencyStaff)?.id}`
 
@@ -90,7 +92,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
   async function save(): Promise<undefined> {
     const showNewer = (answer: unknown) => takeIn(answer, draft, setDraft)
     if (!(await saveTicket(shop, { ...entry, edit: seen, takeIn: showNewer }, draft))) return
-    if (isNew) drafts.delete(draftKey(shop))
+    if (isNew) for (const kept of [drafts, cancelledDrafts]) kept.delete(draftKey(shop))
     const view = <TicketViewScreen uid={entry.uid} />
     if (edit) page.close()
     else if (!onDone) page.replace(view)
@@ -100,25 +102,27 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     }
   }
 
-  async function cancel() {
-    const title = say('Cancel entry?', 'Entry cancel karein?')
-    const text = say('This unfinished entry (draft) will be discarded.', 'Yeh adhoori entry (draft) mit jayegi.')
-    if (
-      !(await confirm({
-        title,
-        text,
-        yes: say('Cancel entry', 'Cancel karein'),
-        no: say('Back', 'Wapas'),
-        danger: true,
-      }))
-    )
-      return
-    drafts.delete(draftKey(shop))
+  const [key, cancelled] = [draftKey(shop), cancelledDrafts.get(draftKey(shop))]
+  function cancel() {
+    const typed = drafts.get(key)
+    if (typed) cancelledDrafts.set(key, typed)
+    drafts.delete(key)
     ;(onDone ?? page.close)()
   }
+  const bringBack = {
+    label: say('Bring back the last entry', 'Pichli entry wapas layein'),
+    icon: 'undo',
+    run: () => {
+      cancelledDrafts.delete(key)
+      set(cancelled!)
+    },
+  } as const
+  const cancelOrBack =
+    cancelled && !drafts.has(key) ? bringBack : ({ label: 'Cancel', icon: 'close', run: cancel } as const)
 
   const { seesProfit } = accessOf(shop)
-  const form = { draft, set, profile, isEdit: !!edit, hideCost: !!edit && !seesProfit }
+  const asksJoined = asksJoinedCost(shop, draft, seen)
+  const form = { draft, set, profile, isEdit: !!edit, hideCost: !!edit && !seesProfit, asksJoined }
   return (
     <FormPage
       title={edit ? `Ticket edit ${edit.pnr}` : reissue ? `Reissue ${reissue.pnr}` : say('New Ticket', 'Naya Ticket')}
@@ -133,7 +137,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
               'Passenger, flight, party aur fare — save karte hi khata update',
             )
       }
-      actions={isNew ? [{ label: 'Cancel', icon: 'close', run: cancel }] : []}
+      actions={isNew ? [cancelOrBack] : []}
       saveLabel={reissue ? 'Save Reissue' : 'Save Ticket'}
       isChanged={!isNew && draft !== entry.start}
       save={save}

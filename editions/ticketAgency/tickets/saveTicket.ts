@@ -3,10 +3,10 @@ import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
+import { underpaid } from '#editions/shared/doubts/overpaid.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -21,7 +21,15 @@ import { askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, buyerOwes, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
-import { editDraft, hasUnreadableDay, type TicketDraft, ticketOfDraft, withKnownPlaces } from './ticketDraft.ts'
+import {
+  editDraft,
+  hasUnreadableDay,
+  joining,
+  type TicketDraft,
+  ticketOfDraft,
+  withJoined,
+  withKnownPlaces,
+} from './ticketDraft.ts'
 
 export interface TicketEntry {
   /** of the ticket that is saved: made when the form opens, so that a double press saves one */
@@ -36,15 +44,22 @@ export interface TicketEntry {
 /** Checks the form, asks what looks like a mistake, and stores the ticket. False when the user went back to the form. */
 export async function saveTicket(shop: ShopController, entry: TicketEntry, typed: TicketDraft): Promise<boolean> {
   const { uid, edit, reissue } = entry
-  const draft = withKnownPlaces(typed, settingsOf(shop, agencyProfile))
+  if (asksJoinedCost(shop, typed, edit) && typed.joined === '')
+    refuse(
+      say(
+        'Enter the air bill of who has joined (0 for nothing)',
+        'Naye passenger ka air bill likhein (kuch nahi to 0)',
+      ),
+    )
+  const draft = withJoined(withKnownPlaces(typed, settingsOf(shop, agencyProfile)), edit)
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
   const received = await askReceived(await loadedLedger(shop), ticket, edit)
   if (received === undefined) return false
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
-  const isShort = ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)
-  if (await doubted(isShort && notPaidInFull(ticket), ...ticketDoubts(shop, entry, ticket))) return false
+  const isShort = ticket.payType === 'full' && underpaid(ticket.received, ticket.sell)
+  if (await doubted(isShort, ...ticketDoubts(shop, entry, ticket))) return false
   if (isShort) ticket = ticketOfDraft({ ...draft, payType: 'credit' })
 
   const calls = agencyCalls(shop)
@@ -66,6 +81,10 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   return true
 }
 
+/** The stored air bill is hidden from this user, and the ticket's has to grow. */
+export const asksJoinedCost = (shop: ShopController, draft: TicketDraft, edit?: AirTicket): boolean =>
+  joining(draft, edit) > 0 && !accessOf(shop).seesProfit
+
 /** What the buyer had in his account before, also for this very ticket, is no new money. Nothing when the user went back. */
 async function askReceived(ledger: AgencyLedger, ticket: TicketValues, edit?: AirTicket): Promise<number | undefined> {
   if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell })
@@ -80,15 +99,6 @@ async function askReceived(ledger: AgencyLedger, ticket: TicketValues, edit?: Ai
 
 const savedMeanwhileInEnglish =
   'Somebody else has just changed this too. Their changes are shown here now: look at them and save again.'
-
-const notPaidInFull = ({ received }: TicketValues): Doubt => ({
-  title: say('Full payment not received', 'Poori payment nahi aayi'),
-  text: say(
-    `Received (${money(received)}) is less than selling. Make this ticket Credit (due)?`,
-    `Received (${money(received)}) selling se kam hai. Is ticket ko Credit (baqi) bana dein?`,
-  ),
-  yes: say('Yes, Credit', 'Haan, Credit'),
-})
 
 function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues): Doubt[] {
   const { pnr, cost, sell, travelDate } = ticket

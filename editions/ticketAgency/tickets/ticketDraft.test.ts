@@ -13,6 +13,7 @@ import {
   type TicketDraft,
   ticketOfDraft,
   withBreakdown,
+  withJoined,
   withKnownPlaces,
   withPassengers,
 } from './ticketDraft.ts'
@@ -76,6 +77,18 @@ test('a ticket costs what both pay when a second passenger joins, and what is le
   expect([withChild, cheaper].map((draft) => ticketOfDraft(draft).sell)).toEqual([800, 700])
   const left = [0, 1].map((at) => ticketOfDraft({ ...both, ...withPassengers(both, [both.paxs[at]]) }).sell)
   expect(left).toEqual([500, 300])
+})
+
+test.each([
+  ['priced as one', {}],
+  ['priced by its parts', { fare: true, parts: { ...newDraft(profile).parts, cBase: '900', sBase: '1000' } }],
+])('who joins a ticket that is %s costs what is typed for him alone, where its air bill is hidden', (_, typed) => {
+  const stored = ticketOfDraft(draftOf({ cost: '900', sell: '1000', paxs: [passenger('Ali')], ...typed }))
+  const open = editDraft(stored, profile)
+  const both = { ...open, ...withPassengers(open, [...open.paxs, passenger('Sara')]), joined: '800' }
+  expect(ticketOfDraft(withJoined(both, stored)).cost).toBe(1700)
+  // he has left again
+  expect(ticketOfDraft(withJoined({ ...both, paxs: open.paxs }, stored)).cost).toBe(900)
 })
 
 test('an agent with credit days buys on credit, a walk-in pays at once, and what the user chose stays', () => {

@@ -1,4 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import {
   type FareParts,
@@ -18,6 +19,7 @@ import type { AgencyProfile } from '../settings/profile.ts'
 import {
   type FlightSegment,
   hasFareBreakdown,
+  passengerCount,
   passengersOf,
   segmentsOf,
   type TicketPassenger,
@@ -28,7 +30,10 @@ type TypedPassenger = Record<keyof TicketPassenger, string>
 
 /** The ticket form as it is typed. */
 export interface TicketDraft
-  extends Record<'pnr' | 'contact' | 'group' | 'cost' | 'sell' | 'rcv' | 'terms' | 'ref' | 'remarks', string>,
+  extends Record<
+      'pnr' | 'contact' | 'group' | 'cost' | 'sell' | 'rcv' | 'terms' | 'ref' | 'remarks' | 'joined',
+      string
+    >,
     Pick<TicketValues, 'date' | 'due' | 'airline' | 'soldTo' | 'supplier' | 'mode' | 'payType'> {
   /** the fare is broken into its parts */
   fare: boolean
@@ -62,6 +67,7 @@ export const blankSegment = (from = ''): FlightSegment => ({
 
 const noMoney = () =>
   ({
+    joined: '',
     cost: '',
     sell: '',
     rcv: '',
@@ -126,6 +132,7 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
   if (fare && !isPositive(Math.abs(totals.sale))) parts.sBase = numberFieldText(ticket.sell)
   return {
     ...{ pnr, contact, group, ref, remarks, date, due, airline, soldTo, supplier, mode, payType, fare, parts },
+    joined: '',
     cost: numberFieldText(ticket.cost),
     sell: numberFieldText(ticket.sell),
     // also a 0: an empty field means that all of it was paid
@@ -174,6 +181,27 @@ export function withPassengers(draft: TicketDraft, paxs: TicketDraft['paxs']): P
       after.map((one) => one[key]),
     )
   return { paxs: after, cost: price('cost'), sell: price('sell') }
+}
+
+/** How many more are to travel than the stored ticket has. */
+export const joining = ({ paxs }: TicketDraft, stored?: TicketValues): number =>
+  stored ? Math.max(0, paxs.length - passengerCount(stored)) : 0
+
+/**
+ * Whoever may not see the stored air bill types that of who joins, as `joined`: here it is added to what he does not see.
+ */
+export function withJoined(draft: TicketDraft, stored?: TicketValues): TicketDraft {
+  const [count, own] = [joining(draft, stored), moneyIn(draft.joined)]
+  if (count === 0 || own === 0) return draft
+  const more = (typed: string) => numberFieldText(roundMoney(moneyIn(typed) + own))
+  const paxs = count === 1 ? draft.paxs.with(-1, { ...draft.paxs.at(-1)!, cost: String(own) }) : draft.paxs
+  return {
+    ...draft,
+    paxs,
+    cost: more(draft.cost),
+    parts: { ...draft.parts, cBase: more(draft.parts.cBase) },
+    joined: '',
+  }
 }
 
 /** The air bill and the selling price: from the fare's parts, else from the passengers' own amounts, else as typed. */

@@ -41,6 +41,8 @@ interface Props {
   isEdit: boolean
   /** the stored air bill is not for this user to see */
   hideCost: boolean
+  /** but he has to type that of who joins */
+  asksJoined: boolean
 }
 
 export function BookingCard({ draft, set, profile }: Props) {
@@ -193,7 +195,7 @@ export function PartiesCard({ draft, set, profile, isEdit }: Props) {
   )
 }
 
-export function FareCard({ draft, set, hideCost }: Props) {
+export function FareCard({ draft, set, hideCost, asksJoined }: Props) {
   const bind = binder(draft, set)
   const isCredit = draft.payType === 'credit'
   const total = (label: string, key: 'cost' | 'sell') => {
@@ -218,6 +220,13 @@ export function FareCard({ draft, set, hideCost }: Props) {
         {draft.fare && <FarePartsBox parts={draft.parts} onChange={(parts) => set({ parts })} hideCost={hideCost} />}
         <Grid>
           {!draft.fare && !hideCost && total('Air bill (cost)', 'cost')}
+          {asksJoined && (
+            <NumberField
+              label={say('Air bill of who has joined', 'Naye passenger ka air bill')}
+              required
+              {...bind('joined')}
+            />
+          )}
           {!draft.fare && total('Selling price', 'sell')}
           <Dropdown label="Payment" choices={payTypes} {...bind('payType')} />
           <NumberField
