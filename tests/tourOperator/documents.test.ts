@@ -155,6 +155,8 @@ test('goods are bought twice and sold at their average cost, by keyboard alone',
   await shows('Pehle ka balance: 87,500 Lena')
   await tabTo(page.getByLabel('Abhi mila'))
   await type(page, '2000')
+  await shows('Poori payment nahi aayi', 'Kya baqi Rs. 3,000 udhaar hai?')
+  await button(page, 'Haan, udhaar').press('Enter')
   await shows('Receipt POS-0002', 'Baqi — khate mein 3,000')
   await page.keyboard.press('Escape')
   await dialogsClose()

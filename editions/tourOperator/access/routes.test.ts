@@ -26,7 +26,7 @@ test('a route needs its feature, the view right, and for a form the right to cre
   const shop = await pageOf(agency)
   const routes = 'tickets tickets/new tickets/reissue refunds bin agents agents/new clients/new groups/new entryv/new'
   const opened = routes.split(' ').filter((route) => mayOpenRoute(shop, ...(route.split('/') as [Module, string])))
-  expect(opened).toEqual(['tickets', 'tickets/new', 'refunds', 'agents', 'clients/new'])
+  expect(opened).toEqual(['tickets', 'tickets/new', 'refunds', 'agents', 'clients/new', 'entryv/new'])
   const quick = quickActionItems(shop).map(({ label }) => label)
   expect(quick.filter((label) => !['Issue Ticket', 'Receive Payment (RV)'].includes(label))).toEqual([])
 })

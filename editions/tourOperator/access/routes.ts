@@ -44,9 +44,9 @@ function formRights(module: Module, sub: string): readonly AgencyRight[] {
   if (sub === 'receive') return receiptRights
   const creates = sub === 'new' || sub.startsWith('new_') || sub === 'buy'
   if (!creates && sub !== 'edit' && sub !== 'reissue') return []
-  // Agents and customers are kept by those who may change tickets, and entry vouchers write into the ledger.
+  // Agents and customers are kept by those who may change tickets.
   if (module === 'agents' || module === 'customers') return ['tickets:e']
-  return [`${module === 'entryv' ? 'ledger' : menuGroupForModule(module)}:${creates ? 'c' : 'e'}`]
+  return [`${menuGroupForModule(module)}:${creates ? 'c' : 'e'}`]
 }
 
 /** Neither the server nor the agency has switched the module off. */

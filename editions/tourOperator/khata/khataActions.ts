@@ -1,5 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { money } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { agencyCalls } from '../access/agency.ts'
@@ -159,7 +161,7 @@ export function entryActions(shop: ShopController, party: PartyRef, row: PartySt
     (line ? hasAgencyRight(shop, 'ledger:d') : may(shop, party, 'd') && isReversible(row)) && {
       label: 'Delete (reverse)',
       icon: 'delete',
-      run: () => deleteEntry(shop, row),
+      run: () => deleteEntry(shop, party, row),
     },
   ]
 }
@@ -171,8 +173,12 @@ function isReversible({ kind, voucherId, sources: [source] }: PartyStatementRow)
   return kind === 'recv' || kind === 'refund' || kind === 'spay'
 }
 
-async function deleteEntry(shop: ShopController, { sources, line }: PartyStatementRow): Promise<void> {
-  if (!(await confirmDelete({ title: 'Yeh entry delete karein?', text: 'Ledger reverse ho jayega.' }))) return
+async function deleteEntry(shop: ShopController, { main }: PartyRef, row: PartyStatementRow): Promise<void> {
+  const { sources, line, kind, lena, dena } = row
+  // what goods have cost is not for everybody
+  const sum = kind === 'buy' ? 'Khareed' : money(Math.max(lena, dena))
+  const title = `${main.name}: ${sum} ki entry delete karein?`
+  if (!(await confirmDelete({ title, text: dotted(row.reference, row.detail) }))) return
   const calls = agencyCalls(shop)
   accepted(await (line ? calls.deleteLedgerEntry(line.uid) : calls.deleteKhataEntry(sources.map(({ uid }) => uid))))
 }

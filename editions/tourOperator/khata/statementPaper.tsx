@@ -8,7 +8,7 @@ import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { displayDate, todayText } from '../access/dates.ts'
 import { isCostVisible } from '../access/Profit.tsx'
-import { exportTourCsv, stemOf } from '../papers/handOut.ts'
+import { exportTourList, stemOf } from '../papers/handOut.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../papers/PrintPage.tsx'
 import { PrintTable } from '../papers/PrintTable.tsx'
@@ -48,7 +48,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
     phone: contact,
     pictureFirst: true,
     text: text.join('\n'),
-    extras: [{ label: 'Excel', icon: 'excel', run: () => exportPartyStatementCsv(party, statement) }],
+    extras: [{ label: 'Excel', icon: 'excel', run: () => exportPartyStatement(shop, party, statement) }],
     page: <StatementPage party={party} statement={statement} />,
   }
 }
@@ -119,8 +119,9 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
   )
 }
 
-const exportPartyStatementCsv = ({ main }: PartyRef, { rows }: PartyStatement) =>
-  exportTourCsv(
+const exportPartyStatement = (shop: ShopController, { main }: PartyRef, { rows }: PartyStatement) =>
+  exportTourList(
+    shop,
     `Statement_${main.name}`,
     ['Date', 'Time', 'Reference', 'Detail', 'Lena', 'Dena', 'Balance'],
     rows.map((row) => [

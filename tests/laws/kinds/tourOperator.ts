@@ -22,7 +22,7 @@ import { invoices } from '#editions/tourOperator/travel/lineDocuments/documentFa
 import { documentReceivedTotal, documentSellTotal } from '#editions/tourOperator/travel/lineDocuments/lineDocument.ts'
 import { documentPending, salePending, ticketPending } from '#editions/tourOperator/travel/payments/openDues.ts'
 import { partyBalanceOf } from '#editions/tourOperator/travel/payments/partyBalance.ts'
-import { proposedRefund } from '#editions/tourOperator/travel/tickets/proposedRefund.ts'
+import { givenBack, proposedRefund } from '#editions/tourOperator/travel/tickets/proposedRefund.ts'
 import { binEntries, ticketPayments, tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
 import { type Counter, NotForThisKind, type Terms, type Way } from '../Counter.ts'
 import { documentBackup } from './backups.ts'
@@ -109,11 +109,11 @@ export function tourOperator(shop: ShopController): Counter {
     asks: (uid) => ticketPending(shop, ticket(uid)),
     takeBack: (uid) => refund(uid, 'Refunded'),
     takeBackFor: (uid, amount) => refund(uid, 'Refunded', amount),
-    /** once for each ticket */
     async takeBackPart(uid, seats) {
-      if (ticket(uid).cn_no > 0) throw new NotForThisKind('no second refund')
       const [price, cost] = [ticket(uid).sale_price / (ticket(uid).net_fare / 600), 600]
-      const terms = { ...proposedRefund(shop, ticket(uid), seats * price), supplierRefund: seats * cost, key: key() }
+      const before = givenBack(ticket(uid))
+      const proposed = proposedRefund(shop, ticket(uid), before.customer + seats * price)
+      const terms = { ...proposed, supplierRefund: before.supplier + seats * cost, key: key() }
       accepted(await calls.refundTicket(uid, { ...terms, status: 'Refunded' }))
       return uid
     },

@@ -19,7 +19,7 @@ import { AccountStatementPanel } from '../ledger/AccountStatementPanel.tsx'
 import { showLedgerEntryDialog } from '../ledger/showLedgerEntryDialog.tsx'
 import { AnalyticsView } from '../reports/AnalyticsView.tsx'
 import { LedgerTab } from './LedgerTab.tsx'
-import { exportLedgerCsv, printLedgerAuditReport } from './ledgerPapers.tsx'
+import { exportLedger, printLedgerAuditReport } from './ledgerPapers.tsx'
 import { buildLedgerViewRows, filterLedgerRows, type LedgerFilter, type LedgerViewRow } from './ledgerView.ts'
 import { ReceivablesView } from './ReceivablesView.tsx'
 
@@ -82,7 +82,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
   const actions: (PageAction | false)[] = [
     can('ledger:c') && { label: 'New Entry', icon: 'add', kind: 'primary', run: () => showLedgerEntryDialog(shop) },
-    can('ledger:c') &&
+    can('entryv:c') &&
       isModuleOn(shop, 'entryv') && { label: 'Direct Posting', icon: 'voucher', run: () => navigateTo('entryv') },
     {
       label: 'Audit Report',
@@ -90,7 +90,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
       disabled: !rows,
       run: () => rows && printLedgerAuditReport(shop, rows, period, group),
     },
-    { label: 'Export Data', icon: 'excel', disabled: !rows, run: () => rows && exportLedgerCsv(rows) },
+    { label: 'Export Data', icon: 'excel', disabled: !rows, run: () => rows && exportLedger(shop, rows) },
     mdPassword !== undefined && { ...mdPassword, iconOnly: true },
     mayOpenRoute(shop, 'settings') && {
       label: 'Settings',

@@ -4,7 +4,7 @@ import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { money } from '#kit/formats/money.ts'
 import { displayDate } from '../../access/dates.ts'
 import { agencySettings } from '../../access/settings.ts'
-import { exportTourCsv } from '../../papers/handOut.ts'
+import { exportTourList } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
@@ -15,8 +15,9 @@ import { liquidityBalance } from '../../posting/balances.ts'
 import type { LedgerLine } from '../../posting/ledgerLine.ts'
 import { accountGroupPrefix, type LedgerViewRow, rowDate, totalsByStatus } from './ledgerView.ts'
 
-export const exportLedgerCsv = (rows: readonly LedgerViewRow[]): void =>
-  exportTourCsv(
+export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[]): Promise<boolean> =>
+  exportTourList(
+    shop,
     'financial_ledger',
     ['Posting Date', 'Ledger Group', 'Description', 'Mode', 'Type', 'Credit (+)', 'Debit (-)', 'Running Balance'],
     rows.map((row) => {

@@ -1,5 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
@@ -40,7 +41,7 @@ export function ledgerRowActions(shop: ShopController, row: LedgerViewRow): RowA
   const { line, due } = row
   if (!line) return due ? receivableActions(shop, due) : []
   const remove = async () => {
-    if (await confirmDelete({ title: 'Entry delete? Balance reverse ho jayega.' }))
+    if (await confirmDelete({ title: `${money(line.amount)} ki entry delete karein?`, text: line.desc }))
       accepted(await agencyCalls(shop).deleteLedgerEntry(line.uid))
   }
   const mayDelete = hasAgencyRight(shop, 'ledger:d') && (isManualEntry(line) || line.rcv)

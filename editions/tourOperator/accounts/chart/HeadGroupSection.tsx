@@ -119,7 +119,7 @@ export function HeadGroupSection({ section }: { section: HeadGroup }) {
       head="band"
       flush
       trailing={
-        useAccess().can('ledger:c') && (
+        useAccess().can('coa:c') && (
           <Button
             size="small"
             icon="add"

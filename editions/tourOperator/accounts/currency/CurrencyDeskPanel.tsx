@@ -104,7 +104,7 @@ function Transactions() {
         <Button
           size="small"
           icon="excel"
-          label="CSV"
+          label="Excel"
           disabled={!deals.loaded}
           onPress={() => exportDeals(shop, 'forex', deals.rows)}
         />

@@ -19,6 +19,7 @@ import { hiddenFigure, useCostVisible } from '../../access/Profit.tsx'
 import { listAgencyRecords } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { paymentModes } from '../../posting/accounts.ts'
+import { accountOf, WayFields, wayOf } from '../../travel/payments/WayFields.tsx'
 import { type CurrencyDeal, costRateOn, currencyLabels, dealTypeLabels, forexPositions } from './currencyDeal.ts'
 import type { DealEntry } from './operations.ts'
 
@@ -31,7 +32,7 @@ export const typedDeal = (deal?: CurrencyDeal) => ({
   customer: deal?.customer_name ?? 'Walk-in',
   phone: deal?.phone ?? '',
   date: deal?.date ?? '',
-  mode: deal?.pay_mode ?? 'Cash',
+  ...wayOf(deal?.pay_mode ?? 'Cash', deal?.acc),
   description: deal?.description ?? '',
 })
 
@@ -47,6 +48,7 @@ export const dealEntry = (typed: TypedDeal): DealEntry => ({
   phone: typed.phone.trim(),
   date: typed.date,
   pay_mode: typed.mode,
+  acc: accountOf(typed),
   description: typed.description.trim(),
 })
 
@@ -104,10 +106,11 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
       </Panes>
       <Panes stackBelow={340}>
         <EntryDayField label="Date" {...bound(form, 'date')} />
-        <Dropdown
+        <WayFields
           label="Payment Mode"
-          choices={including(paymentModes, edited?.pay_mode).map((value) => ({ value, label: value.toUpperCase() }))}
-          {...bound(form, 'mode')}
+          modes={including(paymentModes, edited?.pay_mode).map((value) => ({ value, label: value.toUpperCase() }))}
+          way={form.values}
+          onChange={form.set}
         />
       </Panes>
       <TextField label="Description" hint="Note…" {...bound(form, 'description')} />

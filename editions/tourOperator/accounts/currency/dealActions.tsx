@@ -7,7 +7,7 @@ import { agencyCalls } from '../../access/agency.ts'
 import { hasAgencyRight, requireAgencyRight } from '../../access/agencyUser.ts'
 import type { RowAction } from '../../access/listParts.tsx'
 import { isCostVisible } from '../../access/Profit.tsx'
-import { exportTourCsv } from '../../papers/handOut.ts'
+import { exportTourList } from '../../papers/handOut.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { type CurrencyDeal, currencyDeals, dealSummary } from './currencyDeal.ts'
 import { DealFields, dealEntry, typedDeal } from './DealFields.tsx'
@@ -67,10 +67,15 @@ const csvColumns = {
   forex: ['Date', 'Type', ...figures, 'Customer', 'Supplier', 'Mode', 'Description'],
 } as const
 
-export function exportDeals(shop: ShopController, name: keyof typeof csvColumns, deals: readonly CurrencyDeal[]): void {
+export function exportDeals(
+  shop: ShopController,
+  name: keyof typeof csvColumns,
+  deals: readonly CurrencyDeal[],
+): Promise<boolean> {
   const seesCost = isCostVisible(shop)
   const headers = csvColumns[name].filter((header) => seesCost || (header !== 'Cost Rate' && header !== 'Profit'))
-  exportTourCsv(
+  return exportTourList(
+    shop,
     name,
     headers,
     deals.map((deal) => headers.map((header) => deal[csvFields[header]])),

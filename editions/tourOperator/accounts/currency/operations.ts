@@ -18,7 +18,7 @@ import { postRecordLine, postReversal } from '../../posting/ledgerLine.ts'
 import { type CurrencyDeal, costRateOn, currencyDeals, dealLines, dealText, forexPosition } from './currencyDeal.ts'
 
 export type DealEntry = Pick<CurrencyDeal, 'type' | 'currency' | 'amount' | 'rate'> &
-  Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'description'>>
+  Partial<Pick<CurrencyDeal, 'date' | 'customer_name' | 'phone' | 'supplier' | 'pay_mode' | 'acc' | 'description'>>
 
 /** What was sold must have been bought: less than nothing in the vault is refused, unless it was less still before. */
 function refuseOversold(tx: Tx, currency: string, before: number): void {
@@ -67,7 +67,7 @@ export function saveForexDeal(tx: Tx, entry: DealEntry, as: SaveAs = ''): string
     cost_rate,
     profit: (rate - cost_rate) * amount,
     pay_mode,
-    acc: accountForMode(pay_mode),
+    acc: entry.acc || accountForMode(pay_mode),
     v: 2,
   }
   const deal = stampRecord(batch, currencyDeals, values, stored ? { newId: successorOf(stored.uid) } : as)

@@ -16,15 +16,13 @@ import { agencyCalls } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { photoSource, pickPhotoBase64, useRecordPhoto } from '../../papers/photos.ts'
-import { type AccountOption, cashBankOptions } from '../../parties/accountOptions.ts'
-import { accounts, paymentModes } from '../../posting/accounts.ts'
 import { saveTarget } from '../../posting/batch.ts'
+import { accountOf, WayFields, wayOf } from '../../travel/payments/WayFields.tsx'
 import { type Expense, expenseCategories, expenses, receiptSlot } from './expense.ts'
 
-const startOf = (expense: Expense | undefined, banks: AccountOption[]) => ({
+const startOf = (expense?: Expense) => ({
   date: expense?.expense_date ?? '',
-  mode: expense?.payment_mode ?? 'Cash',
-  bank: (banks.find(({ value }) => value === expense?.pay_acc) ?? banks[0]).value,
+  ...wayOf(expense?.payment_mode ?? 'Cash', expense?.pay_acc),
   category: expense?.category ?? 'Miscellaneous',
   title: expense?.title || expense?.description || '',
   amount: expense?.amount.toFixed(2) ?? '',
@@ -39,12 +37,11 @@ type Typed = ReturnType<typeof startOf>
 export async function showExpenseDialog(shop: ShopController, expense?: Expense): Promise<void> {
   requireAgencyRight(shop, expense ? 'expenses:e' : 'expenses:c')
   const target = saveTarget(expenses, expense)
-  const banks = cashBankOptions(shop).filter(({ value }) => value !== accounts.cash)
   await openForm<Typed>({
     title: expense ? 'Edit Expense' : 'Record New Expense',
     subtitle: 'Auto-posts to financial ledger',
-    values: startOf(expense, banks),
-    fields: (form) => <ExpenseFields form={form} banks={banks} expense={expense} />,
+    values: startOf(expense),
+    fields: (form) => <ExpenseFields form={form} expense={expense} />,
     saveLabel: 'Save Expense & Sync Ledger',
     saved: '✅ Expense ledger ke saath sync ho gaya.',
     save: async (typed) => {
@@ -57,7 +54,7 @@ export async function showExpenseDialog(shop: ShopController, expense?: Expense)
         amount: numberIn(typed.amount),
         expense_date: typed.date,
         payment_mode: typed.mode,
-        pay_acc: typed.mode === 'Cash' ? accounts.cash : typed.bank,
+        pay_acc: accountOf(typed),
         receipt_no: typed.receiptNo.trim(),
         notes: typed.notes.trim(),
       }
@@ -66,26 +63,15 @@ export async function showExpenseDialog(shop: ShopController, expense?: Expense)
   })
 }
 
-function ExpenseFields({
-  form,
-  banks,
-  expense,
-}: {
-  form: FormState<Typed>
-  banks: AccountOption[]
-  expense?: Expense
-}) {
+function ExpenseFields({ form, expense }: { form: FormState<Typed>; expense?: Expense }) {
   const categories = new Set([...expenseCategories, expense?.category ?? 'Miscellaneous'])
   const stored = useRecordPhoto(expense?.uid, receiptSlot)
   return (
     <>
       <Panes>
         <EntryDayField label="Date" {...bound(form, 'date')} />
-        <Dropdown label="Payment Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
+        <WayFields label="Payment Mode" way={form.values} onChange={form.set} />
       </Panes>
-      {form.values.mode !== 'Cash' && banks.length > 1 && (
-        <Dropdown label="Bank Account" choices={banks} {...bound(form, 'bank')} />
-      )}
       <Dropdown label="Category" choices={textChoices([...categories])} {...bound(form, 'category')} />
       <TextField
         label="Expense Title / Description *"

@@ -6,7 +6,6 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
-import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -35,8 +34,8 @@ import { type Party, type PartyReceipt, parties, partyReceipts } from '../../par
 import { groups } from '../../travel/groups/group.ts'
 import { partOfReceipt } from '../../travel/payments/cashVouchers.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
-import { payModes } from '../../travel/payments/openTourPaymentSheet.tsx'
 import { partyBalanceOf, partyBalanceText, partyTrade } from '../../travel/payments/partyBalance.ts'
+import { accountOf, inCash, WayFields } from '../../travel/payments/WayFields.tsx'
 import { type Pilgrim, pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { type Ticket, tickets } from '../../travel/tickets/ticket.ts'
 import { figureFamilies } from './partyFigures.ts'
@@ -169,13 +168,14 @@ const pilgrimColumns = (shop: ShopController): Column<Pilgrim>[] => [
 /** Money on account, which is applied to no bill. */
 function ReceiveCard({ client }: { client: Party }) {
   const { calls, can } = useAgency()
-  const form = usePageForm(() => ({ amount: '', mode: 'Cash', notes: '' }))
+  const form = usePageForm(() => ({ amount: '', ...inCash, notes: '' }))
   const [key, setKey] = useState(() => systemSource.newUid())
   async function receive() {
     const { mode, notes } = form.latest()
     const amount = numberIn(form.latest().amount)
-    accepted(await calls.receiveClientPayment(client.uid, { amount, mode, notes, key }))
-    form.reset({ amount: '', mode, notes: '' })
+    const payment = { amount, mode, notes, key, account: accountOf(form.latest()) }
+    accepted(await calls.receiveClientPayment(client.uid, payment))
+    form.reset({ amount: '', ...inCash, notes: '' })
     setKey(systemSource.newUid())
     notice(`✅ ${money(amount)} receive ho gaya.`)
   }
@@ -184,7 +184,7 @@ function ReceiveCard({ client }: { client: Party }) {
     <SectionCard title="Receive Payment" icon="payments">
       <Stack>
         <NumberField label="Amount" {...bound(form, 'amount')} />
-        <Dropdown label="Mode" choices={payModes} {...bound(form, 'mode')} />
+        <WayFields way={form.values} onChange={form.set} />
         <TextField label="Note" {...bound(form, 'notes')} />
         <Button kind="primary" icon="check" label="Receive" enter="save" wide onPress={receive} />
       </Stack>
@@ -195,8 +195,8 @@ function ReceiveCard({ client }: { client: Party }) {
 function Receipts({ receipts }: { receipts?: readonly PartyReceipt[] }) {
   const { shop, calls, can } = useAgency()
   async function remove(receipt: PartyReceipt) {
-    const text = partOfReceipt(shop, receipt) ?? 'Ledger reverse ho jayega.'
-    if (await confirmDelete({ title: 'Receipt delete karein?', text }))
+    const title = `${money(receipt.amount_received)} ki receipt delete karein?`
+    if (await confirmDelete({ title, text: partOfReceipt(shop, receipt) }))
       accepted(await calls.deleteClientReceipt(receipt.uid))
   }
   const columns: Column<PartyReceipt>[] = [

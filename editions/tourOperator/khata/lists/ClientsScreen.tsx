@@ -38,8 +38,8 @@ const papersOf = ({ cnic, passport_no }: Party) => [cnic, passport_no].filter(Bo
 function ClientList() {
   const { shop, docs, calls, can } = useAgency()
   const received = (party: Party) => (docs.loaded(...figureFamilies) ? money(partyTrade(shop, party).received) : '…')
-  async function remove({ uid }: Party) {
-    if (await confirmDelete({ title: 'Delete?' })) accepted(await calls.deleteClientRecord(uid))
+  async function remove({ uid, name }: Party) {
+    if (await confirmDelete({ title: `${name} delete karein?` })) accepted(await calls.deleteClientRecord(uid))
   }
   const actions = (client: Party): RowAction[] => [
     { label: 'Open', icon: 'eye', run: () => openClient(client) },

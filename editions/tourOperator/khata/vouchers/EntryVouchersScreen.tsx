@@ -20,7 +20,7 @@ import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
-import { exportTourCsv } from '../../papers/handOut.ts'
+import { exportTourList } from '../../papers/handOut.ts'
 import { accountLabel } from '../../parties/accountOptions.ts'
 import { type EntryVoucher, entryVouchers, voucherTypeChoices, voucherTypeLabel, voucherTypes } from './entryVoucher.ts'
 import { JournalVoucherForm } from './JournalVoucherForm.tsx'
@@ -29,7 +29,7 @@ import { printEntryVoucher } from './printEntryVoucher.tsx'
 export function EntryVouchersScreen({ sub, id }: Route) {
   const { can } = useAgency()
   const vouchers = useDocs(entryVouchers)
-  const edited = can('ledger:e') ? vouchers.get(id) : undefined
+  const edited = can('entryv:e') ? vouchers.get(id) : undefined
   if (sub === 'new' || edited) return <JournalVoucherForm key={edited?.uid} voucher={edited} />
   return id && !vouchers.loaded ? <LoadingPage title="Entry Journal Voucher" /> : <VoucherList />
 }
@@ -68,9 +68,9 @@ function VoucherList() {
       }}
       period={dayPeriod(({ date }) => date)}
       filters={[typeFilter]}
-      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(found) }]}
+      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(shop, found) }]}
       add={
-        can('ledger:c')
+        can('entryv:c')
           ? { label: 'New Entry Voucher', icon: 'add', run: () => navigateTo('entryv', 'new') }
           : undefined
       }
@@ -157,12 +157,12 @@ const Lines = ({ shop, voucher }: { shop: ShopController; voucher: EntryVoucher 
 
 const actionsOf = (shop: ShopController, voucher: EntryVoucher): RowAction[] => [
   { label: 'Print', icon: 'printer', run: () => printEntryVoucher(shop, voucher) },
-  hasAgencyRight(shop, 'ledger:e') && {
+  hasAgencyRight(shop, 'entryv:e') && {
     label: 'Edit',
     icon: 'edit',
     run: () => navigateTo('entryv', 'edit', voucher.uid),
   },
-  hasAgencyRight(shop, 'ledger:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, voucher) },
+  hasAgencyRight(shop, 'entryv:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, voucher) },
 ]
 
 async function askToDelete(shop: ShopController, { uid, doc_no }: EntryVoucher): Promise<void> {
@@ -170,8 +170,9 @@ async function askToDelete(shop: ShopController, { uid, doc_no }: EntryVoucher):
   if (await confirm(question)) accepted(await agencyCalls(shop).deleteEntryVoucher(uid))
 }
 
-const exportVouchers = (vouchers: readonly EntryVoucher[]) =>
-  exportTourCsv(
+const exportVouchers = (shop: ShopController, vouchers: readonly EntryVoucher[]) =>
+  exportTourList(
+    shop,
     'entry_vouchers',
     ['Voucher', 'Type', 'Date', 'Manual #', 'Narration', 'Total', 'Added by'],
     vouchers.map((one) => [one.doc_no, one.type, one.date, one.manual_no, one.narration, one.total, one.created_by]),

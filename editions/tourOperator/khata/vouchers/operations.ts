@@ -28,7 +28,7 @@ type JournalEntry = Pick<EntryVoucher, 'type' | 'rows'> &
 
 /** A form gives the voucher as it has `seen` it. */
 function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryVoucher): string {
-  const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'ledger')
+  const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'entryv')
   if (repeated) return repeated
   if (stored) refuseOverNewer(stored, entry, seen)
   const rows = entry.rows.filter(({ acc, dr, cr }) => acc && (dr > 0 || cr > 0))
@@ -48,7 +48,7 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
 }
 
 function deleteEntryVoucher(tx: Tx, id: string): void {
-  const batch = openBatch(tx, 'ledger:d')
+  const batch = openBatch(tx, 'entryv:d')
   const voucher = softDelete(batch, entryVouchers, id)
   if (!voucher) return
   unpostDocument(batch, id, true)

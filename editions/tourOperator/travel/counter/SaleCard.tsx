@@ -28,6 +28,7 @@ import { parties } from '../../parties/party.ts'
 import { ItemThumbnail } from '../inventory/itemParts.tsx'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { partyBalanceOf, partyBalanceText } from '../payments/partyBalance.ts'
+import { BankField } from '../payments/WayFields.tsx'
 import { tickets } from '../tickets/ticket.ts'
 import { counterModes, posSaleNumber, posSales } from './posSale.ts'
 import { type Counter, mostOf } from './useCounter.ts'
@@ -88,6 +89,7 @@ function Checkout({ counter, receivedField, onCharge }: Props) {
         value={cart.mode}
         onChange={(mode) => set({ mode })}
       />
+      {['Bank', 'EasyPaisa'].includes(cart.mode) && <BankField value={cart.bank} onChange={(bank) => set({ bank })} />}
       <Panes stackBelow={240}>
         <NumberField
           ref={receivedField}

@@ -35,6 +35,8 @@ export interface CounterSale {
   lines: readonly { item_id: string; qty: number; rate: number }[]
   discount: number
   mode: (typeof counterModes)[number]
+  /** the bank that took the money, in place of the mode's */
+  bank?: string
   received: number
 }
 
@@ -49,14 +51,19 @@ const soldLines = (tx: Tx, { lines }: CounterSale): PosSale['lines'] =>
 const costOf = (lines: PosSale['lines']) => sumOf(lines, ({ qty, cost }) => qty * cost)
 const stockPosting = ({ lines }: PosSale) => postings.stockOut(costOf(lines.filter((line) => !isService(line))))
 
-function paymentValues({ mode, received, partyId }: CounterSale, total: number) {
+function paymentValues({ mode, bank, received, partyId }: CounterSale, total: number) {
   if (mode === 'Udhaar' && isDue(received - total)) refuse('Udhaar mein mila hua amount total se zyada nahi ho sakta.')
   const paid_now = Math.min(Math.max(0, received), total)
   const isOpen = isDue(total - paid_now)
   if (isOpen && !partyId) refuse(noWalkInCredit)
   const pay_mode = mode === 'Udhaar' ? 'Cash' : mode
   const onCredit = paid_now > 0 ? `${pay_mode} + Udhaar` : 'Udhaar'
-  return { paid_now, pay_mode, mode: isOpen ? onCredit : pay_mode, acc: accountForMode(pay_mode) }
+  return {
+    paid_now,
+    pay_mode,
+    mode: isOpen ? onCredit : pay_mode,
+    acc: (pay_mode !== 'Cash' && bank) || accountForMode(pay_mode),
+  }
 }
 
 /** Posts the cost of the goods and the money taken; what stays owing is posted when it is paid. Gives the sale's id. */

@@ -4,6 +4,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
+import { underpaid } from '#editions/shared/doubts/overpaid.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
@@ -12,6 +13,7 @@ import { useAgency } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
+import { accounts } from '../../posting/accounts.ts'
 import { isService, itemUnitCost } from '../inventory/item.ts'
 import { isOut, type StockedItem } from '../inventory/itemParts.tsx'
 import { askFreshMoney } from '../payments/askFreshMoney.ts'
@@ -30,6 +32,7 @@ interface Cart {
   walkInName: string
   discount: string
   mode: CounterSale['mode']
+  bank: string
   /** empty: the whole total, and on credit nothing */
   received: string
 }
@@ -43,6 +46,7 @@ const emptyCart = (client = ''): Cart => ({
   walkInName: '',
   discount: '',
   mode: 'Cash',
+  bank: accounts.bank,
   received: '',
 })
 
@@ -123,7 +127,9 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     const typed = figures.lines.filter(({ isTyped }) => isTyped)
     const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
     const discount = numberIn(cart.discount)
-    if (await doubted(...rateDoubts(rated, knowsCost), allDiscounted(figures.subtotal, discount))) return
+    const isPaidAtOnce = cart.customer === 'khata' && cart.mode !== 'Udhaar'
+    const doubts = [...rateDoubts(rated, knowsCost), allDiscounted(figures.subtotal, discount)]
+    if (await doubted(...doubts, isPaidAtOnce && underpaid(figures.received, figures.total, 'Abhi mila'))) return
     const customer = cart.customer === 'khata' ? cart.partyId : ''
     const received = await askFreshMoney(shop, customer, figures.total, figures.received)
     if (received === undefined) return
@@ -135,6 +141,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
         lines: figures.lines.map(({ item, qty, rate }) => ({ item_id: item.uid, qty, rate })),
         discount: numberIn(cart.discount),
         mode: cart.mode,
+        bank: cart.bank,
         received,
       }),
     )

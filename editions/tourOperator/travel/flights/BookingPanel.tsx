@@ -3,7 +3,6 @@ import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -17,10 +16,10 @@ import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
-import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { flightBookings, nextDocumentNo } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
+import { withDebtor } from '../lineDocuments/withDebtor.ts'
 import { documentTwice } from '../samePnr.ts'
 import { bookingDetail } from './airlinePnr.tsx'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
@@ -83,9 +82,11 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
     try {
       await shop.until(() => shop.docs.loaded(flightBookings))
       const code = typed.pnr.trim() || nextDocumentNo(shop, 'pnr_')
-      const values = bookingValues(typed, offer, search, code, issues)
-      const refusal = issues && (await debtorRefusal(shop, values, net + markup))
-      if (refusal) return tellRefusal(refusal)
+      const values = await withDebtor(
+        shop,
+        bookingValues(typed, offer, search, code, issues),
+        issues ? net + markup : 0,
+      )
       if (await doubted(issues && documentTwice(shop, values))) return
       accepted(await calls.saveDocument({ prefix: 'pnr_', values }, as))
       notice(

@@ -16,7 +16,6 @@ import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { displayMoment, formatListDate } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
-import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { receiveAction } from '../lineDocuments/documentActions.ts'
 import { flightBookings } from '../lineDocuments/documentFamilies.ts'
 import { billedName, documentPaymentStatus } from '../lineDocuments/documentTexts.ts'
@@ -24,6 +23,7 @@ import { documentReceivedTotal, documentSellTotal } from '../lineDocuments/lineD
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
+import { withDebtor } from '../lineDocuments/withDebtor.ts'
 import { documentTwice } from '../samePnr.ts'
 import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
@@ -112,9 +112,8 @@ function saveWithBuyer(
     width: 460,
     values: { customer_id },
     fields: ({ values, set }) => <RowFields autoFocus fields={[buyer]} columns={1} row={values} onChange={set} />,
-    save: async ({ customer_id }) => {
-      const refusal = await debtorRefusal(shop, { customer_id, lead_pax }, owed)
-      if (refusal) return refusal
+    save: async (typed) => {
+      const { customer_id } = await withDebtor(shop, { customer_id: typed.customer_id, lead_pax }, owed)
       return refusalOf(
         await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values: { customer_id, ...changes } }, uid),
       )

@@ -3,9 +3,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { textChoices } from '#kit/buttons/Chips.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
-import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -22,10 +20,10 @@ import { useAgency } from '../../access/agency.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { RowActions } from '../../access/listParts.tsx'
 import { recordsWhere } from '../../access/record.ts'
-import { paymentModes } from '../../posting/accounts.ts'
+import { accountOf, inCash, WayFields } from '../payments/WayFields.tsx'
 import { type Group, type GroupPayment, groupBalance, groupPaidAmount, groupPayments } from './group.ts'
 
-const nextPayment = () => ({ amount: '', mode: 'Cash', notes: '', key: systemSource.newUid() })
+const nextPayment = () => ({ amount: '', ...inCash, notes: '', key: systemSource.newUid() })
 
 export function ReceivePaymentCard({ group }: { group: Group }) {
   const { shop, calls } = useAgency()
@@ -33,9 +31,11 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
   const balance = groupBalance(shop, group)
   const button = useRef<HTMLButtonElement>(null)
   async function receive() {
+    const { mode, notes, key } = form.values
     const amount = numberIn(form.values.amount)
     if (amount <= 0) return
-    accepted(await calls.receiveGroupPayment(group.uid, { ...form.values, amount }))
+    const payment = { amount, mode, notes, key, account: accountOf(form.values) }
+    accepted(await calls.receiveGroupPayment(group.uid, payment))
     form.set(nextPayment())
     dismissNotices()
     notice(`✅ ${money(amount)} receive ho gaya!`)
@@ -55,7 +55,7 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
         )}
         <NumberField label="Amount Received *" hint="e.g. 150000" {...bound(form, 'amount')} />
         <Panes stackBelow={0}>
-          <Dropdown label="Mode" choices={textChoices(paymentModes)} {...bound(form, 'mode')} />
+          <WayFields way={form.values} onChange={form.set} />
           <TextField
             label="Note"
             hint="Receipt no"

@@ -23,7 +23,7 @@ import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { isCostVisible, Profit } from '../../access/Profit.tsx'
 import { requireRecord } from '../../access/record.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
-import { exportTourCsv } from '../../papers/handOut.ts'
+import { exportTourList } from '../../papers/handOut.ts'
 import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { GroupPage } from './GroupPage.tsx'
@@ -57,7 +57,7 @@ function GroupList({ sub, id }: Route) {
       period={dayPeriod(groupDate)}
       figures={(found) => <Figures shop={shop} found={found} />}
       actions={(found) => [
-        { label: 'Export Groups to Excel (CSV)', icon: 'excel', run: () => exportGroups(shop, found) },
+        { label: 'Export Groups to Excel', icon: 'excel', run: () => exportGroups(shop, found) },
         ...(mdPassword ? [mdPassword] : []),
       ]}
       add={can('groups:c') ? { label: 'Create Group', icon: 'add', run: add } : undefined}
@@ -228,10 +228,11 @@ async function askToDelete(shop: ShopController, group: Group): Promise<void> {
   if (answer !== undefined) accepted(await agencyCalls(shop).deleteGroup(group.uid))
 }
 
-function exportGroups(shop: ShopController, found: readonly Group[]): void {
+function exportGroups(shop: ShopController, found: readonly Group[]): Promise<boolean> {
   const shown = amounts.filter(({ isCost }) => !isCost || isCostVisible(shop))
   const headers = shown.map(({ of, label }) => (of === groupPaidAmount ? 'Paid' : label))
-  exportTourCsv(
+  return exportTourList(
+    shop,
     'groups',
     ['Group', 'Leader', 'Pax', 'Posting Date', 'Departure', ...headers, 'Status'],
     found.map((group) => [

@@ -1,5 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { textChoices } from '#kit/buttons/Chips.tsx'
@@ -29,7 +30,7 @@ import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
-import { priceDoubts } from '../priceDoubts.ts'
+import { isOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
@@ -45,13 +46,14 @@ const startOf = (group?: Group) => ({
   description: group?.description ?? '',
   supplier_id: group?.supplier_id ?? '',
   buy_price: numberFieldText(group?.buy_price),
+  joined: '',
   sale_price: numberFieldText(group?.sale_price),
   advance: '',
 })
 
 type Typed = ReturnType<typeof startOf>
 
-const groupOf = ({ advance: _, ...typed }: Typed): GroupValues => ({
+const groupOf = ({ advance: _, joined, ...typed }: Typed): GroupValues => ({
   ...typed,
   posting_date: typed.posting_date || todayText(),
   name: typed.name.trim(),
@@ -59,9 +61,15 @@ const groupOf = ({ advance: _, ...typed }: Typed): GroupValues => ({
   code: typed.code.trim(),
   description: typed.description.trim(),
   total_pax: Math.trunc(numberIn(typed.total_pax)),
-  buy_price: numberIn(typed.buy_price),
+  buy_price: roundMoney(numberIn(typed.buy_price) + numberIn(joined)),
   sale_price: numberIn(typed.sale_price),
 })
+
+/** More are to travel than the stored group has, whose cost the user cannot see: he types theirs. */
+const asksJoined = (shop: ShopController, { total_pax }: Typed, group?: Group): boolean =>
+  !!group && group.buy_price > 0 && !isCostVisible(shop) && numberIn(total_pax) > group.total_pax
+
+const joinedLabel = 'Naye mutamers ki cost (Rs.)'
 
 export async function showGroupForm(shop: ShopController, group?: Group): Promise<void> {
   requireAgencyRight(shop, group ? 'groups:e' : 'groups:c')
@@ -74,9 +82,14 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
     fields: (form) => <GroupFields form={form} group={group} />,
     saveLabel: group ? 'Update Group' : 'Save Group',
     saved: group ? '✅ Group update ho gaya.' : '✅ Group ban gaya.',
-    save: async (typed) => {
+    save: async (entered) => {
+      const asks = asksJoined(shop, entered, group)
+      if (asks && entered.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
+      const typed = asks ? entered : { ...entered, joined: '' }
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
-      const { name, buy_price, sale_price } = groupOf(typed)
+      const { name, buy_price, sale_price, supplier_id } = groupOf(typed)
+      if (isOwedToNobody({ supplier_id, cost: buy_price }, group && { ...group, cost: group.buy_price }))
+        return owedToNobody
       const isPriced = !group || (isCostVisible(shop) && sale_price !== group.sale_price)
       const wrong = await doubted(...(isPriced ? priceDoubts(name, sale_price, buy_price) : []))
       if (wrong) return wrong
@@ -139,11 +152,12 @@ function Financials({ form, group }: Props) {
   return (
     <SectionCard title="Financials & Ledger">
       <Stack>
-        <Dropdown label="Select Supplier / FAM Vendor (Optional)" choices={vendors} {...bound(form, 'supplier_id')} />
+        <Dropdown label="Select Supplier / FAM Vendor" choices={vendors} {...bound(form, 'supplier_id')} />
         <Panes>
           {showsCost && (
             <NumberField label="Buy Price / Cost (Rs.)" help="Poore group ka" {...bound(form, 'buy_price')} />
           )}
+          {asksJoined(shop, form.values, group) && <NumberField label={joinedLabel} {...bound(form, 'joined')} />}
           <NumberField
             label="Selling Price (Rs.)"
             help="Poore group ki, ek banday ki nahi"

@@ -17,9 +17,9 @@ import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
-import { debtorRefusal } from '../lineDocuments/debtorRefusal.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { sumAmounts } from '../lineDocuments/rows.ts'
+import { withDebtor } from '../lineDocuments/withDebtor.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
@@ -39,16 +39,15 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const [receivings, setReceivings] = useState(noReceivings)
   const [target] = useState(() => saveTarget(hotelVouchers, voucher))
   const mdPassword = useMdPasswordAction()
-  const values = voucherValues(form.values, settings)
-  const totals = sumAmounts(values.lines)
+  const entered = voucherValues(form.values, settings)
+  const totals = sumAmounts(entered.lines)
   const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
     const problem = staysRefusal(form.values, settings)
     if (problem) return problem
     const unpaid = totals.sell - received - (receiptOf(receivings)?.amount ?? 0)
-    const refusal = await debtorRefusal(shop, values, unpaid, voucher)
-    if (refusal) return refusal
+    const values = await withDebtor(shop, entered, unpaid, voucher)
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
     const receipt = receiptOf(receivings)
     if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, totals.sell - received, receipt.amount)

@@ -110,6 +110,8 @@ interface StockBuy {
   date: string
   paidNow: number
   mode: string
+  /** in place of the mode's account */
+  account?: string
   note: string
 }
 
@@ -168,7 +170,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
     storeSupplierPayment(
       batch,
       supplier.uid,
-      { amount: buy.paidNow, mode: buy.mode, notes: `Buy: ${name}`, date },
+      { amount: buy.paidNow, mode: buy.mode, account: buy.account, notes: `Buy: ${name}`, date },
       line,
     )
   }

@@ -3,8 +3,6 @@ import { systemSource } from '#core/database/source.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { textChoices } from '#kit/buttons/Chips.tsx'
-import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -21,14 +19,15 @@ import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { OptionPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { supplierName, suppliers } from '../../parties/supplier.ts'
-import { paymentModes } from '../../posting/accounts.ts'
 import { freshPayout } from '../payments/askFreshMoney.ts'
+import { accountOf, inCash, type Way, WayFields } from '../payments/WayFields.tsx'
 import { type InventoryItem, inventoryItems, isService, itemStock } from './item.ts'
 import { CategoryField, ItemPhotoPicker, itemValuesOf, KindToggle, typedItem, UnitField } from './itemFields.tsx'
 import { marginText, stockedItems } from './itemParts.tsx'
 
 type Typed = ReturnType<typeof typedItem> &
-  Record<'supplierId' | 'itemId' | 'quantity' | 'date' | 'paidNow' | 'mode' | 'note', string>
+  Record<'supplierId' | 'itemId' | 'quantity' | 'date' | 'paidNow' | 'note', string> &
+  Way
 
 /** Buys more of an item, or a new one. With `supplierId` the supplier is fixed. */
 export async function showBuyStockDialog(
@@ -51,7 +50,7 @@ export async function showBuyStockDialog(
       quantity: '1',
       date: '',
       paidNow: '0',
-      mode: 'Cash',
+      ...inCash,
       note: '',
     },
     fields: (form) => <BuyFields {...form} asksSupplier={!supplier} startsAtQuantity={!!item} />,
@@ -59,7 +58,7 @@ export async function showBuyStockDialog(
       const { supplierId, itemId, date, mode, note } = typed
       const [quantity, item] = [numberIn(typed.quantity), itemValuesOf(typed)]
       const paidNow = await freshPayout(shop, supplierId, quantity * item.buy_rate, numberIn(typed.paidNow))
-      const buy = { key, supplierId, itemId, item, quantity, paidNow, date, mode, note }
+      const buy = { key, supplierId, itemId, item, quantity, paidNow, date, mode, account: accountOf(typed), note }
       return refusalOf(await agencyCalls(shop).buyStock(buy))
     },
   })
@@ -117,7 +116,7 @@ function BuyFields(props: FormState<Typed> & { asksSupplier: boolean; startsAtQu
       <Panes>
         <EntryDayField label="Date" {...field('date')} />
         <NumberField label="Abhi kitna diya" {...field('paidNow')} />
-        <Dropdown label="Mode" choices={textChoices(paymentModes)} {...field('mode')} />
+        <WayFields way={values} onChange={set} />
       </Panes>
       <TextField label="Detail / Note" hint="optional" {...field('note')} />
       <BuySummary {...values} />

@@ -29,7 +29,6 @@ import { watchAdvance } from '../payments/watchAdvance.ts'
 import { priceDoubts } from '../priceDoubts.ts'
 import { documentTwice } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
-import { debtorRefusal } from './debtorRefusal.ts'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
@@ -38,6 +37,7 @@ import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
 import { type Row, rowAmounts, sumAmounts } from './rows.ts'
+import { withDebtor } from './withDebtor.ts'
 
 interface Props {
   /** it may be exchanged for another of the same rows' key: what was typed is carried over */
@@ -78,17 +78,16 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const status = stored ? documentPaymentStatus(shop, stored) : unpaid
 
   async function save() {
-    const values = composeDocument(form, entries, settings)
-    if (typeof values === 'string') return values
+    const composed = composeDocument(form, entries, settings)
+    if (typeof composed === 'string') return composed
     const isPriced = !isRefund && (!stored || (seesCost && totals.sell !== documentSellTotal(stored)))
     const wrong = await doubted(
-      !stored && documentTwice(shop, values),
-      ...(isPriced ? priceDoubts(values.lines[0]?.desc ?? '', totals.sell, totals.buy) : []),
+      !stored && documentTwice(shop, composed),
+      ...(isPriced ? priceDoubts(composed.lines[0]?.desc ?? '', totals.sell, totals.buy) : []),
     )
     if (wrong) return wrong
     const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
-    const refusal = await debtorRefusal(shop, values, unpaid, stored)
-    if (refusal) return refusal
+    const values = await withDebtor(shop, composed, unpaid, stored)
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft

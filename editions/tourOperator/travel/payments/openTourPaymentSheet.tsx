@@ -1,10 +1,6 @@
-import { useShopController } from '#core/shop/useShop.ts'
 import { openPaymentSheet, type PaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
-import { textChoices } from '#kit/buttons/Chips.tsx'
-import { Dropdown } from '#kit/fields/Dropdown.tsx'
-import { accounts, cashBankAccounts, paymentModes } from '../../posting/accounts.ts'
-
-export const payModes = textChoices(paymentModes)
+import { accounts } from '../../posting/accounts.ts'
+import { accountOf, BankField, payModes } from './WayFields.tsx'
 
 type Save<More, Stored> = PaymentSheet<More, Stored>['save']
 
@@ -41,12 +37,5 @@ export const openTourPaymentSheet = <Stored, More extends object = object>({
       </>
     ),
     save: (payment, byOtherButton) =>
-      save({ ...payment, account: payment.method === 'Cash' ? accounts.cash : payment.bank }, byOtherButton),
+      save({ ...payment, account: accountOf({ mode: payment.method, bank: payment.bank }) }, byOtherButton),
   })
-
-/** Nothing in an agency with a single bank account. */
-function BankField({ value, onChange }: { value: string; onChange: (bank: string) => void }) {
-  const banks = cashBankAccounts(useShopController()).filter(({ code }) => code !== accounts.cash)
-  const choices = banks.map(({ code, name }) => ({ value: code, label: `${code} — ${name}` }))
-  return banks.length > 1 && <Dropdown label="Bank Account" {...{ choices, value, onChange }} />
-}

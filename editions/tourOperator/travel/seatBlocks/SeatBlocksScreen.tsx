@@ -136,7 +136,7 @@ const figureColumns: Column<SoldBlock>[] = [
 
 const actionsOf = (shop: ShopController, block: SoldBlock): RowAction[] => [
   block.sold < block.seats &&
-    hasAgencyRight(shop, 'invoices:c') && {
+    hasAgencyRight(shop, 'pnrblocks:c', 'invoices:c') && {
       label: 'Sell Seat',
       icon: 'ticket',
       kind: 'primary',

@@ -28,7 +28,7 @@ const fromBlock = '(seat block)'
 
 /** Writes a ticket invoice without a cost: the block has posted that. */
 function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, string>): string {
-  const { batch, repeated } = openSave(tx, invoices, as, 'invoices')
+  const { batch, repeated } = openSave(tx, invoices, as, 'pnrblocks', 'invoices:c')
   if (repeated) return repeated
   const block = requireRecord(tx, seatBlocks, blockId)
   const { seats, pnr, airline, flight, sector, travel_date } = block

@@ -9,7 +9,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
-import { strangerRefusal } from '../../parties/strangerRefusal.ts'
+import { askDebtor } from '../../parties/askDebtor.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
@@ -92,9 +92,9 @@ export function showSeatSaleDialog(shop: ShopController, block: SeatBlock) {
     saved: '✅ Seat bik gayi — Ticket Invoice ban gayi.',
     save: async ({ pax, passport, customer_id, price, received }) => {
       const sale = { pax, passport, customer_id, price: numberIn(price), received: numberIn(received) }
-      const refusal = customer_id ? undefined : await strangerRefusal(shop, pax, sale.price - sale.received)
-      if (refusal) return refusal
-      sale.received = await freshMoney(shop, customer_id, sale.price, sale.received)
+      const debtor = customer_id ? undefined : await askDebtor(shop, pax, sale.price - sale.received)
+      if (debtor) sale.customer_id = debtor.uid
+      sale.received = await freshMoney(shop, sale.customer_id, sale.price, sale.received)
       accepted(await agencyCalls(shop).sellSeat(block.uid, sale, as))
       return undefined
     },

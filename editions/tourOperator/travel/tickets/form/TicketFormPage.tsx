@@ -24,8 +24,8 @@ import { isAgencyFeatureOn } from '../../../access/features.ts'
 import { isCostVisible } from '../../../access/Profit.tsx'
 import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
+import { askDebtor } from '../../../parties/askDebtor.ts'
 import { parties } from '../../../parties/party.ts'
-import { strangerRefusal } from '../../../parties/strangerRefusal.ts'
 import { suppliers } from '../../../parties/supplier.ts'
 import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { watchAdvance } from '../../payments/watchAdvance.ts'
@@ -107,7 +107,7 @@ export function TicketFormPage(props: Props) {
   const { sale: total, pending } = useDraftMoney(parts)
   const isWide = !useNarrowerThan(1180)
   async function save() {
-    const draft = form.latest()
+    let draft = form.latest()
     const pnr = draft.pnr_code.trim().toUpperCase()
     const problem = draftProblem(draft, setup)
     if (problem) return problem
@@ -119,8 +119,8 @@ export function TicketFormPage(props: Props) {
     )
     if (wrong) return wrong
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
-    const refusal = isStranger && (await strangerRefusal(shop, draft.passenger_name, pending, 'Sold To'))
-    if (refusal) return refusal
+    const debtor = isStranger ? await askDebtor(shop, draft.passenger_name, pending, 'Sold To') : undefined
+    if (debtor) draft = { ...draft, client_id: debtor.uid }
     const received = edited ? 0 : await freshMoney(shop, draft.client_id, sale, numberIn(draft.recv))
     const freed = watchAdvance(shop, edited?.client_id)
     const answer = await storeDraft(shop, draft, setup, newId, received)

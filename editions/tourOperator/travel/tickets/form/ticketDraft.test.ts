@@ -3,6 +3,7 @@ import { requireRecord } from '../../../access/record.ts'
 import { testAgency } from '../../../testAgency.ts'
 import { type Ticket, tickets } from '../ticket.ts'
 import {
+  draftProblem,
   draftTotals,
   entryOf,
   type FormSetup,
@@ -58,6 +59,30 @@ test.each<Partial<TicketDraft>>([
   const changed = { ...plain, ...entered({ ...usual, edited: plain, hidesCost: true }, typed), sale_price: 900 }
   expect(changed).toMatchObject({ net_fare: 700, markup: 200 })
   expect(entered({ ...usual, edited: changed }, {})).toMatchObject({ net_fare: 700, markup: 200 })
+})
+
+test.each<Partial<TicketDraft>>([
+  { purchase: '700' },
+  { isFareOn: true, fare: { ...fare, cBase: '700', cTax: '', cOther: '' } },
+])('where the cost is hidden, who joins a ticket costs what is typed for him alone: %#', (priced) => {
+  const plain = stored({ passenger_name: 'Ali', sale: '800', ...priced }, 800)
+  const setup = { ...usual, edited: plain, hidesCost: true }
+  const open = startDraft(setup)
+  const both = { ...open, ...withPassengers(open, setup, { others: [sara] }) }
+  expect(draftProblem(both, setup)).toContain('Naye passenger ki cost')
+  const saved = { ...plain, ...entryOf({ ...both, joined: '600' }, setup) }
+  expect(saved.net_fare + saved.taxes).toBe(1300)
+  expect(entered({ ...usual, edited: saved }, {})).toMatchObject({ net_fare: saved.net_fare, taxes: saved.taxes })
+})
+
+test('a ticket with a cost needs the supplier who gets it, but an old one without can be corrected', () => {
+  const typed = { ...startDraft(usual), passenger_name: 'Ali', purchase: '700', sale: '800' }
+  expect(draftProblem(typed, usual)).toContain('Supplier')
+  expect(draftProblem({ ...typed, supplier_id: 'sup_1' }, usual)).toBeUndefined()
+  const setup = { ...usual, edited: stored(typed, 800) }
+  const open = startDraft(setup)
+  expect(draftProblem({ ...open, sale: '900' }, setup)).toBeUndefined()
+  expect(draftProblem({ ...open, purchase: '750' }, setup)).toContain('Supplier')
 })
 
 test.each([

@@ -13,9 +13,17 @@ import { airportCode } from '#editions/shared/airTickets/places.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
+import { isOwedToNobody, owedToNobody } from '../../priceDoubts.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
-import { isPassportShort, type Passenger, passportDays, type Segment, ticketPurchase } from '../ticketFacts.ts'
+import {
+  isPassportShort,
+  type Passenger,
+  passportDays,
+  type Segment,
+  ticketPassengers,
+  ticketPurchase,
+} from '../ticketFacts.ts'
 
 export const formFeatures = ['tk_agents', 'tk_passport', 'tk_multi', 'tk_segs', 'tk_fare', 'tk_credit'] as const
 
@@ -67,7 +75,9 @@ const storedFareKeys = {
 type TypedPassenger = Record<keyof Passenger, string>
 
 /** What stands in the form's fields. */
-export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchase' | 'sale' | 'recv', string> {
+export interface TicketDraft
+  extends Texts,
+    Record<'pass_exp' | 'dob' | 'purchase' | 'joined' | 'sale' | 'recv', string> {
   pay_type: string
   terms: string
   isFareOn: boolean
@@ -108,6 +118,7 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
     pay_type: from?.pay_type || 'Full',
     terms: numberFieldText(from?.terms),
     purchase: price(edited && ticketPurchase(edited)),
+    joined: '',
     sale: price(edited?.sale_price),
     recv: '',
     isFareOn: edited?.fare_on ?? false,
@@ -172,10 +183,17 @@ function typedTotals(draft: TicketDraft, setup: FormSetup) {
   } as const
 }
 
-/** Cost and sale, and by which fields each is priced. A cost that the user cannot see never changes. */
+/** How many travel beyond those on the stored ticket, whose cost the user cannot see: he types theirs, as `joined`. */
+export const joining = ({ others }: TicketDraft, { edited, hidesCost }: FormSetup): number =>
+  edited && hidesCost ? Math.max(0, 1 + others.length - ticketPassengers(edited).length) : 0
+
+const joinedCost = (draft: TicketDraft, setup: FormSetup) => (joining(draft, setup) > 0 ? numberIn(draft.joined) : 0)
+
+/** Cost and sale, and by which fields each is priced. A cost that the user cannot see changes only by who joins. */
 export function draftTotals(draft: TicketDraft, setup: FormSetup) {
   const totals = typedTotals(draft, setup)
-  return setup.edited && setup.hidesCost ? { ...totals, cost: ticketPurchase(setup.edited) } : totals
+  if (!setup.edited || !setup.hidesCost) return totals
+  return { ...totals, cost: roundMoney(ticketPurchase(setup.edited) + joinedCost(draft, setup)) }
 }
 
 const upper = (text: string) => text.trim().toUpperCase()
@@ -193,6 +211,7 @@ function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const isSameSale = !!edited && roundMoney(edited.sale_price) === roundMoney(sale)
   const fare_on = saleBy === 'fare' || (!has.tk_fare && draft.isFareOn && isSameCost && isSameSale)
   const parts = typedFareParts(draft.fare)
+  parts.cBase = roundMoney(parts.cBase + joinedCost(draft, setup))
   const taxes = saleBy === 'fare' && !hidesCost ? parts.cTax : Math.max(0, Math.min(edited?.taxes ?? 0, cost))
   const net_fare = roundMoney(cost - taxes)
   if (hidesCost && !edited?.fare_on) Object.assign(parts, { cBase: net_fare, cTax: taxes })
@@ -204,6 +223,7 @@ const mostListedNames = 99
 
 export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEntry> {
   const [totals, passengers] = [draftTotals(draft, setup), typedPassengers(draft)]
+  if (joining(draft, setup) === 1) passengers[passengers.length - 1] = { ...passengers.at(-1)!, cost: draft.joined }
   // The passengers' own prices stay while they make the total: their slips have to come to it.
   const [hasCosts, hasSales] = (['cost', 'sale'] as const).map(
     (key) => roundMoney(sumOf(passengers, (one) => numberIn(one[key]))) === roundMoney(totals[key]),
@@ -241,14 +261,20 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
   }
 }
 
+export const joinedLabel = 'Naye passenger ki cost'
+
 /** What only the form can tell. The name and the prices are checked where the ticket is stored. */
 export function draftProblem(draft: TicketDraft, setup: FormSetup): string | undefined {
-  const { has, reissued } = setup
+  const { edited, has, reissued } = setup
   // a free reissue says so
   if (reissued && draft.sale === '' && draftTotals(draft, setup).sale === 0)
     return 'Ticket Sale Price likhein (muft ho to 0).'
+  if (joining(draft, setup) > 0 && draft.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
+  const { cost } = draftTotals(draft, setup)
+  if (isOwedToNobody({ supplier_id: draft.supplier_id, cost }, edited && { ...edited, cost: ticketPurchase(edited) }))
+    return owedToNobody
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
   return has.tk_passport ? dayProblem(days) : undefined
 }

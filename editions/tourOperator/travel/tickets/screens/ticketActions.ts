@@ -13,9 +13,11 @@ import { ticketRefundDue } from '../../payments/openDues.ts'
 import { printCreditNote } from '../papers/printCreditNote.tsx'
 import { printPassengerSlips } from '../papers/printPassengerSlips.tsx'
 import { printTicketReceipt, ticketPhone, ticketReceiptText } from '../papers/printTicketReceipt.tsx'
+import { givenBack } from '../proposedRefund.ts'
 import { isRefunded, type Ticket, ticketReceived } from '../ticket.ts'
 import { isReissued, isUnpaid } from '../ticketFacts.ts'
-import { showPayRefundVoucher, showReceiveTicketPayment, showRefundVoidTicket } from './moneyDialogs.tsx'
+import { showPayRefundVoucher, showReceiveTicketPayment } from './moneyDialogs.tsx'
+import { showRefundVoidTicket } from './showRefundVoidTicket.tsx'
 
 export const openTicket = ({ uid }: Ticket): void => navigateTo('tickets', 'view', uid)
 
@@ -25,6 +27,7 @@ export function ticketActions(shop: ShopController, ticket: Ticket) {
   const mayEdit = hasAgencyRight(shop, 'tickets:e')
   const mayReceive = hasAgencyRight(shop, 'tickets:c', 'tickets:e', 'ledger:c', 'quick:c')
   const isLive = !isRefunded(ticket)
+  const isRefundedInPart = !isLive && ticket.cn_no > 0 && isDue(ticket.sale_price - givenBack(ticket).customer)
   const action = (
     isOffered: boolean,
     label: string,
@@ -52,7 +55,12 @@ export function ticketActions(shop: ShopController, ticket: Ticket) {
       'money_out',
       showPayRefundVoucher,
     ),
-    refund: action(mayEdit && isLive, 'Refund / Void', 'return', showRefundVoidTicket),
+    refund: action(
+      mayEdit && (isLive || isRefundedInPart),
+      isLive ? 'Refund / Void' : 'Refund (more)',
+      'return',
+      showRefundVoidTicket,
+    ),
     remove: action(hasAgencyRight(shop, 'tickets:d'), 'Delete', 'delete', askToDelete),
   }
 }

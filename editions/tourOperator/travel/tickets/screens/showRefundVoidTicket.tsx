@@ -1,0 +1,138 @@
+import { refusalOf } from '#core/database/refusal.ts'
+import { systemSource } from '#core/database/source.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { NumberField } from '#kit/fields/NumberField.tsx'
+import { TextField } from '#kit/fields/TextField.tsx'
+import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
+import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
+import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
+import { bound } from '#kit/shapes/usePageForm.ts'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { Text } from '#kit/typography/Text.tsx'
+import { agencyCalls, useAgency } from '../../../access/agency.ts'
+import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
+import { mostPaidBack, ticketPaid } from '../../payments/openDues.ts'
+import { accountOf, type Way, WayFields, wayOf } from '../../payments/WayFields.tsx'
+import { refundTwice } from '../../samePnr.ts'
+import { givenBack, proposedRefund } from '../proposedRefund.ts'
+import { isRefunded, refundStatuses, type Ticket } from '../ticket.ts'
+import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
+
+interface TypedRefund extends Record<'customerRefund' | 'payNow' | 'supplierRefund' | 'notes', string>, Way {
+  status: (typeof refundStatuses)[number]
+}
+
+const typed = (amount: number) => String(roundMoney(amount))
+
+/** Only of a void is it known what the airline gives back: all of it. */
+const supplierProposal = (shop: ShopController, ticket: Ticket, status: TypedRefund['status']) =>
+  status === 'Void' && isCostVisible(shop) ? typed(ticketPurchase(ticket) - givenBack(ticket).supplier) : ''
+
+/** What is typed comes on top of earlier refunds, as when a second passenger cancels later. */
+export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket): Promise<void> {
+  const key = systemSource.newUid()
+  const proposed = proposedRefund(shop, ticket)
+  const before = givenBack(ticket)
+  await openForm<TypedRefund>({
+    title: 'Refund / Void Ticket',
+    subtitle: dotted(ticket.passenger_name, ticketRouteText(ticket)),
+    icon: 'return',
+    width: 560,
+    saveLabel: 'Confirm & Credit Note',
+    saved: 'Credit note ban gaya.',
+    values: {
+      status: 'Refunded',
+      customerRefund: isRefunded(ticket) ? '' : typed(proposed.customerRefund),
+      payNow: typed(isRefunded(ticket) ? mostPaidBack(shop, ticket, before.customer) : proposed.payNow),
+      supplierRefund: '',
+      ...wayOf(proposed.mode, proposed.account),
+      notes: '',
+    },
+    fields: (form) => <RefundFields form={form} ticket={ticket} />,
+    save: async (values) => {
+      const { status, notes, mode, customerRefund, supplierRefund } = values
+      if (customerRefund === '') return 'Customer Refund likhein (kuch nahi to 0).'
+      if (supplierRefund === '' && isDue(ticketPurchase(ticket) - before.supplier))
+        return 'Supplier / Airline Refund likhein (kuch nahi to 0).'
+      const wrong = await doubted(refundTwice(shop, ticket))
+      if (wrong) return wrong
+      const amounts = {
+        customerRefund: roundMoney(before.customer + numberIn(customerRefund)),
+        supplierRefund: roundMoney(before.supplier + numberIn(supplierRefund)),
+        payNow: numberIn(values.payNow),
+      }
+      const refund = { status, notes, mode, account: accountOf(values), ...amounts, key }
+      return refusalOf(await agencyCalls(shop).refundTicket(ticket.uid, refund))
+    },
+  })
+}
+
+function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: Ticket }) {
+  const { shop } = useAgency()
+  const showsCost = useCostVisible()
+  const { status, customerRefund, payNow, supplierRefund } = form.values
+  const before = givenBack(ticket).customer
+  const [sale, credit] = [ticket.sale_price, before + numberIn(customerRefund)]
+  const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, before + numberIn(typedRefund))
+  const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
+  const stillOwed = sale - credit - ticketPaid(shop, ticket)
+  const isPartPaid = !isRefunded(ticket) && isDue(sale - ticketPaid(shop, ticket))
+  const whatToType = isPartPaid
+    ? `Customer ne poore paise nahi diye, is liye "Customer Refund" mein ${money(sale)} minus apna charge likhein`
+    : 'Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein'
+  /** "Pay Now" follows until somebody types there. */
+  function setRefund(next: string) {
+    const follows = payNow === typed(mostFor(customerRefund))
+    form.set({ customerRefund: next, ...(follows && { payNow: typed(mostFor(next)) }) })
+  }
+  function setStatus(next: typeof status) {
+    const follows = supplierRefund === supplierProposal(shop, ticket, status)
+    form.set({ status: next, ...(follows && { supplierRefund: supplierProposal(shop, ticket, next) }) })
+  }
+  return (
+    <>
+      <InfoBox>
+        Credit Note banega. {whatToType} — abhi jitna diya woh "Pay Now" mein. Baqi "Refund Due" report mein rahega.
+        Airline / supplier jitna wapas dega woh "Supplier Refund" mein.
+      </InfoBox>
+      <Text size="name">
+        {dotted(
+          `Sale: ${money(sale)}`,
+          before > 0 && `Pehle refund: ${money(before)}`,
+          `Received: ${money(ticketPaid(shop, ticket))}`,
+          showsCost && `Cost: ${money(ticketPurchase(ticket))}`,
+        )}
+      </Text>
+      <Panes stackBelow={440}>
+        <Dropdown
+          label="Action"
+          choices={refundStatuses.map((value) => ({ value, label: value }))}
+          value={status}
+          onChange={setStatus}
+        />
+        <NumberField label="Customer Refund (Credit Note) Rs." value={customerRefund} onChange={setRefund} />
+      </Panes>
+      <Panes stackBelow={440}>
+        <NumberField label="Pay Now (Rs.)" {...bound(form, 'payNow')} />
+        <WayFields way={form.values} onChange={form.set} />
+      </Panes>
+      <Panes stackBelow={440}>
+        <NumberField label="Supplier / Airline Refund (Rs.)" {...bound(form, 'supplierRefund')} />
+        <TextField label="Note" hint="reason / penalty" {...bound(form, 'notes')} />
+      </Panes>
+      <InfoBox tone="warning">
+        {dotted(
+          `Customer charge (penalty kept): ${money(sale - credit)}`,
+          `Refund due after this: ${money(refundDue)}`,
+          isDue(stillOwed) && `Customer still owes: ${money(stillOwed)}`,
+        )}
+      </InfoBox>
+    </>
+  )
+}
