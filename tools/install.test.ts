@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 // @ts-expect-error plain JavaScript, which an older Node reads, too
-import { installPackages, packagesAreThere } from '#tools/installPackages.mjs'
+import { installPackages, packagesAreThere } from './installPackages.mjs'
 
 /** Stands for npm on a disk that is full for a moment: it warns of the file that it could not write, and reports success. */
 const npm = `
