@@ -23,6 +23,7 @@ test('what is typed for who has an advance goes no way until somebody says which
     // the refusal leads to the two ways
     await expect.poll(() => document.activeElement?.textContent).toBe('Advance wapas diya')
     await page.getByRole('button', { name: way }).click()
+    await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
     await userEvent.keyboard('{Control>}s{/Control}')
     expect(await paid).toBe(amount)
   }

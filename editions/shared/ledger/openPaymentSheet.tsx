@@ -182,6 +182,9 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
         />
       )}
       <NumberField
+        // who has said which way it goes types the amount next
+        key={way}
+        autoFocus={way !== ''}
         label={texts.amount}
         size="cash"
         hint={sheet.amountHint?.(form.values)}
