@@ -179,12 +179,12 @@ export function withUdhaar(draft: TxDraft, isUdhaar: boolean, book: WalletBook):
   return isHis ? next : withDebtor(next, { customerName, khata, phone: customer?.phone ?? '' })
 }
 
-/** Another name is another customer. */
+/** Another name is another customer. With udhaar the number stays with the name that a receipt or the number itself had given. */
 export function withName(draft: TxDraft, customerName: string): TxDraft {
-  const customer = { customerName, khata: '', phone: draft.phone }
-  const next =
-    draft.isUdhaar && draft.isReceiver ? withDebtor(draft, { ...customer, phone: '' }) : { ...draft, ...customer }
-  return { ...next, isNameKnown: false, isReceiver: false }
+  const { isUdhaar, isReceiver, isNameKnown, khata } = draft
+  const isOfNumber = isReceiver || (isNameKnown && !khata)
+  const next = isUdhaar && isOfNumber ? withDebtor(draft, { customerName, khata: '', phone: '' }) : draft
+  return { ...next, customerName, khata: '', isNameKnown: false, isReceiver: false }
 }
 
 /** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
