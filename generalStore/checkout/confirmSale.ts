@@ -49,16 +49,15 @@ async function settleAndStore(shop: ShopController, choice: UnitChoice): Promise
   const payment = await askPayment(shop, figures)
   if (!payment) return undefined
   const { customer } = shop.cart
-  if (figures.isUdhaar && figures.balanceDue > 0 && !isWalkInName(customer)) {
-    const meant = await askWhoseKhata(shop.customers.rows, customer)
-    if (meant === undefined) return undefined
-    if (meant !== customer) {
-      // he may have an advance
-      changeCart(shop, { customer: meant })
-      return settleAndStore(shop, choice)
-    }
-    if (await doubted(...udhaarDoubts(shop, customer, figures.balanceDue))) return undefined
+  const udhaar = figures.isUdhaar ? figures.balanceDue : 0
+  const debtor = await askDebtor(shop, customer, udhaar)
+  if (debtor === undefined) return undefined
+  if (debtor !== customer) {
+    // he may have an advance
+    changeCart(shop, { customer: debtor })
+    return settleAndStore(shop, choice)
   }
+  if (await doubted(...udhaarDoubts(shop, customer, udhaar))) return undefined
   // a late item was scanned while a question stood
   if (cartFigures(shop, {}, choice).toPay !== figures.toPay) return askAndStore(shop)
   changeCart(shop, payment)
@@ -99,6 +98,10 @@ export const lineRateDoubts = (shop: ShopController, lines: readonly CartLine[])
       return { name: product.name, total: lineTotal(line), cost, isTyped: rate !== undefined }
     }),
   )
+
+/** The name under which the udhaar of a bill is written down. Nothing when the user went back. */
+export const askDebtor = async (shop: ShopController, customer: string, amount: number): Promise<string | undefined> =>
+  isWalkInName(customer) || amount <= 0 ? customer : askWhoseKhata(shop.customers.rows, customer)
 
 /** Udhaar opens a second khata, or takes the customer over a limit that only warns. */
 export function udhaarDoubts(shop: ShopController, customer: string, amount: number): Doubt[] {

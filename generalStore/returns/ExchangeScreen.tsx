@@ -18,7 +18,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
+import { askDebtor, lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
@@ -80,11 +80,13 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
     if (!payment) return undefined
     const settled = exchange.figuresWith(newLines, payment)
     const added = settled.balanceDue - sale.balanceDue
-    if (await doubted(...udhaarDoubts(shop, buyerNow(shop, sale).customerName, added))) return undefined
+    const customerName = await askDebtor(shop, buyerNow(shop, sale).customerName, added)
+    if (customerName === undefined || (await doubted(...udhaarDoubts(shop, customerName, added)))) return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({
       ...input,
       ...payment,
+      customerName,
       newLines,
       warrantyMonths: phones.warrantyMonths,
     })

@@ -111,6 +111,14 @@ test('new goods raise the bill; what is not paid at once goes on the khata of th
   expect(stock()).toEqual([4, 4])
 })
 
+test('what a paid bill of a mere name leaves open goes on the khata that the name means', () => {
+  const { shop, coat, exchange, saleOf } = garmentShop({ customerName: 'Bilal' })
+  const known = shop.do.addCustomer({ name: 'Bilal Ahmed' })
+  const { newSaleId } = exchange({ newLines: [line(coat, 1)], onKhata: true, customerName: 'Bilal Ahmed' })
+  expect(saleOf(newSaleId)).toMatchObject({ customerName: 'Bilal Ahmed', balanceDue: 1500 })
+  expect(shop.tx((tx) => tx.get(customers, known.id))).toMatchObject({ balanceToGet: 1500 })
+})
+
 test('a running offer comes off new goods at the shelf rate, and not off a wholesale rate besides', () => {
   const toPay = (uid: string, price: number, offerWithout: (coat: Product) => string[]) => {
     const { shop, coat, exchange } = garmentShop()

@@ -33,6 +33,8 @@ export interface ExchangeInput extends ExchangeChoice {
   /** the new bill's key, made before the user presses */
   uid: string
   oldSaleId: number
+  /** whose khata it is, where the old bill has only a name */
+  customerName?: string
   /** how money is given back */
   refundMode: 'cash' | 'credit'
   /** what the customer pays now or gets back does not go through the drawer */
@@ -64,8 +66,9 @@ export interface ExchangeResult {
 export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult | Refused {
   const done = tx.find(sales, 'uid', input.uid)
   if (done) return storedResult(tx, done)
-  const old = tx.get(sales, input.oldSaleId)
-  if (!old) refuse('Ye bill nahi mila.')
+  const stored = tx.get(sales, input.oldSaleId)
+  if (!stored) refuse('Ye bill nahi mila.')
+  const old = { ...stored, customerName: (!stored.customerUid && input.customerName) || stored.customerName }
   if (old.isReturned) refuse('Ye bill pehle hi wapas ho chuka hai.')
   const items = tx.list(saleItems, 'saleId', old.id)
   const units = old.uid ? unitsOfSale(tx, old.uid) : []
