@@ -1,5 +1,6 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { liveDoc } from '../database/documents/documents.ts'
+import { changeDoc } from '../database/documents/familyDocs.ts'
 import { flag, looseDecimal, oneOf, text } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 import { dayKey } from '../formats/dates.ts'
@@ -12,7 +13,7 @@ export const dayClosings = docFamily('offers', 'dc_', {
   k: oneOf('dclose'),
   opening: looseDecimal(),
   counted: looseDecimal(),
-  /** what was too much then; below 0 it was missing */
+  /** what was too much, and is not explained yet; below 0 it was missing */
   diff: looseDecimal(),
   /** taken out of the drawer afterwards, to the bank or home */
   deposit: looseDecimal(),
@@ -27,7 +28,13 @@ export const dayClosingUid = (day: string): string => dayClosings.prefix + day
 
 export function storeCount(tx: Tx, at: number): DayCount | undefined {
   const closing = liveDoc(tx, dayClosings, dayClosingUid(dayKey(at)))
-  return closing?.closed ? { at: closing.at, difference: closing.diff } : undefined
+  if (!closing?.closed) return undefined
+  const { uid, diff: difference } = closing
+  return {
+    at: closing.at,
+    difference,
+    explain: (found) => changeDoc(tx, dayClosings, uid, { diff: difference - found }),
+  }
 }
 
 /** The closed days of the general store. */

@@ -2,6 +2,8 @@ import { type DateRange, dayKey, dayStart, daysLaterAt, isWithin } from '../form
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 
+// What lies in the drawer: what was counted last, less what was taken home, and all cash that has moved since (`drawerOn`).
+
 /** Money that came in, or with a minus went out. A kind names those of its records; all else follows from them. */
 export interface Movement {
   at: number

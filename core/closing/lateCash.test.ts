@@ -27,6 +27,18 @@ test.each([
   expect(shop.do.saveExpense({ title: 'Chai', amount: 300, dateTimestamp: typed }).dateTimestamp).toBe(moment)
 })
 
+test('what was missing at a count has one reason', () => {
+  const shop = closedShop(-300)
+  const spend = (amount: number) => shop.do.saveExpense({ title: 'Chai', amount, dateTimestamp: at(10, 21) })
+  expect([spend(300), spend(200)].map((spent) => spent.dateTimestamp)).toEqual([at(10, 20), at(10, 21)])
+})
+
+test('two forgotten expenses were both missing', () => {
+  const shop = closedShop(-550)
+  const spend = (amount: number) => shop.do.saveExpense({ title: 'Chai', amount, dateTimestamp: at(10, 21) })
+  expect([spend(300), spend(250)].map((spent) => spent.dateTimestamp)).toEqual([at(10, 20), at(10, 20)])
+})
+
 test('an expense of yesterday evening that is moved to today was not spent tonight', () => {
   const shop = closedShop(0, at(11, 8))
   const spent = shop.do.saveExpense({ title: 'Chai', amount: 300, dateTimestamp: at(10, 21, 30) })

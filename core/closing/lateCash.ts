@@ -13,16 +13,22 @@ import { countedUntil, dayRange, isReasonFor, type Movement } from './drawer.ts'
 /** The evening's count as an operation finds it. */
 export interface DayCount {
   at: number
-  /** below 0 it was missing */
+  /** what nobody can explain; below 0 it was missing */
   difference: number
+  /** so much of it is found */
+  explain(amount: number): void
 }
 
 const countOf = (tx: Tx, at: number): DayCount | undefined =>
   tx.families.drawerCounts.map((countOn) => countOn(tx, at)).find((count) => count !== undefined)
 
-/** What of a change to the books the count had known. */
-const knownTo = ({ difference }: DayCount, change: number): number =>
-  isReasonFor(change, difference) ? Math.sign(change) * Math.min(Math.abs(change), Math.abs(difference)) : 0
+/** What of a change to the books the count had known. Nothing explains the same difference twice. */
+function knownTo({ difference, explain }: DayCount, change: number): number {
+  if (!isReasonFor(change, difference)) return 0
+  const known = Math.sign(change) * Math.min(Math.abs(change), Math.abs(difference))
+  explain(known)
+  return known
+}
 
 /** When the cash moved that is written down now, under any date. */
 export function cashMoment(tx: Tx, date = tx.now, change = 0): number {

@@ -111,7 +111,7 @@ export function closeDay(
   const { parts, cashIn, cashOut } = totalsOf(moved)
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, cashIn, cashOut, counted, deposit, notes, note, parts, createdAt },
+    ...{ day: start, opening, cashIn, cashOut, counted, explained: 0, deposit, notes, note, parts, createdAt },
     expected: roundMoney(opening + cashIn - cashOut),
     by: liveDoc(tx, dayClosings, uid)?.by || by,
   }

@@ -2,6 +2,7 @@ import type { Closing } from '#core/closing/drawer.ts'
 import { type DayCount, undoneCashIn } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -17,6 +18,8 @@ const closingFields = {
   cashOut: looseDecimal(),
   expected: looseDecimal(),
   counted: looseDecimal(),
+  /** what was found later of the difference that was printed */
+  explained: looseDecimal(),
   /** taken to the bank or home */
   deposit: looseDecimal(),
   /** the number of banknotes by their value, and the amount in `coins` */
@@ -60,7 +63,10 @@ export const undoneCash = undoneCashIn('hw_log')
 
 export function dayCount(tx: Tx, at: number): DayCount | undefined {
   const closing = liveDoc(tx, dayClosings, dayClosingId(at))
-  return closing && { at: closing.createdAt, difference: closingDifference(closing) }
+  if (!closing) return undefined
+  const { uid, createdAt, explained } = closing
+  const explain = (found: number) => changeDoc(tx, dayClosings, uid, { explained: explained + found })
+  return { at: createdAt, difference: closingDifference(closing) - explained, explain }
 }
 
 export const closingStatus = (closing: DayClosing, tolerance: number): DrawerState =>

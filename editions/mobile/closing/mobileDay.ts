@@ -3,6 +3,7 @@ import type { DayCount } from '#core/closing/lateCash.ts'
 import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
@@ -151,7 +152,10 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
 
 export function phoneCount(tx: Tx, at: number): DayCount | undefined {
   const closing = liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))
-  return closing && { at: closing.at, difference: closing.diff }
+  if (!closing) return undefined
+  const { uid, diff: difference } = closing
+  const explain = (found: number) => changeDoc(tx, mobileClosings, uid, { diff: difference - found })
+  return { at: closing.at, difference, explain }
 }
 
 /** The closed days of a shop whose drawer is closed here. */
