@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { chromium, type Locator, type Page } from 'playwright-core'
 import { findBrowser } from '#app/findBrowser.ts'
 
@@ -81,6 +82,8 @@ function printAtOnce(): void {
 /** Each text as a scanner or a quick cashier types it, with Enter after it. An empty one leaves what stands there. */
 export async function type(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) {
+    // sooner after another it would be a scanner's second Enter
+    if (!text) await setTimeout(100)
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }

@@ -10,6 +10,9 @@ export const sameName = (a: string, b: string): boolean => a === b || nameKey(a)
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 
+/** 0012 is 12, and a barcode that a spreadsheet has read as a number is still itself. */
+export const withoutZeros = (number: string): string => number.replace(/^0+(?=\d)/, '')
+
 /**
  * The last ten digits of a phone number, which are the same however it was written: 0300-1234567, +92 300 1234567,
  * 923001234567.

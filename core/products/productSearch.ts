@@ -1,4 +1,5 @@
 import { memoize } from '../database/memoize.ts'
+import { withoutZeros } from '../formats/texts.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -24,10 +25,18 @@ const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
   ),
 )
 
+/** The products with a scanned barcode, else those that have it without its first zeros. */
+export function productsByBarcode({ products }: ShopController, scanned: string): readonly Product[] {
+  const barcode = scanned.trim()
+  if (!barcode) return []
+  const found = products.where('barcode', barcode)
+  return found.length > 0 ? found : products.where('barcode', withoutZeros(barcode))
+}
+
 /**
- * The products that a typed text finds, at most `limit`: first those that have it as their barcode or whole name, then those whose
- * name begins with it, then those with a word that does, then the others, each part in the order of the list. Every typed word must stand in the product's name,
- * barcode, brand, design, season or Urdu name; a rack is found by its whole name. An empty text finds all.
+ * The products that a typed text finds, at most `limit`: first those that have it as their barcode or whole name, then those
+ * whose name begins with it, then those with a word that does, then the others, each part in the order of the list. Every typed
+ * word must stand in one of `productTexts`; a rack is found by its whole name. An empty text finds all.
  */
 export function findProducts(shop: ShopController, typed: string, limit = 60): Product[] {
   const { rows } = shop.products
@@ -44,7 +53,7 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
   }
   const onRack = (extras && productsByRack(extras).get(query)) ?? []
   const isNamed = ({ name }: Product) => name.trim().toLowerCase() === query
-  const found = new Set([...shop.products.where('barcode', typed.trim()), ...parts[0].filter(isNamed), ...parts.flat()])
+  const found = new Set([...productsByBarcode(shop, typed), ...parts[0].filter(isNamed), ...parts.flat()])
   for (const { uid } of onRack) {
     const product = shop.products.byUid(uid.slice('px_'.length))
     if (product) found.add(product)
@@ -71,8 +80,12 @@ function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex
   return index
 }
 
+const textsOf = ({ name, barcode }: Product, own?: ProductExtras) =>
+  own ? [name, barcode, own.brand, own.design, own.season, own.urdu] : [name, barcode]
+
 /** In lower case, with a blank before each word. */
-function searchText({ name, barcode }: Product, own?: ProductExtras): string {
-  const texts = own ? [name, barcode, own.brand, own.design, own.season, own.urdu] : [name, barcode]
-  return ` ${texts.join(' ')}`.toLowerCase()
-}
+const searchText = (...product: Parameters<typeof textsOf>) => ` ${textsOf(...product).join(' ')}`.toLowerCase()
+
+/** By what a product is found: its name first. */
+export const productTexts = (shop: ShopController, product: Product): string[] =>
+  textsOf(product, traitsOf(shop).hasFullCounter ? shop.docs.get(extras, extras.keyOf(product.uid)) : undefined)

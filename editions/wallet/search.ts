@@ -5,7 +5,14 @@ import { money } from '#kit/formats/money.ts'
 import type { SearchGroup } from '#shell/desktop/searchPaletteResults.ts'
 import { walletBook } from './book/shopWallet.ts'
 import { findTid } from './book/walletBook.ts'
-import { customerLabel, owes, remainingUdhaar, searchCustomers, walletCustomers } from './customers/walletCustomer.ts'
+import {
+  customerLabel,
+  customerTexts,
+  owes,
+  remainingUdhaar,
+  searchCustomers,
+  walletCustomers,
+} from './customers/walletCustomer.ts'
 
 const findCustomers: SearchGroup = (shop, _openers, text) => {
   const book = walletBook(shop)
@@ -15,6 +22,7 @@ const findCustomers: SearchGroup = (shop, _openers, text) => {
     icon: 'customers',
     title: customerLabel(customer),
     subtitle: dotted(customer.name && customer.phone, owes(customer) && `lena ${money(remainingUdhaar(customer))}`),
+    texts: customerTexts(customer),
     group: 'Customer / Supplier',
     open: async () => (await import('./customers/WalletCustomerScreen.tsx')).openWalletCustomer(customer.key),
   }))
@@ -28,6 +36,7 @@ const findTransaction: SearchGroup = (shop, _openers, text) => {
       icon: walletTxIcon(tx.type),
       title: `TID ${tx.tid}`,
       subtitle: `${walletTxTitle(tx)} • ${money(tx.amount)} • ${dateText(tx.createdAt)}`,
+      texts: [tx.tid],
       group: 'Transaction',
       open: async () => (await import('./transactions/openWalletTxActions.tsx')).openWalletTxActions(shop, tx.uid),
     },

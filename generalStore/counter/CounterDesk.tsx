@@ -1,10 +1,11 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { BillLines } from '#kit/counter/BillLines.tsx'
 import { ItemStrip } from '#kit/counter/ItemStrip.tsx'
 import { CounterWork } from '#kit/counter/WorkColumns.tsx'
+import { rowMarked } from '#kit/formats/matchesSearch.ts'
 import { useIsActive } from '#kit/frame/Stage.tsx'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
@@ -15,7 +16,7 @@ import { useUiText } from '../useUiText.ts'
 import { CounterSearch } from './CounterSearch.tsx'
 import { CounterTools } from './CounterTools.tsx'
 import type { CartLines } from './lines/useCartLines.ts'
-import { addToBill } from './shelf.ts'
+import { addToBill, shelfTexts } from './shelf.ts'
 import { useCounterKeys } from './useCounterKeys.ts'
 import { useShelf } from './useShelf.ts'
 
@@ -32,6 +33,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   const cursor = useListCursor({
     query,
     results: isSearching ? shelf.cards.length : 0,
+    marked: useMemo(() => rowMarked(shelf.products, searched, (one) => shelfTexts(shop, one)), [shelf, searched, shop]),
     lines: views.length,
     latest: views.findIndex(({ key }) => key === latest?.product.id),
     step: cart.step,
@@ -52,7 +54,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
         field={search}
         query={query}
         onChange={setQuery}
-        marked={cursor.result}
+        cursor={cursor}
         latest={latest}
         setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
       />

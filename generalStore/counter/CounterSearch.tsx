@@ -1,5 +1,6 @@
 import type { RefObject } from 'react'
 import { isSoldInHalves } from '#core/products/looseUnit.ts'
+import type { Product } from '#core/products/product.ts'
 import { scanToCart } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
@@ -9,19 +10,20 @@ import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { recordMeant } from '#kit/formats/matchesSearch.ts'
 import { useIsActive } from '#kit/frame/Stage.tsx'
+import type { ListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useShopMenus } from '#shell/menu/useMenu.ts'
-import { addToBill, shelfProducts } from './shelf.ts'
+import { addToBill, shelfProducts, shelfTexts } from './shelf.ts'
 
 interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
   query: string
   onChange: (query: string) => void
-  /** index of the search result highlighted by the keyboard; -1 for none */
-  marked: number
+  cursor: Pick<ListCursor, 'result' | 'chosen' | 'isOn'>
   /** the line that was added last */
   latest: CartLine | undefined
   /** sets its quantity; false when it is refused, absent while the bill is empty */
@@ -29,7 +31,7 @@ interface Props {
 }
 
 /** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
-export function CounterSearch({ field, query, onChange, marked, latest, setPieces }: Props) {
+export function CounterSearch({ field, query, onChange, cursor, latest, setPieces }: Props) {
   const shop = useShopController()
   const unknown = useUnknownCode(latest)
   const tellUnknown = (code: string) => unknown.tell(`Nahi mila: ${code}`)
@@ -51,13 +53,15 @@ export function CounterSearch({ field, query, onChange, marked, latest, setPiece
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
     const pieces = typedPieces(code, inHalves)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && marked <= 0) {
+    if (pieces !== undefined && cursor.result <= 0) {
       if (unknown.takes(pieces)) return onChange('')
       if (setPieces) return setPieces(pieces) ? onChange('') : field.current?.select()
     }
     // search again, because the list on the screen may lag one letter behind
     const found = shelfProducts(shop, code)
-    const product = found[found.length === 1 ? 0 : marked]
+    const texts = (one: Product) => shelfTexts(shop, one)
+    const meant = recordMeant(found, code, texts, { showsMark: cursor.isOn })
+    const product = cursor.chosen === undefined ? meant : found[cursor.chosen]
     if (product && (await addToBill(shop, product))) return onChange('')
     if (found.length === 0 && sellUnit(code)) return onChange('')
     if (found.length === 0) tellUnknown(code)

@@ -3,13 +3,14 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { Product } from '#core/products/product.ts'
 import { rateOf } from '#core/products/productRates.ts'
-import { findProducts } from '#core/products/productSearch.ts'
+import { findProducts, productTexts } from '#core/products/productSearch.ts'
 import { articleProducts, variantOf } from '#core/products/variants.ts'
 import { quickAdd } from '#core/sales/cart/cart.ts'
 import { topSellerIds } from '#core/sales/topSellers.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import type { StripItem } from '#kit/counter/ItemStrip.tsx'
+import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { askVariant } from '../garments/articles/askVariant.ts'
 
 /** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
@@ -24,6 +25,12 @@ export function shelfProducts(shop: ShopController, typed: string): Product[] {
   const top = topSellerIds(shop).flatMap((id) => shop.products.get(id) ?? [])
   return [...new Set([...top, ...findProducts(shop, '', CARDS)])].slice(0, CARDS)
 }
+
+/** By what the counter finds a product: an article by its own name. */
+export const shelfTexts = (shop: ShopController, product: Product): SearchedTexts => [
+  variantOf(shop, product)?.article,
+  ...productTexts(shop, product),
+]
 
 function oneOfEachArticle(shop: ShopController, products: readonly Product[]): Product[] {
   const seen = new Set<string>()

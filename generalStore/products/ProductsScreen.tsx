@@ -1,6 +1,6 @@
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
 import type { Product } from '#core/products/product.ts'
-import { findProducts } from '#core/products/productSearch.ts'
+import { findProducts, productTexts } from '#core/products/productSearch.ts'
 import { daysToExpiry } from '#core/products/stock/daysToExpiry.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
@@ -40,6 +40,7 @@ export function ProductsScreen({ category }: Props) {
       onMore={(product) => openProductMenu(shop, product)}
       search={{
         hint: 'Naam, barcode, brand ya rack se dhoondein',
+        texts: (product) => productTexts(shop, product),
         find: (text) => findProducts(shop, text, Number.POSITIVE_INFINITY),
         scans: true,
       }}

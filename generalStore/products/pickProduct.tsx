@@ -2,7 +2,7 @@ import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import type { Product } from '#core/products/product.ts'
-import { findProducts } from '#core/products/productSearch.ts'
+import { findProducts, productsByBarcode, productTexts } from '#core/products/productSearch.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -26,9 +26,10 @@ export async function pickProduct(
   const picked = await openSheet<Product | string>({
     title,
     content: (close) => (
-      <SearchList
+      <SearchList<Product>
         hint="Naam ya barcode"
         find={(text) => findProducts(shop, text)}
+        texts={(product) => productTexts(shop, product)}
         foundKey={(product) => product.id}
         onPick={close}
         row={(product) => <ProductChoice product={product} />}
@@ -47,7 +48,7 @@ export async function pickProduct(
 
 async function scan(shop: ShopController, close: (product: Product) => void): Promise<void> {
   const code = await cameraScan()
-  const product = code && shop.products.where('barcode', code.trim())[0]
+  const [product] = productsByBarcode(shop, code ?? '')
   if (product) close(product)
   else if (code) notice(`Nahi mila: ${code}`, true)
 }

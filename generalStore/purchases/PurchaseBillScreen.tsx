@@ -4,6 +4,7 @@ import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
@@ -237,7 +238,7 @@ function Goods({ draft, change }: PartProps) {
     for (const { product, quantity } of lines) await add(product, quantity, rate)
   }
   useScans((code) => {
-    const [product] = shop.products.where('barcode', code)
+    const [product] = productsByBarcode(shop, code)
     if (product) void addScanned(product)
     return !!product
   })

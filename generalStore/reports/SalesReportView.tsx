@@ -123,16 +123,10 @@ function Bills({ sales, isReady }: { sales: readonly Sale[]; isReady: boolean })
   const list = useFoundRows(sales, { search, filters: [billFilter(shop)], version: customers })
   const found = isReady && (list.found?.hadRows || sales.length === 0) ? list.found?.rows : undefined
   const rows = useRef<HTMLDivElement>(null)
-  const goToRows = () => rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
-  // a scanned bill number ends with Enter
-  const openOnly = () => {
-    const bill = list.meant()
-    return bill ? openBill(bill) : goToRows()
-  }
   return (
     <Stack gap={8}>
       <SectionTitle>Bills ({found ? amountText(found.length) : '…'})</SectionTitle>
-      <ListToolbar list={list} search={search} onEnter={openOnly} onLeave={goToRows} />
+      <ListToolbar list={list} search={search} onOpen={openBill} rows={rows} />
       <div ref={rows}>
         {found?.length === 0 ? (
           <EmptyState

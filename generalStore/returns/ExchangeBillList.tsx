@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { buyerNow } from '#core/khata/customerNamed.ts'
 import type { Product } from '#core/products/product.ts'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import { isPastReturnDays } from '#core/sales/returns/returnPolicy.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
@@ -73,7 +74,7 @@ function searchWithEarlier(shop: ShopController, sales: readonly Sale[]): ListLi
     texts: (sale) => [...search.texts(sale), ...earlierNumbers(sale), ...unitNumbers(sale)],
     // a shorter code of the shop's own may be typed for a bill's number
     also: (code) =>
-      code.length < 8 ? [] : shop.products.where('barcode', code).flatMap((product) => billsWith(shop, product)),
+      code.length < 8 ? [] : productsByBarcode(shop, code).flatMap((product) => billsWith(shop, product)),
   }
 }
 

@@ -3,6 +3,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import type { Product } from '#core/products/product.ts'
 import { rateOf } from '#core/products/productRates.ts'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
@@ -21,6 +22,7 @@ import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
+import { rowMarked } from '#kit/formats/matchesSearch.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
@@ -29,7 +31,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { shelfProducts } from '../counter/shelf.ts'
+import { shelfProducts, shelfTexts } from '../counter/shelf.ts'
 import { askVariant } from '../garments/articles/askVariant.ts'
 import { exactMoney } from './ExchangeSummary.tsx'
 import { allOf, type Exchange } from './useExchange.ts'
@@ -136,6 +138,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   const [search, setSearch] = useState('')
   const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const found = search.trim() ? shelfProducts(shop, search).slice(0, MOST_FOUND) : []
+  const marked = rowMarked(found, search, (product) => shelfTexts(shop, product))
   // what was scanned or picked last: with its line when it comes back
   const latest = useRef<Partial<Pick<SoldLine, 'product' | 'item'>>>({})
   const onPick = (product: Product) => {
@@ -160,7 +163,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   function takeCode(code: string): boolean {
     const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
     const unit = units.find(({ status }) => status === 'stock')
-    const product = unit ? shop.products.byUid(unit.productUid) : shop.products.where('barcode', code)[0]
+    const product = unit ? shop.products.byUid(unit.productUid) : productsByBarcode(shop, code)[0]
     if (product) onPick(product)
     return !!product
   }
@@ -172,7 +175,11 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
     setSearch('')
     searchField.current?.focus()
   }
-  const takeFirst = () => (takeCode(search.trim()) || takePieces(search) ? setSearch('') : found[0] && take(found[0]))
+  const takeTyped = () => {
+    if (takeCode(search.trim()) || takePieces(search)) setSearch('')
+    else if (found[marked]) void take(found[marked])
+    else searchField.current?.select()
+  }
   // what is on the old bill comes back; anything else is taken in its place
   useScans((code) => scanBack(code) || takeCode(code), { searchField })
   return (
@@ -183,12 +190,19 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
         hint="Naam likhein ya barcode scan karein"
         value={search}
         onChange={setSearch}
-        onSubmit={takeFirst}
+        onSubmit={takeTyped}
         help={search.trim() && found.length === 0 ? 'Kuch nahi mila' : undefined}
         clearable={false}
       />
       {found.length > 0 && (
-        <VirtualList label="Mila hua maal" rows={found} rowKey={({ id }) => id} rowHeight={52} onOpen={take}>
+        <VirtualList
+          label="Mila hua maal"
+          rows={found}
+          rowKey={({ id }) => id}
+          rowHeight={52}
+          highlighted={marked}
+          onOpen={take}
+        >
           {(product) => (
             <ListRow>
               <ItemPicture name={product.name} photo={product.imageUrl} />

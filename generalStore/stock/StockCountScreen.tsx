@@ -5,6 +5,7 @@ import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
 import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
@@ -71,7 +72,7 @@ export function StockCountScreen() {
     return true
   }
   function countScannedCode(code: string): boolean {
-    const [product] = shop.products.where('barcode', code.trim())
+    const [product] = productsByBarcode(shop, code)
     if (!product) return false
     const { id } = product
     const counted = numberIn(counts[id]?.text ?? '')
@@ -117,13 +118,7 @@ export function StockCountScreen() {
       fills
       band={
         <Stack gap={8}>
-          <ScanField
-            text={list.text}
-            setText={list.setText}
-            count={countScannedCode}
-            countTyped={countTyped}
-            findFirst={() => list.findNow().rows.at(0)}
-          />
+          <ScanField list={list} count={countScannedCode} countTyped={countTyped} />
           <ListToolbar list={list} />
         </Stack>
       }
@@ -145,29 +140,28 @@ export function StockCountScreen() {
 }
 
 interface ScanFieldProps {
-  text: string
-  setText: (text: string) => void
+  list: ReturnType<typeof useFoundRows<Product>>
   count: (code: string) => boolean
   countTyped: (typed: string) => boolean
-  /** the first product that the list has for the typed text */
-  findFirst: () => Product | undefined
 }
 
-function ScanField({ text, setText, count, countTyped, findFirst }: ScanFieldProps) {
+function ScanField({ list, count, countTyped }: ScanFieldProps) {
+  const { text, setText } = list
   const shop = useShopController()
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
   const submit = (code = '') => {
     if (!code.trim()) return
     if (count(code)) return setText('')
-    // a name leads to the count of the first product found; an unknown barcode may be a part of another one
-    const named = /\D/.test(code) && findFirst()
+    // a name leads to the count of its product
+    const isName = /\D/.test(code)
+    const named = isName && list.meant()
     if (named)
       return focusables()
         .find((one) => fieldWords(one) === countLabel(shop, named).toLowerCase())
         ?.focus()
     if (countTyped(code)) return setText('')
-    notice(`Nahi mila: ${code}`, true)
+    if (!isName || list.findNow().rows.length === 0) notice(`Nahi mila: ${code}`, true)
     // the next scan replaces it
     field.current?.select()
   }

@@ -1,4 +1,4 @@
-import { digitsOf, nameKey } from '#core/formats/texts.ts'
+import { digitsOf, nameKey, withoutZeros } from '#core/formats/texts.ts'
 import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
@@ -44,46 +44,108 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
   }
 }
 
-/** Makes the test whether a text is all that was typed: a whole name or number, and of INV-0012 also the 12. */
+/** Makes the test whether a text is all that was typed: a whole name or number, and of INV-0012 and "Table 12" also the 12. */
 function isNamed(typed: string): (text?: string) => boolean {
-  const [name, isNumber] = [nameKey(numberOnPaper(typed)), isNumberTyped(typed)]
+  const [name, isNumber] = [nameKey(numberOnPaper(plainDigits(typed))), isNumberTyped(typed)]
   if (name === '') return () => false
-  const digits = name.match(/^0*(\d+)$/)?.[1]
-  const isOnPaper = digits ? new RegExp(`^(#|[a-z\\d]*[a-z][a-z\\d]*-)?0*${digits}$`, 'i') : /^(?!)/
-  return (text = '') => nameKey(text) === name || isNumber(text) || isOnPaper.test(text)
+  const digits = name.match(/^#?0*(\d+)$/)?.[1]
+  const isOnPaper = new RegExp(`^(#|.*\\p{L}.*[\\s-])?0*${digits}$`, 'u')
+  return (text = '') =>
+    (text.length >= name.length && nameKey(text) === name) ||
+    isNumber(text) ||
+    (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text))
 }
 
 /**
- * The records that a typed text finds, at most `limit`: first those that it names exactly, however many newer ones contain it.
- * So "Ali" stands before "Akbar Ali", and bill 1 before bill 21, wherever Enter takes the first.
+ * Finds the records that have what is typed, in steps between which the page can hear the next key. At most `limit`: first those
+ * that are named exactly so, however many newer ones contain it.
  */
-export function findRecords<Found>(
+export function* searchRecords<Found>(
   records: readonly Found[],
   typed: string,
   texts: (one: Found) => SearchedTexts,
   limit = Number.POSITIVE_INFINITY,
   alsoMatches?: (one: Found, typed: string) => boolean,
-): Found[] {
+): Generator<void, Found[]> {
   if (!typed.trim()) return records.slice(0, limit)
   const [matches, isMeant] = [matchesSearch(typed), isNamed(typed)]
   const [meant, others]: Found[][] = [[], []]
-  for (const one of records) {
-    const searched = texts(one)
+  for (let at = 0; at < records.length; at++) {
+    const [one, searched] = [records[at], texts(records[at])]
     if (searched.some(isMeant)) meant.push(one)
     else if (others.length < limit && (matches(...searched) || alsoMatches?.(one, typed))) others.push(one)
+    if (at % 1000 === 999) yield
   }
   return [...meant, ...others].slice(0, limit)
 }
 
-/** Those records that a typed text names exactly. */
-export function recordsNamed<Found>(
-  records: readonly Found[],
+/** The same at once. */
+export const findRecords = <Found>(...asked: Parameters<typeof searchRecords<Found>>): Found[] =>
+  atOnce(searchRecords(...asked))
+
+export function atOnce<Result>(steps: Generator<void, Result>): Result {
+  for (;;) {
+    const { done, value } = steps.next()
+    if (done) return value
+  }
+}
+
+/** Those records whose whole name or number was typed. It stands first in their texts: 1 is bill 1 before the bill at table 1. */
+function recordsNamed<Found>(records: readonly Found[], typed: string, texts: (one: Found) => SearchedTexts): Found[] {
+  const isMeant = isNamed(typed)
+  const byPlace = Map.groupBy(records, (one) => texts(one).findIndex(isMeant))
+  byPlace.delete(-1)
+  return byPlace.get(Math.min(...byPlace.keys())) ?? []
+}
+
+interface Meant<Found> {
+  /** also looked through for what was typed whole, where the found ones are narrowed to a day or a state */
+  all?: readonly Found[]
+  /** the user sees a mark on the row that Enter takes */
+  showsMark?: boolean
+}
+
+/**
+ * The record that Enter takes: the one that equals what was typed, else the only one found. Of several none, but where the user
+ * sees a mark it is on the first that a word has found.
+ */
+export function recordMeant<Found>(
+  found: readonly Found[],
   typed: string,
   texts: (one: Found) => SearchedTexts,
-): Found[] {
-  const isMeant = isNamed(typed)
-  return records.filter((one) => texts(one).some(isMeant))
+  { all = [], showsMark = false }: Meant<Found> = {},
+): Found | undefined {
+  if (!typed.trim()) return undefined
+  const marksFirst = showsMark && /\p{L}/u.test(typed)
+  const firstOf = ([first, ...others]: readonly Found[]) => (others.length === 0 || marksFirst ? first : undefined)
+  for (const records of [found, all]) {
+    const named = recordsNamed(records, typed, texts)
+    if (named.length > 0) return firstOf(named)
+  }
+  const first = firstOf(found)
+  return first !== undefined && isPartOfNumber(typed, texts(first)) ? undefined : first
 }
+
+/** The row on which a list sets its mark, -1 for none: Enter takes it until the arrows lead to another. */
+export const rowMarked = <Found>(
+  found: readonly Found[],
+  typed: string,
+  texts: (one: Found) => SearchedTexts,
+): number => found.indexOf(recordMeant(found, typed, texts, { showsMark: true }) as Found)
+
+/** The numbers in a text, without the zeros before them. */
+const numbersIn = (text: string) => text.match(/\d+(\.\d+)?/g)?.map(withoutZeros) ?? []
+
+/**
+ * Whether texts have a typed number only as a part of another: 1 is not 12, and 1001 not 10012. Nobody types a phone number or an
+ * IMEI whole: of these four digits are enough.
+ */
+const isPartOfNumber = (typed: string, texts: SearchedTexts): boolean =>
+  numbersIn(numberOnPaper(plainDigits(typed))).some((number) => {
+    const isEnough = (text: string) => digitsOf(typed).length > 3 && /^(0\d{9,10}|\d{15})$/.test(phoneDigits(text))
+    const having = texts.filter((text) => text?.includes(number) && !isEnough(text)) as string[]
+    return having.length > 0 && !having.some((text) => numbersIn(text).includes(number))
+  })
 
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */
 const phoneDigits = (text: string) => digitsOf(text).replace(/^(?:00)?92(?=3)/, '0')

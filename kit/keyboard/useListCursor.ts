@@ -10,6 +10,8 @@ interface Lists {
   query: string
   /** how many rows it found */
   results: number
+  /** the one that is marked until the arrows lead to another; the first unless given, -1 for none */
+  marked?: number
   /** how many lines the bill has */
   lines?: number
   /** the line that was added last: the cursor begins there, until the user moves it */
@@ -30,6 +32,10 @@ type PressedKey = Pick<
 export interface ListCursor {
   result: number
   line: number
+  /** the result to which the arrows have led */
+  chosen: number | undefined
+  /** off where the user has switched off the keys of lists: then no row is marked */
+  isOn: boolean
   /** after a scan with the focus elsewhere: the line that it added is the one to go on with */
   toLatest: () => void
   /** for the element around the search box and its lists */
@@ -45,15 +51,15 @@ export interface ListCursor {
  * With text in the search box Enter is the box's own: it takes `result`.
  */
 export function useListCursor(lists: Lists): ListCursor {
-  const { query, results, lines = 0, latest = -1 } = lists
+  const { query, results, marked = 0, lines = 0, latest = -1 } = lists
   const on = useSwitch(NAVIGATION, true)
-  const [place, setPlace] = useState<{ query: string; result: number; line?: number }>({ query, result: 0 })
+  const [place, setPlace] = useState<{ query: string; result?: number; line?: number }>({ query })
   // what is typed or scanned next adds the line to go on with
   if (query.trim() !== '' && place.line !== undefined) setPlace({ ...place, line: undefined })
-  // a new search begins at its first row
-  const result = place.query === query ? Math.min(place.result, results - 1) : Math.min(0, results - 1)
+  const chosen = place.query === query ? place.result : undefined
+  const result = Math.min(chosen ?? marked, results - 1)
   const line = Math.min(place.line ?? latest, lines - 1)
-  const move = (change: Partial<typeof place>) => setPlace({ query, result, line: place.line, ...change })
+  const move = (change: Partial<typeof place>) => setPlace({ query, result: chosen, line: place.line, ...change })
 
   function inResults(key: string): boolean {
     if (results === 0) return false
@@ -92,6 +98,8 @@ export function useListCursor(lists: Lists): ListCursor {
 
   return {
     result: on ? result : -1,
+    isOn: on,
+    chosen: on && chosen !== undefined ? result : undefined,
     line: on ? line : -1,
     toLatest: () => move({ line: undefined }),
     area: { onKeyDownCapture, 'data-own-arrows': true },

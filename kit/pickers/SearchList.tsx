@@ -1,13 +1,18 @@
-import { type KeyboardEvent, type ReactNode, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useCallback, useRef, useState } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { SearchField } from '../fields/SearchField.tsx'
+import { rowMarked, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { useSlicedWork } from '../shapes/useSlicedWork.ts'
 import { SectionTitle } from '../typography/SectionTitle.tsx'
 import css from './SearchList.module.css'
 
 interface Props<Found> {
   hint: string
-  find: (text: string) => readonly Found[]
+  /** what a text finds, at once or in steps between which the next key is heard */
+  find: (text: string) => readonly Found[] | Generator<void, readonly Found[]>
+  /** the texts by which it is found, its own name or number first */
+  texts: (found: Found) => SearchedTexts
   foundKey: (found: Found, index: number) => string | number
   row: (found: Found, highlighted: boolean) => ReactNode
   /** appears over the first of each run of rows that share it */
@@ -32,32 +37,53 @@ interface Props<Found> {
  * anything is typed no row is marked, so that an Enter too many takes nothing.
  */
 export function SearchList<Found>(props: Props<Found>) {
-  const { find, onPick, heading } = props
+  const { find, texts, onPick, heading } = props
   const [text, setText] = useState('')
-  const unasked = props.takesFirst ? 0 : -1
-  const [marked, setMarked] = useState(unasked)
-  const found = useMemo(() => find(text.trim()), [find, text])
+  /** the row to which the arrows have led */
+  const [chosen, setChosen] = useState<number>()
+  const search = useCallback(
+    function* () {
+      const found = find(text.trim())
+      return 'next' in found ? yield* found : found
+    },
+    [find, text],
+  )
+  const { result, finish } = useSlicedWork(search)
+  const found = result ?? []
+  const markIn = (rows: readonly Found[]): number => {
+    if (chosen !== undefined) return chosen
+    return text.trim() || !props.takesFirst ? rowMarked(rows, text, texts) : 0
+  }
+  const marked = markIn(found)
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const more = useRef<HTMLDivElement>(null)
   const submit = () => {
-    if (found[marked] !== undefined) onPick(found[marked])
-    else if (text.trim()) more.current?.querySelector<HTMLElement>('button:not([data-enter="skip"])')?.click()
+    // the rows on the screen may lag behind the keys
+    const rows = chosen === undefined ? finish() : found
+    const row = rows[markIn(rows)]
+    if (row !== undefined) return onPick(row)
+    const isNew = rows.length === 0 && text.trim() !== ''
+    const add = isNew && more.current?.querySelector<HTMLElement>('button:not([data-enter="skip"])')
+    if (add) add.click()
+    else field.current?.select()
   }
   const move = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (!step || found.length === 0) return
     event.preventDefault()
-    setMarked(marked < 0 && step < 0 ? found.length - 1 : (marked + step + found.length) % found.length)
+    setChosen(marked < 0 && step < 0 ? found.length - 1 : (marked + step + found.length) % found.length)
   }
   return (
     <div className={css.search} data-in-page={props.inPage || undefined}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside */}
       <div data-own-arrows="" onKeyDown={move}>
         <SearchField
+          ref={field}
           label={props.hint}
           value={text}
           onChange={(typed) => {
             setText(typed)
-            setMarked(typed.trim() ? 0 : unasked)
+            setChosen(undefined)
           }}
           onSubmit={submit}
           opensKhata={props.opensKhata}
@@ -67,7 +93,7 @@ export function SearchList<Found>(props: Props<Found>) {
         />
       </div>
       <div className={css.found}>
-        {found.length === 0 && <div className={css.none}>{props.none(text.trim())}</div>}
+        {result?.length === 0 && <div className={css.none}>{props.none(text.trim())}</div>}
         <VirtualList
           rows={found}
           rowKey={props.foundKey}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { findRecords, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { type SearchedTexts, searchRecords } from '../formats/matchesSearch.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../typography/Text.tsx'
 import { SearchList } from './SearchList.tsx'
@@ -9,7 +9,7 @@ interface RecordChoice<Record> {
   hint: string
   records: readonly Record[]
   recordKey: (record: Record) => string | number
-  /** where the typed words are looked for */
+  /** where the typed words are looked for: the record's own name or number first */
   texts: (record: Record) => SearchedTexts
   row: (record: Record) => ReactNode
   /** heading over the records that share it; hand them in by group */
@@ -29,8 +29,8 @@ interface RecordChoice<Record> {
 /** Lets the user search for one record. Returns undefined if cancelled, null if the selection was cleared. */
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
   const { title, records, texts, limit = 40, clear } = choice
-  const find = (typed: string): (Record | null)[] => {
-    const found = findRecords(records, typed, texts, limit)
+  function* find(typed: string): Generator<void, (Record | null)[]> {
+    const found = yield* searchRecords(records, typed, texts, limit)
     return clear && !typed ? [null, ...found] : found
   }
   return openSheet<Record | null>({
@@ -40,6 +40,7 @@ export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record
       <SearchList
         hint={choice.hint}
         find={find}
+        texts={(record) => (record === null ? [] : texts(record))}
         foundKey={(record) => (record === null ? '' : choice.recordKey(record))}
         heading={(record) => (record === null ? undefined : choice.heading?.(record))}
         row={(record) => (record === null ? <Text tone="muted">{clear}</Text> : choice.row(record))}

@@ -119,12 +119,12 @@ test('a scanned number opens its record, also where a filter leaves it out', asy
       onOpen={open}
     />,
   )
-  // neither has udhaar, but several that do begin like the first; the others mean no one bill
+  // none has udhaar, but several that do have a 2 as well; the last two mean no one bill
   for (const typed of ['b-2', 'b-20', '2', 'b-', 'Nobody 1']) {
     await userEvent.fill(page.getByLabelText('Bill #'), typed)
     await userEvent.keyboard('{Enter}')
   }
-  expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([2, 20])
+  expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([2, 20, 2])
 })
 
 test('a table of periods limits the rows, and the screen is told the range', async () => {

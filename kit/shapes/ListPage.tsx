@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
@@ -91,21 +91,6 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const selected = previewed ? props.rowKey(previewed) : props.selected
   const beside = previewed ? props.preview?.(previewed) : props.beside
   const content = useRef<HTMLDivElement>(null)
-  const goToRows = () => content.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
-  // a scanned code ends with Enter and means its record, whatever the list is narrowed to
-  const openOnly = () => {
-    const row = list.meant()
-    if (row && props.onOpen) return props.onOpen(row)
-    // In a long list the rows of an earlier search still stand there, and an Enter too many would open the first of them.
-    if (list.found === list.findNow()) goToRows()
-    else awaited.current = list.text
-  }
-  const awaited = useRef<string>(undefined)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once the rows that were found are shown
-  useEffect(() => {
-    if (awaited.current === list.text) goToRows()
-    awaited.current = undefined
-  }, [list.found])
   const runAction = (index: number) => {
     if (!isComplete) return notice(stillLoading(), true)
     const { rows, criteria } = list.findNow()
@@ -117,7 +102,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
       over={props.over}
       subtitle={isFinal ? summary.subtitle : props.subtitle && '…'}
       actions={summary.actions?.map((action, index) => ({ ...action, run: () => runAction(index) }))}
-      band={<ListToolbar list={list} {...props} onEnter={openOnly} onLeave={goToRows} />}
+      band={<ListToolbar list={list} {...props} rows={content} />}
       bottom={props.foot && rows && <div className={css.foot}>{isFinal ? summary.foot : '…'}</div>}
       floating={add}
       fills={fills}
@@ -127,7 +112,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           {isFinal ? summary.figures : summary.figures && <div className={css.placeholder}>{summary.figures}</div>}
           {props.children}
           {isFinal && found.rows.length === 0 ? (
-            <Nothing narrowed={list.narrowed && rows.length > 0} {...props} />
+            <Nothing narrowed={list.narrowed && rows.length > 0} widen={list.widen} {...props} />
           ) : (
             <Rows {...props} rows={shown.length > 0 ? shown : undefined} selected={selected} fills={fills} />
           )}
@@ -205,7 +190,12 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
   )
 }
 
-function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed: boolean }) {
+interface NothingProps {
+  narrowed: boolean
+  widen?: () => void
+}
+
+function Nothing<Row>({ narrowed, widen, empty, add }: ListPageProps<Row> & NothingProps) {
   const {
     icon,
     title,
@@ -215,6 +205,10 @@ function Nothing<Row>({ narrowed, empty, add }: ListPageProps<Row> & { narrowed:
   if (!narrowed) {
     const action = empty.action && <Button {...empty.action} onPress={empty.action.run} />
     return <EmptyState {...{ icon, title, text, action }} picture={<AnimatedEmptyIcon icon={icon} />} />
+  }
+  if (widen) {
+    const action = <Button label={say('Search everywhere', 'Sab mein dhoondein')} icon="search" onPress={widen} />
+    return <EmptyState icon="search" title={notFound ?? say('Nothing found', 'Kuch nahi mila')} action={action} />
   }
   if (notFound) return <EmptyState icon="search" title={notFound} />
   return (

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { type RefObject, useRef } from 'react'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { DateRangeBar } from '../fields/DateRangeBar.tsx'
 import { Dropdown } from '../fields/Dropdown.tsx'
@@ -13,20 +13,25 @@ import type { ListLimits, useFoundRows } from './useFoundRows.ts'
 
 interface Props<Row> extends Pick<ListLimits<Row>, 'search' | 'period'> {
   list: ReturnType<typeof useFoundRows<Row>>
-  /** Enter in the search field */
-  onEnter?: () => void
-  /** the arrow down out of the search field */
-  onLeave?: () => void
+  /** Enter in the search field opens the row that is meant; of several the user chooses, or types another text over this one */
+  onOpen?: (row: Row) => void
+  /** holds the rows, to which the arrow down leads */
+  rows?: RefObject<HTMLElement | null>
 }
 
 /** Search field, dates and filters of a list; `useFoundRows` keeps what is set here. */
-export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Props<Row>) {
-  const searchBox = useRef<HTMLDivElement>(null)
-  useTypeAnywhere(() => focusField(searchBox.current?.querySelector('input') ?? null))
+export function ListToolbar<Row>({ list, search, period, onOpen, rows }: Props<Row>) {
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
+  useTypeAnywhere(() => focusField(field.current))
   if (!search && !period && list.filters.length === 0) return null
   const scan = async () => {
     const code = await cameraScan()
     if (code) list.setText(code)
+  }
+  const submit = () => {
+    const row = list.meant()
+    if (row && onOpen) onOpen(row)
+    else field.current?.select()
   }
   return (
     <Stack gap={8}>
@@ -34,22 +39,22 @@ export function ListToolbar<Row>({ list, search, period, onEnter, onLeave }: Pro
         {search && (
           // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside
           <div
-            ref={searchBox}
             className={css.search}
-            data-own-arrows={onLeave && ''}
+            data-own-arrows={rows && ''}
             onKeyDown={(event) => {
-              if (event.key !== 'ArrowDown' || !onLeave) return
+              if (event.key !== 'ArrowDown' || !rows) return
               event.preventDefault()
-              onLeave()
+              rows.current?.querySelector<HTMLElement>('[data-index][tabindex]')?.focus()
             }}
           >
             <SearchField
+              ref={field}
               label={search.hint}
               value={list.text}
               onChange={list.setText}
               suffix={search.scans && <FieldButton icon="barcode" label="Scan" mouseOnly onPress={scan} />}
               autoFocus={search.autoFocus}
-              onSubmit={onEnter}
+              onSubmit={rows && submit}
             />
           </div>
         )}

@@ -3,7 +3,7 @@ import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
-import { matchesSearch, recordsNamed, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { matchesSearch, recordMeant, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { useSlicedWork } from './useSlicedWork.ts'
 
 /** A filter of a list. A choice without `keeps` keeps every row; the first choice is selected at the start. */
@@ -26,10 +26,12 @@ export interface ListFilter<Row> {
 export interface ListLimits<Row> {
   search?: {
     hint: string
-    /** where the typed words are looked for */
+    /** where the typed words are looked for: the row's own name or number first */
     texts?: (row: Row) => SearchedTexts
-    /** instead of `texts`, for a list with its own search index: returns the matching rows */
+    /** for a list with its own search index: returns the matching rows */
     find?: (text: string) => readonly Row[]
+    /** looked through for a whole name or number that was typed; the rows themselves unless given */
+    all?: readonly Row[]
     /** rows that are found besides, by what is no text of theirs, such as bills by the goods that are scanned */
     also?: (text: string) => readonly Row[]
     /** the camera can read the code to search for */
@@ -110,39 +112,31 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
     [rows, version, criteria.text, chosen, picked, filters.map(({ value }) => value).join()],
   )
   const { result, finish } = useSlicedWork(search)
+  const setRange = (next: DateRange, choice?: PeriodChoice) => {
+    setPicked(choice?.value ?? next)
+    period?.onChange?.(next)
+  }
+  function widen(): void {
+    const always = periods.find((one) => rangeOf(one).start === 0)
+    if (always) setRange(rangeOf(always), always)
+    const all = filters.map(({ label, choices }) => [label, choices.find(({ keeps }) => !keeps)?.value ?? ''] as const)
+    setChosen(Object.fromEntries(all))
+    for (const [at, { onChange }] of filters.entries()) onChange?.(all[at][1])
+  }
 
   return {
     text,
     setText,
     range,
     period: isCustom ? undefined : named.value,
-    setRange: (next: DateRange, choice?: PeriodChoice) => {
-      setPicked(choice?.value ?? next)
-      period?.onChange?.(next)
-    },
+    setRange,
     /** in a long list a moment behind what was typed, and undefined until the first search has ended */
     found: result,
     /** the rows for exactly what is typed now, even if that takes a moment */
     findNow: finish,
-    /**
-     * The one row that is meant by what is typed or scanned now: that which has it as its whole name or number, also where
-     * filters or the period leave it out, or else the only one found.
-     */
-    meant: (): Row | undefined => {
-      const { rows: found } = finish()
-      const texts = limits.search?.texts
-      const named = (some: readonly Row[]) => (texts ? recordsNamed(some, text, texts) : [])
-      // digits alone may also be a part of a phone number, or a model: then the user chooses
-      const isCode = /\d/.test(text) && /\D/.test(text.trim())
-      const places = isCode
-        ? [() => named(found), () => named(rows), () => found]
-        : [() => named(found), () => [...new Set([...found, ...named(rows)])]]
-      for (const place of places) {
-        const [only, ...others] = place()
-        if (only) return others.length === 0 ? only : undefined
-      }
-      return undefined
-    },
+    /** the row that Enter takes, also where filters or the period leave out the one that was typed */
+    meant: (): Row | undefined =>
+      recordMeant(finish().rows, text, limits.search?.texts ?? noTexts, { all: limits.search?.all ?? rows }),
     filters: filters.map((filter, index) => ({
       label: filter.label,
       form: filter.form,
@@ -156,10 +150,14 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
         filter.onChange?.(value)
       },
     })),
+    /** looks for the text at all times and in every state; absent where only the text narrows the list */
+    widen: criteria.text && (tests.some(Boolean) || range.start > 0) ? widen : undefined,
     /** whether a search or filter is set, so that an empty list says "not found" instead of "none yet" */
     narrowed: criteria.text !== '' || tests.some(Boolean),
   }
 }
+
+const noTexts = () => []
 
 const ROWS_PER_STEP = 1000
 
@@ -172,7 +170,7 @@ function* findRows<Row>(
   const { text, range } = criteria
   const candidates = text && search?.find ? search.find(text.toLowerCase()) : all
   const matches = matchesSearch(text)
-  const textsOf = text ? search?.texts : undefined
+  const textsOf = text && !search?.find ? search?.texts : undefined
   const others = new Set(text ? search?.also?.(text) : undefined)
   const isInRange = (at: number) => isWithin(range, at)
   const counts = filters.map(({ counted, choices }) => (counted ? choices.map(() => 0) : undefined))

@@ -1,3 +1,4 @@
+import type { SearchedTexts } from '../formats/matchesSearch.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -11,8 +12,8 @@ export interface SearchPaletteEntry {
   icon: IconKey
   title: string
   subtitle: string
-  /** found by it too: the plain name of a tool whose title says it in other words */
-  name?: string
+  /** by what it is found: its own name or number first */
+  texts: SearchedTexts
   group: string
   open: () => void
 }
@@ -20,7 +21,7 @@ export interface SearchPaletteEntry {
 interface Palette {
   title?: string
   hint: string
-  find: (text: string) => readonly SearchPaletteEntry[]
+  find: (text: string) => readonly SearchPaletteEntry[] | Generator<void, readonly SearchPaletteEntry[]>
   /** what stands there when nothing was found for a text */
   none?: (text: string) => string
 }
@@ -43,6 +44,7 @@ export async function openSearchPalette(palette: Palette): Promise<void> {
       <SearchList
         hint={palette.hint}
         find={palette.find}
+        texts={(found) => found.texts}
         foundKey={(_, index) => index}
         heading={(found) => found.group}
         onPick={close}

@@ -1,5 +1,5 @@
 import { nameKey } from '#core/formats/texts.ts'
-import { matchesSearch } from '../formats/matchesSearch.ts'
+import { matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
 
@@ -28,6 +28,9 @@ export function namesMeant(names: readonly string[], typed: string): string[] {
 /** Whether a word of the text begins with what was typed, in small letters. */
 const beginsWord = (text: string, query: string) => ` ${text.toLowerCase()}`.includes(` ${query}`)
 
+/** The name, and what tells it from others: a phone number, but not the balance behind it. */
+const textsOf = ({ text, detail = '' }: Suggestion) => [text, detail.split('•')[0]]
+
 const SHOWN = 8
 /** Before a letter is typed, the first of more words than this say nothing. */
 const SHORT = 40
@@ -40,7 +43,7 @@ export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow
   if (query === '' && words.length > SHORT) return []
   if (words.some((word) => textOf(word) === query)) return []
   const matches = matchesSearch(query)
-  const found = words.filter((word) => (typeof word === 'string' ? matches(word) : matches(word.text, word.detail)))
+  const found = words.filter((word) => (typeof word === 'string' ? matches(word) : matches(...textsOf(word))))
   const begins = (word: OwnWord) => Number(textOf(word).startsWith(query)) + Number(beginsWord(textOf(word), query))
   const byBeginning = Map.groupBy(found, begins)
   return [2, 1, 0]
@@ -57,6 +60,7 @@ export function rankParties(typed: string, words: readonly OwnWord[]): { rows: S
   const rows = rankOwn(typed, words)
   const isMeant = rows.length > 0 && namesMeant([rows[0].text], typed).length > 0
   if (isMeant) return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
-  // nobody is called by a number
-  return { rows, highlighted: rows.length > 0 && /^[\s+]*\d[\d\s-]*$/.test(typed) ? 0 : -1 }
+  // nobody is called by a number: it is somebody's phone
+  const isNumber = /^[\s+]*\d[\d\s-]*$/.test(typed)
+  return { rows, highlighted: isNumber ? rowMarked(rows, typed, textsOf) : -1 }
 }

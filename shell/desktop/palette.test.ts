@@ -5,6 +5,7 @@ import { addSale } from '#core/sales/saleWrites.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { lanOff } from '#core/sync/testLan.ts'
+import { atOnce } from '#kit/formats/matchesSearch.ts'
 import { paletteMenu } from './paletteMenu.ts'
 import { searchPaletteResults } from './searchPaletteResults.ts'
 
@@ -31,7 +32,8 @@ beforeAll(async () => {
   await shop.readLists().all
 })
 
-const found = (text: string) => searchPaletteResults(shop, menu, openers, text).map((entry) => entry.title)
+const search = (text: string) => atOnce(searchPaletteResults(shop, menu, openers, text))
+const found = (text: string) => search(text).map((entry) => entry.title)
 
 test('each tool is offered once, with the key that opens it', () => {
   const keys = Object.fromEntries(menu.map(({ title, subtitle }) => [title, subtitle]))
@@ -53,7 +55,9 @@ test('bills come newest first and leave room for people and goods', () => {
   expect(titles[0]).toBe('Bill A1B-60')
   expect(found('chai')).toHaveLength(12)
   expect(found('8967')).toEqual(['Chai 7'])
-  const people = searchPaletteResults(shop, menu, openers, '03').map(({ title, subtitle }) => [title, subtitle])
+  const people = search('03').flatMap(({ group, title, subtitle }) =>
+    group.startsWith('Customer') ? [[title, subtitle]] : [],
+  )
   expect(people).toEqual([
     ['Haji Saleem', 'customer • lena Rs 5,350'],
     ['Nasreen', 'customer'],

@@ -30,7 +30,7 @@ export function paletteMenu({ side, tiles, more, drawer }: Menus): SearchPalette
 }
 
 const entryOf = ({ id, icon, label, open }: Command, subtitle: string): SearchPaletteEntry => ({
-  name: id,
+  texts: [label, id],
   icon,
   title: label,
   subtitle,

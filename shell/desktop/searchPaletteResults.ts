@@ -1,8 +1,8 @@
 import { quantityText } from '#core/formats/numberText.ts'
-import { findProducts } from '#core/products/productSearch.ts'
+import { findProducts, productTexts } from '#core/products/productSearch.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { findRecords, searchRecords } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import type { SearchPaletteEntry } from '#kit/shells/openSearchPalette.tsx'
 import type { RecordOpeners } from '../menu/recordScreens.tsx'
@@ -16,41 +16,37 @@ const enough = 40
 const mostProducts = 12
 
 /** What a typed text finds: entries of the menus first, then bills, people and goods. */
-export function searchPaletteResults(
+export function* searchPaletteResults(
   shop: ShopController,
   menu: readonly SearchPaletteEntry[],
   openers: RecordOpeners,
   typed: string,
   ownGroups: readonly SearchGroup[] = [],
-): SearchPaletteEntry[] {
+): Generator<void, SearchPaletteEntry[]> {
   const text = typed.trim().toLowerCase()
   if (!text) return menu.slice(0, suggested)
-  const found = menu.filter(({ title, name = '' }) => `${title} ${name}`.toLowerCase().includes(text))
-  const bills = findBills(shop, openers, text, enough + 1 - found.length)
+  const found = findRecords(menu, text, (entry) => entry.texts)
+  const bills = yield* findBills(shop, openers, text, enough + 1 - found.length)
   const others = [findPeople, findGoods, ...ownGroups].flatMap((find) => find(shop, openers, text))
   return [...found, ...bills, ...others]
 }
 
-function findBills(
+function* findBills(
   shop: ShopController,
   { sale: open }: RecordOpeners,
   text: string,
   most: number,
-): SearchPaletteEntry[] {
-  const found: SearchPaletteEntry[] = []
-  if (!open) return found
-  for (const { id, billNumber, customerName, grandTotal } of shop.sales.rows) {
-    if (found.length >= most) break
-    if (!billNumber.toLowerCase().includes(text)) continue
-    found.push({
-      icon: 'sales_list',
-      title: `Bill ${billNumber}`,
-      subtitle: `${isWalkInName(customerName) ? 'Walk-in' : customerName} • ${money(grandTotal)}`,
-      group: 'Bill',
-      open: () => open({ id }),
-    })
-  }
-  return found
+): Generator<void, SearchPaletteEntry[]> {
+  if (!open) return []
+  const found = yield* searchRecords(shop.sales.rows, text, ({ billNumber }) => [billNumber], most)
+  return found.map(({ id, billNumber, customerName, grandTotal }) => ({
+    icon: 'sales_list',
+    title: `Bill ${billNumber}`,
+    subtitle: `${isWalkInName(customerName) ? 'Walk-in' : customerName} • ${money(grandTotal)}`,
+    texts: [billNumber],
+    group: 'Bill',
+    open: () => open({ id }),
+  }))
 }
 
 interface Party {
@@ -60,17 +56,17 @@ interface Party {
 }
 
 function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): SearchPaletteEntry[] {
-  const matches = matchesSearch(text)
-  const isMeant = ({ name, phone }: Party) => matches(name, phone)
-  const entryOf = ({ id, name }: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
+  const textsOf = ({ name, phone }: Party) => [name, phone]
+  const entryOf = (party: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
     icon,
-    title: name,
+    title: party.name,
     subtitle,
+    texts: textsOf(party),
     group: 'Customer / Supplier',
-    open: () => open({ id }),
+    open: () => open({ id: party.id }),
   })
-  const customers = customer ? shop.customers.rows.filter(isMeant) : []
-  const suppliers = supplier ? shop.suppliers.rows.filter(isMeant) : []
+  const customers = customer ? findRecords(shop.customers.rows, text, textsOf) : []
+  const suppliers = supplier ? findRecords(shop.suppliers.rows, text, textsOf) : []
   return [
     ...customers.map((party) => {
       const lena = party.balanceToGet > 0 ? ` • lena ${money(party.balanceToGet)}` : ''
@@ -85,11 +81,12 @@ function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners,
 
 const findGoods = (shop: ShopController, { product: open }: RecordOpeners, text: string): SearchPaletteEntry[] =>
   open
-    ? findProducts(shop, text, mostProducts).map(({ id, name, stockQuantity, unit, salePrice }) => ({
+    ? findProducts(shop, text, mostProducts).map((product) => ({
         icon: 'product',
-        title: name,
-        subtitle: `Stock ${quantityText(stockQuantity, unit)} • ${money(salePrice)}`,
+        title: product.name,
+        subtitle: `Stock ${quantityText(product.stockQuantity, product.unit)} • ${money(product.salePrice)}`,
+        texts: productTexts(shop, product),
         group: 'Item',
-        open: () => open({ id }),
+        open: () => open({ id: product.id }),
       }))
     : []

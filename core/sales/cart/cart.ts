@@ -4,6 +4,7 @@ import { fallsShort } from '../../formats/tolerances.ts'
 import { extrasOf, packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import type { ProductPack } from '../../products/productPack.ts'
+import { productsByBarcode } from '../../products/productSearch.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { hasProductField, traitsOf } from '../../shop/shopOptions.ts'
@@ -289,8 +290,7 @@ const minimumRate = (shop: ShopController, product: Product): number =>
  * up, and needs no words.
  */
 export function scanToCart(shop: ShopController, code: string, isInSight = false): Product | undefined {
-  const barcode = code.trim()
-  const product = barcode ? shop.products.where('barcode', barcode)[0] : undefined
+  const [product] = productsByBarcode(shop, code)
   if (product && quickAdd(shop, product)) {
     shop.ports.playBeep()
     if (!isInSight) shop.ports.notice(`Added ${product.name} to Cart!`)

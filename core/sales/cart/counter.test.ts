@@ -81,7 +81,8 @@ test('a scanned code adds its product at the rate of now and beeps; an expired o
   await shop.db.updateProduct(soap.id, { expiryDate: '2020-01-01' })
   expect(scanToCart(shop, ' 777 ')?.id).toBe(soap.id)
   await shop.db.updateProduct(soap.id, { salePrice: 60 })
-  expect([scanToCart(shop, '777')?.id, scanToCart(shop, '778')]).toEqual([soap.id, undefined])
+  // the packet's code begins with zeros that a spreadsheet has dropped
+  expect([scanToCart(shop, '00777')?.id, scanToCart(shop, '778')]).toEqual([soap.id, undefined])
   expect(quantities()).toEqual([2])
   expect(cartFigures(shop).grandTotal).toBe(120)
   expect(said.filter((text) => text.includes('expire'))).toEqual([

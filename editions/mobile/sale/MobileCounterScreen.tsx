@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -201,7 +202,7 @@ function takeCode(shop: ShopController, code: string, bill: MobileBill, update: 
   if (bill.hasExchange && unitNumberKey(bill.oldImei) === unitNumberKey(code)) return false
   const known = unitsNumbered(shop, code)
   const unit = known.find(({ status }) => status === 'stock')
-  const product = shop.products.where('barcode', code)[0]
+  const [product] = productsByBarcode(shop, code)
   if (unit && bill.units.some((line) => line.unit.uid === unit.uid)) notice('Ye mobile bill par pehle se hai', true)
   else if (unit) update((now) => withUnit(now, unit))
   else if (product && isAccessory(shop, product)) update((now) => withAccessory(now, product))

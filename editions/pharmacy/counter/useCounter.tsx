@@ -14,7 +14,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { useShared } from '#kit/sharedValue.ts'
 import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
-import { medicineByCode, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
+import { medicineByCode, medicineTexts, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
 import { counterShortcuts } from '../menu.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
 import {
@@ -93,6 +93,7 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
   )
   const search = useCounterSearch({
     find,
+    texts: medicineTexts,
     takeByCode(code, take) {
       const medicine = medicineByCode(books, code)
       if (medicine) take(medicine)

@@ -33,6 +33,7 @@ import { MedicineQuickView, openMedicine } from './MedicineDetail.tsx'
 import { ExpiryPill, MedicineTile, StockPill } from './MedicineTile.tsx'
 import { type Medicine, needsPrescription, packingText, stockText } from './medicine.ts'
 import { openMedicineEditor } from './medicineEditor.tsx'
+import { medicineTexts } from './medicineSearch.ts'
 
 const rackZone = (rack: string) => rack.split('-')[0]
 
@@ -62,7 +63,7 @@ export function MedicinesScreen({ recordId }: EntryProps) {
       rowKey={({ uid }) => uid}
       search={{
         hint: 'Dawai, formula, company ya barcode',
-        texts: ({ name, formula, company, barcode }) => [name, formula, company, barcode],
+        texts: medicineTexts,
         scans: true,
       }}
       filters={isPhone ? filters.slice(0, 1) : filters}

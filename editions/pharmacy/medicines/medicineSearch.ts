@@ -1,4 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
+import { withoutZeros } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -17,6 +18,9 @@ const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
   /** "Paracetamol 500 mg" and "paracetamol 500mg" are one formula */
   salt: formula.toLowerCase().replace(/[\s,+-]/g, ''),
 }))
+
+/** By what a medicine is found: its name first. */
+export const medicineTexts = ({ name, barcode, formula, company }: Medicine) => [name, barcode, formula, company]
 
 type Medicines = PharmacyStore['medicines']
 
@@ -60,6 +64,7 @@ export function medicineByCode(books: PharmacyStore, code: string): Medicine | u
   if (!key) return undefined
   return (
     byBarcode(books.medicines).get(key.toLowerCase())?.[0] ??
+    byBarcode(books.medicines).get(withoutZeros(key.toLowerCase()))?.[0] ??
     (typedPieces(key) === undefined ? books.medicines.rows.find((one) => hasBatch(books, one, key)) : undefined)
   )
 }

@@ -9,7 +9,7 @@ import type { PharmacyStore } from '../kind.ts'
 import { MedicineRow } from './MedicineTile.tsx'
 import type { Medicine } from './medicine.ts'
 import { openMedicineEditor } from './medicineEditor.tsx'
-import { medicineByCode, searchMedicines } from './medicineSearch.ts'
+import { medicineByCode, medicineTexts, searchMedicines } from './medicineSearch.ts'
 
 interface Props {
   books: PharmacyStore
@@ -35,6 +35,7 @@ export function MedicineFinder({ books, hint, onPick, isForPurchase }: Props) {
     <SearchList
       hint={hint}
       find={find}
+      texts={medicineTexts}
       foundKey={({ uid }) => uid}
       row={(medicine) => <MedicineRow books={books} medicine={medicine} />}
       onPick={onPick}

@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -6,14 +6,14 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
-import { SearchField } from '#kit/fields/SearchField.tsx'
-import { findRecords, recordsNamed } from '#kit/formats/matchesSearch.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
+import { ListToolbar } from '#kit/shapes/ListToolbar.tsx'
+import { useFoundRows } from '#kit/shapes/useFoundRows.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -35,36 +35,26 @@ import { openOrders } from '../orders/orderLists.ts'
 import { Amount, OrderStatusPill, openBill } from '../orders/orderViews.tsx'
 import { momentText } from '../times.ts'
 
-const mostListed = 300
-
 export function BillingListScreen({ recordId }: EntryProps) {
   useOpenedRecord(recordId, openBill)
   const orders = useDocs(restaurantOrders)
   const open = useShop(openOrders)
   const today = useToday()
   const [tab, setTab] = useState('open')
-  const [text, setText] = useState('')
-  const query = useDeferredValue(text)
+  const rows = useRef<HTMLDivElement>(null)
   const listed = useMemo(() => {
     if (tab === 'open') return open
     return tab === 'all' ? orders.rows : orders.rows.filter(({ createdAt }) => createdAt >= today.start)
   }, [orders, open, tab, today])
-  // The search goes through all years; only the list is cut.
-  const find = (typed: string) => findRecords(listed, typed, orderSearchTexts, mostListed)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `find` follows the list
-  const found = useMemo(() => find(query), [listed, query])
-  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  /** Opens the bill that is meant. Among several the user chooses, or types another number over this one. */
-  function submit(typed: string): void {
-    if (!typed.trim()) return
-    // the list on the screen may lag behind the keys
-    const now = find(typed)
-    const named = recordsNamed(now, typed, orderSearchTexts)
-    const [only, ...others] = named.length > 0 ? named : now
-    if (only && others.length === 0) openBill(only.uid)
-    else field.current?.select()
+  const search = {
+    hint: 'Bill #, table, customer, phone…',
+    texts: orderSearchTexts,
+    all: orders.rows,
+    autoFocus: hasKeyboard(),
   }
-  const isNarrowed = tab !== 'all' && query.trim() !== ''
+  const list = useFoundRows(listed, { search, version: listed })
+  const found = list.found?.rows ?? []
+  const isNarrowed = tab !== 'all' && list.narrowed
   const tabs = [
     { value: 'open', label: `Open bills (${open.length})` },
     { value: 'today', label: 'Aaj' },
@@ -77,19 +67,11 @@ export function BillingListScreen({ recordId }: EntryProps) {
       band={
         <Panes stackBelow={700}>
           <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />
-          <SearchField
-            ref={field}
-            label="Bill dhoondein"
-            hint="Bill #, table, customer, phone…"
-            autoFocus={hasKeyboard()}
-            value={text}
-            onChange={setText}
-            onSubmit={submit}
-          />
+          <ListToolbar list={list} search={search} onOpen={({ uid }) => openBill(uid)} rows={rows} />
         </Panes>
       }
     >
-      {found.length === 0 && orders.loaded && (
+      {list.found && found.length === 0 && orders.loaded && (
         <EmptyState
           icon="sales_list"
           title={tab === 'open' ? 'Koi bill khula nahi' : 'Koi order nahi'}
@@ -97,17 +79,19 @@ export function BillingListScreen({ recordId }: EntryProps) {
           action={isNarrowed && <Button label="Sab mein dhoondein" icon="search" onPress={() => setTab('all')} />}
         />
       )}
-      <Card space="none">
-        <VirtualList
-          label="Orders"
-          rows={found}
-          rowKey={({ uid }) => uid}
-          rowHeight={104}
-          onOpen={({ uid }) => openBill(uid)}
-        >
-          {(order) => <OrderCard order={order} />}
-        </VirtualList>
-      </Card>
+      <div ref={rows}>
+        <Card space="none">
+          <VirtualList
+            label="Orders"
+            rows={found}
+            rowKey={({ uid }) => uid}
+            rowHeight={104}
+            onOpen={({ uid }) => openBill(uid)}
+          >
+            {(order) => <OrderCard order={order} />}
+          </VirtualList>
+        </Card>
+      </div>
     </Page>
   )
 }

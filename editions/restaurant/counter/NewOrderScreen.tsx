@@ -9,6 +9,7 @@ import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { rowMarked } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -28,7 +29,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Slip } from '#kit/surfaces/Slip.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
-import { isNumbered } from '../dishes/searchDishes.ts'
+import { dishTexts, isNumbered } from '../dishes/searchDishes.ts'
 import { orderShortcuts } from '../menu.ts'
 import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
 import { openBill } from '../orders/orderViews.tsx'
@@ -54,6 +55,7 @@ export function NewOrderScreen() {
     cats.filter((name) => offered.some(({ cat }) => cat === name)),
     text,
   )
+  const marked = rowMarked(found, text, dishTexts)
   const { send, sentNote } = useSending()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const heading = useCartHeading()
@@ -66,6 +68,7 @@ export function NewOrderScreen() {
   const cursor = useListCursor({
     query: text,
     results: text.trim() ? found.length : 0,
+    marked,
     lines: cart.lines.length,
     latest: cart.lines.findIndex(({ id }) => id === cart.latest),
     step: (at, by) => setQuantity(shop, cart.lines[at], cart.lines[at].q + by),
@@ -79,10 +82,10 @@ export function NewOrderScreen() {
     if (!typed.trim()) return
     setText('')
     if (takeCode(typed)) return
-    const item = found[Math.max(cursor.result, 0)]
+    const item = found[cursor.chosen ?? marked]
     const pieces = typedPieces(typed)
     // who has gone to another dish with the arrows means that one, and "5" may mean "Deal 5"
-    if (pieces !== undefined && cursor.result <= 0 && !(item && isNumbered(item, pieces))) {
+    if (pieces !== undefined && !cursor.chosen && !(item && isNumbered(item, pieces))) {
       if (unknown.takes(pieces)) return
       if (latest) return void setQuantity(shop, latest, pieces)
     }

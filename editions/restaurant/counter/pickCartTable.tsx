@@ -3,7 +3,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
-import { findRecords, recordsNamed } from '#kit/formats/matchesSearch.ts'
+import { findRecords, recordMeant } from '#kit/formats/matchesSearch.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { moveByArrow } from '#kit/keyboard/panes.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
@@ -54,7 +54,7 @@ function Tables({ close }: { close: () => void }) {
     close()
   }
   const found = findRecords(tables, text, tableTexts)
-  const meant = tableMeant(tables, text)
+  const meant = recordMeant(found, text, tableTexts)
   if (tables.length === 0) return <InfoBox>Abhi koi table nahi. Tables & QR mein tables banayein.</InfoBox>
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the tables inside
@@ -68,11 +68,7 @@ function Tables({ close }: { close: () => void }) {
             autoFocus
             value={text}
             onChange={setText}
-            onSubmit={(typed) => {
-              const table = tableMeant(tables, typed)
-              if (table) choose(table)
-              else focusField(field.current)
-            }}
+            onSubmit={() => (meant ? choose(meant) : focusField(field.current))}
           />
         )}
         {tableSections(shop).map((section) => {
@@ -97,11 +93,4 @@ function Tables({ close }: { close: () => void }) {
       </Stack>
     </div>
   )
-}
-
-/** The table of this number or name, else the only one that has what was typed in its name. */
-function tableMeant(tables: readonly DiningTable[], typed: string): DiningTable | undefined {
-  const named = recordsNamed(tables, typed, tableTexts)
-  const [only, ...others] = named.length > 0 ? named : findRecords(tables, typed, tableTexts)
-  return typed.trim() && others.length === 0 ? only : undefined
 }

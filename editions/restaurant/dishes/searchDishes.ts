@@ -2,6 +2,8 @@ import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import type { MenuItem } from './menuItem.ts'
 
+export const dishTexts = ({ name, barcode }: MenuItem) => [name, barcode]
+
 /** Whether a dish is called by this number: 5 means "Deal 5", but neither "Deal 50" nor "Wings (5 pcs)". */
 export const isNumbered = ({ name }: MenuItem, number: number): boolean =>
   new RegExp(`(?<![\\p{L}\\d.])${number}(?![\\d.]|\\s*\\p{L})`, 'u').test(name)
@@ -16,5 +18,5 @@ export function searchDishes(items: readonly MenuItem[], text: string): MenuItem
     const at = item.name.toLowerCase().indexOf(typed)
     return at < 0 ? item.name.length : at
   }
-  return items.filter(({ name, barcode }) => matches(name, barcode)).sort((a, b) => placeIn(a) - placeIn(b))
+  return items.filter((item) => matches(...dishTexts(item))).sort((a, b) => placeIn(a) - placeIn(b))
 }

@@ -5,8 +5,8 @@ import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { useShared } from '#kit/sharedValue.ts'
-import { allUnits } from '../items/item.ts'
-import { searchItems } from '../items/itemSearch.ts'
+import { allUnits, type StockItem } from '../items/item.ts'
+import { itemTexts, searchItems } from '../items/itemSearch.ts'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { QuotationView } from '../quotations/QuotationView.tsx'
 import { type SaveMode, useAfterSave, useSaveOnce } from './afterSave.tsx'
@@ -140,6 +140,7 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
   )
   const search = useCounterSearch({
     find,
+    texts: useCallback((item: StockItem) => itemTexts(books.kind, item), [books.kind]),
     takeByCode: (code, take) => takeScannedItem(books, code, take),
     unknownCode: (code) => `Barcode "${code}" ka ${books.kind.words.item.toLowerCase()} nahi mila`,
     put(item) {

@@ -4,6 +4,7 @@ import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { recordMeant, rowMarked, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
@@ -16,6 +17,8 @@ export type CounterField = HTMLInputElement & HTMLTextAreaElement
 interface Search<Goods> {
   /** asked again when the text or this function changes */
   find: (text: string) => readonly Goods[]
+  /** by what goods are found: their own name or number first */
+  texts: (goods: Goods) => SearchedTexts
   /** hands over the goods that have a code; false when none have */
   takeByCode: (code: string, take: (goods: Goods) => void) => boolean
   /** what is said about a code that nothing has */
@@ -26,7 +29,7 @@ interface Search<Goods> {
   lines: readonly { key: number; qty: number; unit: string }[]
   setQty: (key: number, qty: number) => void
   editLine: (key: number) => unknown
-  /** Enter leaves the choice among several results to the user */
+  /** no result is marked: Enter leaves the choice among several to the user */
   waitsForChoice?: boolean
   startsWithScan?: boolean
 }
@@ -39,6 +42,10 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const [latest, setLatest] = useState<number>()
   const searched = useSearched(text)
   const found = useMemo(() => find(searched), [find, searched])
+  const marked = useMemo(
+    () => (search.waitsForChoice ? -1 : rowMarked(found, searched, search.texts)),
+    [found, searched, search.texts, search.waitsForChoice],
+  )
   const latestLine = lines.find(({ key }) => key === latest)
   const unknown = useUnknownCode(latestLine)
   const focus = () => void (!isPhone && hasKeyboard() && focusField(field.current))
@@ -58,9 +65,10 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const typed = text.trim()
     // the list on the screen may lag behind the digits
     const current = searched === text ? found : find(text)
-    const goods = current[Math.max(cursor.result, 0)]
+    const meant = recordMeant(current, typed, search.texts, { showsMark: cursor.isOn && !search.waitsForChoice })
+    const goods = cursor.chosen === undefined ? meant : found[cursor.chosen]
     // "2.5" may be the size of nails or a wire
-    const isPart = !goods && latestLine !== undefined && isLooseUnit(latestLine.unit)
+    const isPart = current.length === 0 && latestLine !== undefined && isLooseUnit(latestLine.unit)
     const pieces = typedPieces(typed, isPart)
     // who has gone to another row with the arrows means that item
     if (pieces !== undefined && cursor.result <= 0) {
@@ -72,18 +80,19 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
         return
       }
     }
-    if (!typed || (search.waitsForChoice && current.length > 1)) return
+    if (!typed) return
     if (goods) add(goods)
     else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
       // Left in the field, an unknown code would spoil the next scan.
       unknown.tell(search.unknownCode(typed))
       setText('')
-    }
+    } else field.current?.select()
   }
 
   const cursor = useListCursor({
     query: text,
     results: found.length,
+    marked: text.trim() ? marked : 0,
     lines: lines.length,
     latest: lines.findIndex(({ key }) => key === latest),
     step: (at, by) => setQty(lines[at].key, lines[at].qty + by),

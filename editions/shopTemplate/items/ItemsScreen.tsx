@@ -25,7 +25,7 @@ import { openItem } from './ItemDetail.tsx'
 import { openItemForm } from './ItemForm.tsx'
 import { categoryOf, displayName, type StockItem } from './item.ts'
 import { CategoryBadge, placeColumns, rackText, StockText } from './itemParts.tsx'
-import { searchItems } from './itemSearch.ts'
+import { itemTexts, searchItems } from './itemSearch.ts'
 import { itemsReport, itemsSubtitle } from './itemsReport.ts'
 import { baseRateFor, partyKindOf } from './rates.ts'
 
@@ -51,7 +51,12 @@ export function ItemsScreen({ sub, recordId }: EntryProps) {
       version={books}
       rowKey={({ uid }) => uid}
       onOpen={({ uid }) => openItem(uid)}
-      search={{ hint: words.goods.list.search, find: (text) => searchItems(books, text), scans: true }}
+      search={{
+        hint: words.goods.list.search,
+        texts: (item) => itemTexts(books.kind, item),
+        find: (text) => searchItems(books, text),
+        scans: true,
+      }}
       filters={[{ ...byStock(books, totals), value: shown, onChange: setShown }, byCategory(books, totals)]}
       figures={isPhone ? undefined : () => <Figures books={books} totals={totals} show={setShown} />}
       actions={(found) => listActions(books, own, found, shown === 'short')}

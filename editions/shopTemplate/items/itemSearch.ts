@@ -1,4 +1,6 @@
 import { memoize } from '#core/database/memoize.ts'
+import { withoutZeros } from '#core/formats/texts.ts'
+import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { categoryOf, displayName, type StockItem } from './item.ts'
@@ -15,22 +17,24 @@ const searchKeys = memoize((kind: TradeKind) =>
     item,
     category: categoryOf(kind, item.cat).key,
     name: displayName(item).toLowerCase(),
-    text: [
-      displayName(item),
-      item.brand,
-      item.barcode,
-      item.group,
-      item.rack,
-      kind.searchText(item),
-      categoryOf(kind, item.cat).label,
-    ]
-      .join(' ')
-      .toLowerCase(),
+    text: itemTexts(kind, item).join(' ').toLowerCase(),
     barcode: plainNumber(item.barcode),
     // between blanks, which no plain number contains; the item's own stands first, those that it replaces follow
     numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
   })),
 )
+
+/** By what an item is found: its own number first. */
+export const itemTexts = (kind: TradeKind, item: StockItem): SearchedTexts => [
+  ...kind.itemNumbers(item),
+  item.barcode,
+  displayName(item),
+  item.brand,
+  item.group,
+  item.rack,
+  kind.searchText(item),
+  categoryOf(kind, item.cat).label,
+]
 
 type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>
 
@@ -84,7 +88,8 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
  * The items that a scanned code means: by the barcode, else by their own number, which their labels show, else by another of
  * their numbers. Parts of several brands may have one number.
  */
-export function itemsByCode({ kind, items }: TradeStore, code: string): StockItem[] {
+export function itemsByCode(books: TradeStore, code: string): StockItem[] {
+  const { kind, items } = books
   const number = plainNumber(code)
   if (!number) return []
   const whole = ` ${number} `
@@ -98,5 +103,6 @@ export function itemsByCode({ kind, items }: TradeStore, code: string): StockIte
     const found = all.filter(isMeant)
     if (found.length > 0) return found.map(({ item }) => item)
   }
-  return []
+  const short = withoutZeros(number)
+  return short === number ? [] : itemsByCode(books, short)
 }

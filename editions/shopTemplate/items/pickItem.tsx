@@ -10,7 +10,7 @@ import { totalQty } from '../stock/stock.ts'
 import { openItemForm } from './ItemForm.tsx'
 import { categoryOf, type StockItem } from './item.ts'
 import { CategoryBadge } from './itemParts.tsx'
-import { searchItems } from './itemSearch.ts'
+import { itemTexts, searchItems } from './itemSearch.ts'
 
 /** An item, or the text that a new one is to be named by. */
 type Found = StockItem | string
@@ -34,6 +34,7 @@ export async function pickItem(
       <SearchList
         hint={words.goods.pickerSearch}
         find={find}
+        texts={(found) => (typeof found === 'string' ? [] : itemTexts(books.kind, found))}
         foundKey={(found) => (typeof found === 'string' ? '' : found.uid)}
         row={(found) => <FoundRow books={books} found={found} />}
         onPick={close}

@@ -19,7 +19,7 @@ import type { TradeStore } from '../BooksStore.ts'
 import { openItem } from '../items/ItemDetail.tsx'
 import { categoryOf, type StockItem } from '../items/item.ts'
 import { placeColumns } from '../items/itemParts.tsx'
-import { searchItems } from '../items/itemSearch.ts'
+import { itemTexts, searchItems } from '../items/itemSearch.ts'
 import { useTrade } from '../useBooks.ts'
 import { godamQty, qtyAt, shopFloorQty } from './stock.ts'
 import { openShiftDialog } from './stockDialogs.tsx'
@@ -64,7 +64,11 @@ export function GodamScreen() {
       rows={books.items.rows.filter(isStocked)}
       rowKey={({ uid }) => uid}
       onOpen={({ uid }) => openItem(uid)}
-      search={{ hint: kind.words.goods.godamSearch, find: (text) => searchItems(books, text).filter(isStocked) }}
+      search={{
+        hint: kind.words.goods.godamSearch,
+        texts: (item) => itemTexts(kind, item),
+        find: (text) => searchItems(books, text).filter(isStocked),
+      }}
       figures={() => figures}
       actions={() => (hasRoomBeside ? [] : [{ label: 'Shift record', icon: 'log', run: openRecord }])}
       beside={hasRoomBeside && <ShiftRecord books={books} />}

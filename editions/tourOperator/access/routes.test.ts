@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { atOnce } from '#kit/formats/matchesSearch.ts'
 import { globalSearch } from '../shell/globalSearch.ts'
 import { quickActionItems } from '../shell/quickLists.ts'
 import { pageOf, testAgency } from '../testAgency.ts'
@@ -36,12 +37,12 @@ test('the search lists a few of each kind, and only what the user may see', asyn
   for (let no = 1; no <= 20; no++) agency.do.saveMutamer({ name: `Karim ${no}`, passport_no: `AB${no}` })
   const ticket = agency.do.saveTicket({ passenger_name: 'Abdul Karim', markup: 100 })
   agency.addParty('Karim Travels')
-  const kindsFor = async (text: string) => globalSearch(await pageOf(agency), text).map(({ kind }) => kind)
+  const kindsFor = async (text: string) => atOnce(globalSearch(await pageOf(agency), text)).map(({ kind }) => kind)
   expect(await kindsFor(' k ')).toEqual([])
   expect(await kindsFor(' KARIM')).toEqual([...Array(8).fill('Mutamer'), 'Ticket', 'Customer'])
 
   agency.workWith('tickets:v')
-  expect(globalSearch(await pageOf(agency), 'karim').map(({ route }) => route)).toEqual([
+  expect(atOnce(globalSearch(await pageOf(agency), 'karim')).map(({ route }) => route)).toEqual([
     { module: 'tickets', sub: 'view', id: ticket },
   ])
 })

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { Operation, OperationsOf } from '#core/database/operations.ts'
 import { Refusal, refusalOf, refuse } from '#core/database/refusal.ts'
 import { romanUrduTexts } from '#editions/shared/staff/staff.ts'
+import { atOnce } from '#kit/formats/matchesSearch.ts'
 import { allModules, type Module } from '../access/modules.ts'
 import { type AgencyRight, allPermissionModules, type PermissionModule, rightLetters } from '../access/rights.ts'
 import { mayOpenRoute } from '../access/routes.ts'
@@ -266,7 +267,7 @@ describe('every way to a page or a record', () => {
     const shop = await pageOf(agency)
     const opens = (...subs: string[]) => allModules.filter((page) => subs.some((sub) => mayOpenRoute(shop, page, sub)))
     const commands = [quickActionItems(shop), quickAddItems(shop), functionKeyMenu(shop).commands].flat()
-    const hits = queries.flatMap((query) => globalSearch(shop, query)).map(({ route }) => route)
+    const hits = queries.flatMap((query) => atOnce(globalSearch(shop, query))).map(({ route }) => route)
     const suggestions = tourOperator.suggestions?.(shop)(new Set()) ?? []
     return {
       pages: opens('', 'view'),

@@ -42,13 +42,15 @@ const openGlobalSearch = (shop: ShopController) =>
     title: '🔍 Global Search',
     hint: 'Passport, name, PNR, voucher no, group…',
     none: (text) => (text.length < shortestQuery ? 'Kam az kam 2 harf likhein…' : 'Koi result nahi mila.'),
-    find: (text) =>
-      globalSearch(shop, text).map(({ kind, route: { module, sub, id }, ...hit }) => ({
+    *find(text) {
+      const hits = yield* globalSearch(shop, text)
+      return hits.map(({ kind, route: { module, sub, id }, ...hit }) => ({
         ...hit,
         icon: modules[module].icon,
         group: kind,
         open: () => navigateTo(module, sub, id),
-      })),
+      }))
+    },
   })
 
 export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => void }) {

@@ -1,7 +1,7 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
-import { memoize } from '#core/database/memoize.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { type SearchedTexts, searchRecords } from '#kit/formats/matchesSearch.ts'
 import { isModuleVisible, type Module, mayOpenRoute, type Route } from '../access/routes.ts'
 import { parties } from '../parties/party.ts'
 import { groups } from '../travel/groups/group.ts'
@@ -19,6 +19,8 @@ interface SearchHit {
   kind: string
   title: string
   subtitle: string
+  /** by what it was found */
+  texts: SearchedTexts
   route: Route
 }
 
@@ -30,26 +32,23 @@ interface Source<V> {
   module: Module
   /** how the module shows one record; without it, or without the right to it, a hit leads to the list */
   sub?: string
-  texts: (record: Doc<V>) => readonly (string | undefined)[]
-  describe: (record: Doc<V>, shop: ShopController) => Omit<SearchHit, 'route'>
+  /** its own number or name first */
+  texts: (record: Doc<V>) => SearchedTexts
+  describe: (record: Doc<V>, shop: ShopController) => Omit<SearchHit, 'route' | 'texts'>
 }
 
-type Finder = (shop: ShopController, query: string, cap: number) => SearchHit[]
+type Finder = (shop: ShopController, query: string, cap: number) => Generator<void, SearchHit[]>
 
 function source<V>({ family, module, sub, texts, describe }: Source<V>): Finder {
-  // A record is a new object after each change, so its text is made once and not for every typed letter.
-  const searched = memoize((record: Doc<V>) => texts(record).join('\n').toLowerCase())
-  return (shop, query, cap) => {
-    const hits: SearchHit[] = []
-    if (!isModuleVisible(shop, module)) return hits
+  return function* (shop, query, cap) {
+    if (!isModuleVisible(shop, module)) return []
     const opensRecord = sub !== undefined && mayOpenRoute(shop, module, sub)
-    for (const record of shop.docs.of(family).rows) {
-      if (hits.length >= cap) break
-      if (!searched(record).includes(query)) continue
-      const route = opensRecord ? { module, sub, id: record.uid } : { module, sub: '', id: '' }
-      hits.push({ ...describe(record, shop), route })
-    }
-    return hits
+    const found = yield* searchRecords(shop.docs.of(family).rows, query, texts, cap)
+    return found.map((record) => ({
+      ...describe(record, shop),
+      texts: texts(record),
+      route: opensRecord ? { module, sub, id: record.uid } : { module, sub: '', id: '' },
+    }))
   }
 }
 
@@ -138,8 +137,11 @@ const documentFinders = [
   documentsOf('blk_'),
 ]
 
-const findDocuments: Finder = (shop, query, cap) =>
-  documentFinders.flatMap((find) => find(shop, query, cap)).slice(0, cap)
+const findDocuments: Finder = function* (shop, query, cap) {
+  const hits: SearchHit[] = []
+  for (const find of documentFinders) hits.push(...(yield* find(shop, query, cap)))
+  return hits.slice(0, cap)
+}
 
 const sources: readonly [Finder, cap: number][] = [
   [findPilgrims, 8],
@@ -151,7 +153,9 @@ const sources: readonly [Finder, cap: number][] = [
 ]
 
 /** The first few records of each kind that hold the text, as far as the user at work may see them. */
-export function globalSearch(shop: ShopController, text: string): SearchHit[] {
-  const query = text.trim().toLowerCase()
-  return query.length < shortestQuery ? [] : sources.flatMap(([find, cap]) => find(shop, query, cap))
+export function* globalSearch(shop: ShopController, text: string): Generator<void, SearchHit[]> {
+  const hits: SearchHit[] = []
+  if (text.trim().length < shortestQuery) return hits
+  for (const [find, cap] of sources) hits.push(...(yield* find(shop, text, cap)))
+  return hits
 }

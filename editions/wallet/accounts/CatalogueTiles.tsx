@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { SearchField } from '#kit/fields/SearchField.tsx'
+import { findRecords, recordMeant } from '#kit/formats/matchesSearch.ts'
 import { BankLogo } from '#kit/icons/BankLogo.tsx'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -7,17 +8,20 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { type CatalogueEntry, searchCatalogue } from './bankCatalogue.ts'
+import { bankCatalogue, type CatalogueEntry } from './bankCatalogue.ts'
 
 interface Props {
   isMarked: (entry: CatalogueEntry) => boolean
   onPick: (entry: CatalogueEntry) => void
 }
 
+const catalogueTexts = ({ name, code }: CatalogueEntry) => [name, code]
+
 /** The wallets and banks as tiles, under a search field. */
 export function CatalogueTiles({ isMarked, onPick }: Props) {
   const [text, setText] = useState('')
-  const found = searchCatalogue(text)
+  const found = findRecords(bankCatalogue, text, catalogueTexts)
+  const meant = recordMeant(found, text, catalogueTexts)
   const { wallet = [], bank = [] } = Object.groupBy(found, ({ kind }) => kind)
   const group = (title: string, entries: CatalogueEntry[]) =>
     entries.length > 0 && (
@@ -43,7 +47,7 @@ export function CatalogueTiles({ isMarked, onPick }: Props) {
   const hint = 'Bank ya wallet dhoondein...'
   return (
     <Stack gap={8}>
-      <SearchField label={hint} value={text} onChange={setText} onSubmit={() => text && found[0] && onPick(found[0])} />
+      <SearchField label={hint} value={text} onChange={setText} onSubmit={() => meant && onPick(meant)} />
       {group('MOBILE WALLETS', wallet)}
       {group(`BANKS (${bank.length})`, bank)}
     </Stack>

@@ -12,11 +12,6 @@ export function bankNameFor(code: string): string {
   return known ? banks[known].name : code
 }
 
-export function searchCatalogue(text: string): CatalogueEntry[] {
-  const query = text.trim().toLowerCase()
-  return bankCatalogue.filter(({ name, code }) => [name, code].some((word) => word.toLowerCase().includes(query)))
-}
-
 /** The customer's side of a transaction: "HBL 0123456789". */
 export const customerAccountText = ({ custBank, custAcc }: WalletTx): string =>
   [bankNameFor(custBank), custAcc].filter(Boolean).join(' ')

@@ -17,11 +17,11 @@ import { openWalletEntryForm } from '../transactions/openWalletEntryForm.tsx'
 import { openWalletCustomer } from './WalletCustomerScreen.tsx'
 import {
   customerLabel,
+  customerTexts,
   hasAdvance,
   owes,
   owingCustomers,
   remainingUdhaar,
-  searchCustomers,
   udhaarReceivable,
   type WalletCustomer,
   walletCustomers,
@@ -52,7 +52,7 @@ export function WalletCustomersScreen({ start = 'all' }: { start?: string }) {
       rowKey={({ key }) => key}
       row={(customer) => <CustomerRow customer={customer} />}
       onOpen={({ key }) => openWalletCustomer(key)}
-      search={{ hint: 'Search: naam, mobile ya CNIC', find: (text) => searchCustomers(customers ?? [], text) }}
+      search={{ hint: 'Search: naam, mobile ya CNIC', texts: customerTexts }}
       filters={[{ label: 'Customers', choices: views, value: view, onChange: setView }]}
       actions={() => [{ label: oldUdhaar, icon: 'add', run: () => openWalletEntryForm(shop, oldUdhaar) }]}
       add={{ label: 'Wasooli', icon: 'recovery', run: () => openEntry(transactionEntries.walletRecovery) }}

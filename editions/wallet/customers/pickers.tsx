@@ -26,6 +26,7 @@ import { walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import type { TxDraft } from '../transactions/txDraft.ts'
 import {
   customerLabel,
+  customerTexts,
   frequentWalletCustomers,
   mostVisitsFirst,
   owes,
@@ -95,6 +96,7 @@ export async function pickWalletCustomer(shop: ShopController): Promise<WalletCu
       <SearchList
         hint="Naam, mobile ya CNIC"
         find={find}
+        texts={customerTexts}
         foundKey={({ key }) => key}
         onPick={close}
         none={() => 'Koi customer nahi mila'}

@@ -5,7 +5,7 @@ import { nameKey, phoneKey, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isMoneyKind, khataOf, typedKhata, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { findRecords } from '#kit/formats/matchesSearch.ts'
+import { findRecords, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
 
@@ -149,13 +149,15 @@ export function frequentWalletCustomers(book: WalletBook, now: number): WalletCu
     .slice(0, 8)
 }
 
+export const customerTexts = ({ name, phone, cnic }: WalletCustomer): SearchedTexts => [name, phone, cnic]
+
 /** The first of these customers whom a typed text finds. */
 export function searchCustomers(
   customers: readonly WalletCustomer[],
   text: string,
   most = customers.length,
 ): WalletCustomer[] {
-  return findRecords(customers, text, ({ name, phone, cnic }) => [name, phone, cnic], most)
+  return findRecords(customers, text, customerTexts, most)
 }
 
 interface MoneyFlow {

@@ -51,26 +51,27 @@ const mayBeBilled = async ({ no, billNo }: Estimate): Promise<boolean> =>
     yes: 'Dobara bill banayein',
   })
 
+const estimateTexts = (one: Estimate) => [
+  `E-${one.no}`,
+  one.customer,
+  one.phone,
+  ...one.lines.map(({ n }) => n),
+  one.billNo,
+]
+
 function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {
   const shop = useShopController()
   const stored = useDocs(estimates)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the stored estimates
   const find = useMemo(() => {
     const all = estimatesOf(shop)
-    // the barcode on its paper has no dash
-    const textsOf = (one: Estimate) => [
-      titleOf(one),
-      `E${one.no}`,
-      `${one.no}`,
-      one.phone,
-      ...one.lines.map(({ n }) => n),
-    ]
-    return (text: string) => findRecords(all, text, (one) => [...textsOf(one), one.billNo], SHOWN)
+    return (text: string) => findRecords(all, text, estimateTexts, SHOWN)
   }, [shop, stored])
   return (
     <SearchList
       hint="Number, naam ya item se dhoondein"
       find={find}
+      texts={estimateTexts}
       foundKey={(estimate) => estimate.uid}
       onPick={onPick}
       row={(estimate) => <EstimateRow estimate={estimate} />}

@@ -6,7 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
-import { matchesSearch } from '#kit/formats/matchesSearch.ts'
+import { findRecords } from '#kit/formats/matchesSearch.ts'
 import { askText } from '#kit/overlays/askText.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -27,6 +27,8 @@ export async function openHeldBills(shop: ShopController): Promise<void> {
   if (bill) await resumeHeldBill(shop, bill.id)
 }
 
+const heldBillTexts = ({ label, customer, lines }: HeldBill) => [label, customer, ...lines.map((line) => line.n)]
+
 function HeldBills({ onPick }: { onPick: (bill: HeldBill) => void }) {
   const shop = useShopController()
   const stored = useShop((shop) => shop.prefs.text(heldBillsKey))
@@ -34,10 +36,7 @@ function HeldBills({ onPick }: { onPick: (bill: HeldBill) => void }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the held bills are read from the stored text
   const find = useMemo(() => {
     const bills = heldBills(shop)
-    return (text: string) => {
-      const matches = matchesSearch(text)
-      return bills.filter((bill) => matches(bill.label, bill.customer, ...bill.lines.map((line) => line.n)))
-    }
+    return (text: string) => findRecords(bills, text, heldBillTexts)
   }, [shop, stored])
   return (
     <>
@@ -45,6 +44,7 @@ function HeldBills({ onPick }: { onPick: (bill: HeldBill) => void }) {
       <SearchList
         hint="Naam ya item se dhoondein"
         find={find}
+        texts={heldBillTexts}
         foundKey={(bill) => bill.id}
         onPick={onPick}
         takesFirst

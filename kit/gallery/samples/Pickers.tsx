@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Button } from '../../buttons/Button.tsx'
+import { findRecords } from '../../formats/matchesSearch.ts'
 import { Stack } from '../../layout/Stack.tsx'
 import { PartyField } from '../../pickers/PartyField.tsx'
 import { pickParty } from '../../pickers/pickParty.tsx'
@@ -18,6 +19,7 @@ const parties = names.map((name, index) => ({
 const entries = names.map((name, index) => ({
   icon: index < 3 ? 'sales_list' : 'customers',
   title: name,
+  texts: [name],
   subtitle: 'customer • lena Rs 1,970',
   group: index < 3 ? 'Bill' : 'Customer / Supplier',
   open: () => {},
@@ -39,7 +41,7 @@ export function Sample() {
         onPress={() =>
           openSearchPalette({
             hint: 'Bill, customer, item ya menu',
-            find: (text) => entries.filter((entry) => entry.title.toLowerCase().includes(text.toLowerCase())),
+            find: (text) => findRecords(entries, text, ({ texts }) => texts),
           })
         }
       />

@@ -5,7 +5,8 @@ import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '#kit/counter/TileWall.tsx'
 import { WorkColumns, WorkPart } from '#kit/counter/WorkColumns.tsx'
-import { TextField } from '#kit/fields/TextField.tsx'
+import { SearchField } from '#kit/fields/SearchField.tsx'
+import { rowMarked } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
@@ -22,7 +23,15 @@ import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { mayOpenRoute, navigateTo, type Route } from '../../access/routes.ts'
 import { photoSource } from '../../papers/photos.ts'
 import { isService } from '../inventory/item.ts'
-import { isLow, isOut, itemIcon, type StockedItem, stockedItems, useItemFilter } from '../inventory/itemParts.tsx'
+import {
+  isLow,
+  isOut,
+  itemIcon,
+  itemTexts,
+  type StockedItem,
+  stockedItems,
+  useItemFilter,
+} from '../inventory/itemParts.tsx'
 import { showBuyStockDialog } from '../inventory/showBuyStockDialog.tsx'
 import { noWalkInCredit } from './posSale.ts'
 import { RecentSales } from './RecentSales.tsx'
@@ -120,10 +129,11 @@ interface ItemsProps {
   onDone: () => unknown
 }
 
-/** Enter takes the item with the typed code, then a number of pieces, else the first item found. */
+/** Enter takes the item with the typed code, then a number of pieces, else the marked item. */
 function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text)
+  const marked = rowMarked(found, text, itemTexts)
   const withCode = (code: string) => items.find(({ barcode, sku }) => sameName(barcode, code) || sameName(sku, code))
   function take(item: StockedItem | undefined): boolean {
     if (!item) return false
@@ -136,7 +146,7 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
     if (!typed.trim()) onDone()
     else if (take(withCode(typed))) return
     else if (pieces !== undefined && counter.setPieces(pieces)) setText('')
-    else take(found[0])
+    else if (!take(found[marked])) searchField.current?.select()
   }
   useScans((code) => take(withCode(code)), { searchField })
   return (
@@ -144,13 +154,10 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
       <Text size="heading" as="h2">
         Items
       </Text>
-      <TextField
+      <SearchField
         ref={searchField}
         label="Item search"
-        hideLabel
         icon="barcode"
-        clearable
-        isPrivate
         autoFocus={autoFocus}
         hint="Item search ya barcode scan karein…"
         value={text}
@@ -158,13 +165,7 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
         onSubmit={submit}
       />
       {items.length > 0 && chips}
-      <TileWall
-        items={found}
-        viewOf={tileOf}
-        onPick={counter.add}
-        countOf={counter.quantityOf}
-        highlighted={text.trim() ? 0 : -1}
-      />
+      <TileWall items={found} viewOf={tileOf} onPick={counter.add} countOf={counter.quantityOf} highlighted={marked} />
       {items.length > 0 && found.length === 0 && <EmptyState icon="search" title="Koi item nahi mila." />}
       {items.length === 0 && (
         <EmptyState

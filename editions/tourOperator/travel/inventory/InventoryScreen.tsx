@@ -4,6 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { SearchField } from '#kit/fields/SearchField.tsx'
+import { recordMeant } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -22,7 +23,7 @@ import { supplierOptionPrefix } from '../../parties/pickerOptions.ts'
 import { ItemTable, unitsHeld } from './ItemTable.tsx'
 import { inventoryItems, isService, itemUnitCost } from './item.ts'
 import { StockHistory, showItemHistoryDialog } from './itemHistory.tsx'
-import { isLow, type StockedItem, stockedItems, useItemFilter } from './itemParts.tsx'
+import { isLow, itemTexts, type StockedItem, stockedItems, useItemFilter } from './itemParts.tsx'
 import { showBuyStockDialog } from './showBuyStockDialog.tsx'
 import { showItemDialog } from './showItemDialog.tsx'
 
@@ -71,7 +72,10 @@ export function InventoryScreen({ sub, id }: Route) {
                 hint="Item, SKU ya barcode search…"
                 value={text}
                 onChange={setText}
-                onSubmit={() => found.length === 1 && showItemHistoryDialog(found[0])}
+                onSubmit={(typed) => {
+                  const item = recordMeant(found, typed, itemTexts)
+                  if (item) showItemHistoryDialog(item)
+                }}
                 isPrivate={false}
               />
               {chips}

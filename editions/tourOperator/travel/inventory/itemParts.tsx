@@ -59,6 +59,8 @@ export function ItemStatus({ item }: { item: StockedItem }) {
   return <Pill tone={stockTone(item)}>{isService(item) ? 'Active' : inStock}</Pill>
 }
 
+export const itemTexts = ({ name, sku, barcode }: StockedItem) => [name, sku, barcode]
+
 /** The category chips and the search over the items. A chosen category that is gone falls back to all. */
 export function useItemFilter(items: readonly StockedItem[], text: string, isCounted = false) {
   const [chosen, choose] = useState('')
@@ -71,7 +73,7 @@ export function useItemFilter(items: readonly StockedItem[], text: string, isCou
     count: isCounted ? length : undefined,
   }))
   return {
-    found: (byCategory.get(category) ?? items).filter(({ name, sku, barcode }) => matches(name, sku, barcode)),
+    found: (byCategory.get(category) ?? items).filter((item) => matches(...itemTexts(item))),
     chips: <Chips label="Category" choices={choices} value={category} onChange={choose} />,
   }
 }

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { rankParties } from './ownWords.ts'
+
+const customers = [
+  { text: 'Akram', detail: '0300-7654321  •  Baqi Rs 500' },
+  { text: 'Bilal', detail: '0300-1234567' },
+]
+
+test.each([
+  ['4567', 'Bilal'],
+  ['0300 7654321', 'Akram'],
+  ['0300', undefined],
+  ['12', undefined],
+  ['500', undefined],
+])('for the phone number %s Enter takes %s', (typed, name) => {
+  const { rows, highlighted } = rankParties(typed, customers)
+  expect(rows[highlighted]?.text).toBe(name)
+})
