@@ -8,9 +8,9 @@ import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
+import { givePrices } from '#core/purchases/givePrices.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
-import { givePrices } from '#editions/shopTemplate/purchases/givePrices.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { deletePurchase as deleteBooksPurchase } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
@@ -124,7 +124,7 @@ function applyPurchase(
     return { cost, rate: cost }
   })
   const bought = new Set(purchase.lines.map(({ med }) => med))
-  givePrices<Medicine>(tx, pharmacy, purchase, [...bought], ({ uid, tp, rate, dist }) => {
+  givePrices(tx, [medicines, purchases], purchase, [...bought], ({ uid, tp, rate, dist }) => {
     const line = purchase.lines.find(({ med }) => med === uid)!
     const known = linesBefore.find(({ med }) => med === uid)
     return {

@@ -9,6 +9,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
+import { givePrices } from '#core/purchases/givePrices.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
   inventoryItems,
@@ -43,11 +44,11 @@ function takeRates(tx: Tx, purchase: RestaurantPurchase, before?: RestaurantPurc
     const line = lines.find(({ s }) => s === id)
     return line && { cost: line.r, rate: line.r }
   })
-  for (const { s } of purchase.lines) {
-    const item = liveDoc(tx, inventoryItems, s)
-    if (item) changeDoc(tx, inventoryItems, s, { rate: rateOf(s, item.rate) ?? item.rate })
-  }
-  return purchase
+  const goods = purchase.lines.map(({ s }) => s)
+  givePrices(tx, [inventoryItems, restaurantPurchases], purchase, goods, ({ uid, rate }) => {
+    return { rate: rateOf(uid, rate) ?? rate }
+  })
+  return liveDoc(tx, restaurantPurchases, purchase.uid)!
 }
 
 function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
@@ -79,7 +80,9 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
 function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
   const stored = removeDoc(tx, restaurantPurchases, uid)
-  if (stored) correctKeptBalances(tx, stored, [])
+  if (!stored) return
+  correctKeptBalances(tx, stored, [])
+  givePrices(tx, [inventoryItems, restaurantPurchases], stored, [], () => ({}))
 }
 
 /** Pays a part of what is due. The form makes the payment's `id` when it opens, so that a double press pays once. */

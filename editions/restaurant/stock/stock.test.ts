@@ -80,6 +80,17 @@ test('an older purchase that is corrected leaves the rate of the last one', () =
   expect(shop.all(inventoryItems)).toMatchObject([{ rate: 720 }])
 })
 
+test('a purchase that was a mistake leaves the rate as before', () => {
+  const shop = withChicken()
+  shop.count(10)
+  shop.buy('pur_1', 5)
+  const [{ rate }] = shop.all(inventoryItems)
+  shop.do.savePurchase('pur_2', { supplier: 'Noor', note: '', paid: 0, lines: [{ s: 'stock_c', q: 1, r: 60 }] })
+  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 60 }])
+  shop.do.deletePurchase('pur_2')
+  expect(shop.all(inventoryItems)).toMatchObject([{ rate }])
+})
+
 test('a corrected purchase changes the stock unless it was counted since, and is paid later', () => {
   const shop = withChicken()
   shop.count(10)

@@ -16,6 +16,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
 import { countLoss } from '#core/products/stock/countLoss.ts'
+import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
@@ -81,6 +82,7 @@ export const restaurantPurchases = docFamily(
     note: looseText(),
     createdAt: looseInteger(),
     by: looseText(),
+    prices: pricesGiven,
   },
   { tag: 'pur', order: newestFirst('createdAt'), load: 'history', onRestore: 'keep' },
 )

@@ -8,16 +8,16 @@ import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
+import { givePrices } from '#core/purchases/givePrices.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash, itemsOf } from '../bills/bill.ts'
 import type { StockItem } from '../items/item.ts'
-import { ratesAfter } from '../items/rates.ts'
+import { ratesAfter, ratesBefore } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { undoBooksCash } from '../undoBooksCash.ts'
-import { givePrices } from './givePrices.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -69,7 +69,7 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const purchase = removeDoc(tx, purchases, uid)
   undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
-  givePrices(tx, kind, purchase, [], () => ({}))
+  givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date } = purchase
   // a pharmacy's purchases name no driver
@@ -92,14 +92,15 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
   const costOf = costsAfter(tx, families.purchases, purchase, before, boughtOn)
-  givePrices<StockItem>(tx, kind, purchase, itemsOf(purchase), (item) => {
+  const ratesOf = (item: StockItem) => {
     const { retail = 0 } = purchase.lines.find((line) => line.item === item.uid)!
     const known = before?.lines.find((line) => line.item === item.uid)
     const cost = costOf(item.uid, item.cost) ?? item.cost
     const isNewRetail = isOtherPrice(retail, item.retail, known?.retail)
     const rates = ratesAfter(kind, item, { cost, ...(isNewRetail && { retail }) })
     return { ...rates, ...(!item.sup && { sup: purchase.sup }) }
-  })
+  }
+  givePrices<StockItem>(tx, [families.items, families.purchases], purchase, itemsOf(purchase), ratesOf, ratesBefore)
   return liveDoc(tx, families.purchases, purchase.uid)!
 }
 
