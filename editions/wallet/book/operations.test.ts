@@ -74,6 +74,11 @@ it.each([
   shop.do.closeWalletDay(count, as)
   expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit])
   expect(shop.txs().filter(({ createdAt }) => createdAt >= midnight)).toEqual([])
+  // a mistyped count leaves nothing behind
+  shop.do.reopenWalletDay(count.day)
+  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([1000, 0])
+  shop.do.closeWalletDay({ ...count, counted: 990 }, as)
+  expect(cash()).toBe(990)
 })
 
 it('an account goes only when it holds nothing', () => {

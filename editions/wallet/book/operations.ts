@@ -87,7 +87,10 @@ function deleteWalletAccount(tx: Tx, uid: string): void {
 
 type DayCount = Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>
 
-/** With `difference` the books take over what was counted: as cash that was put in or taken out, or as a loss. */
+/**
+ * With `difference` the books take over what was counted: as cash that was put in or taken out, or as a loss. That entry has
+ * the closing's key, so two counters that close the same day write one.
+ */
 function closeWalletDay(tx: Tx, count: DayCount, difference?: 'cash' | 'expense'): void {
   const { day, expected, counted } = count
   const uid = walletClosings.keyOf(day)
@@ -96,13 +99,16 @@ function closeWalletDay(tx: Tx, count: DayCount, difference?: 'cash' | 'expense'
   if (difference) {
     const amount = difference === 'cash' ? written : -written
     const entry = { type: difference, amount, accountName: 'Cash', note: 'Galle ki ginti' }
-    addWalletTxAt(tx, walletTxs.newId(), entry, Math.min(tx.now, dayStart(day) + dayLength - 1))
+    addWalletTxAt(tx, uid, entry, Math.min(tx.now, dayStart(day) + dayLength - 1))
   }
   upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, written, closedAt: tx.now }, uid))
 }
 
+/** The count no longer holds, nor what was written of its difference. */
 function reopenWalletDay(tx: Tx, day: string): void {
-  changeDoc(tx, walletClosings, walletClosings.keyOf(day), { closedAt: 0 })
+  const uid = walletClosings.keyOf(day)
+  changeDoc(tx, walletClosings, uid, { closedAt: 0, written: 0 })
+  removeDoc(tx, walletTxs, uid)
 }
 
 export const walletOperations = {

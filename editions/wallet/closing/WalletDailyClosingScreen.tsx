@@ -56,7 +56,7 @@ export function WalletDailyClosingScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
   const figures = useMemo(() => walletDayFigures(shop, day), [shop, day, book, closings])
   if (!isLoadedSince(book, day)) return <LoadingPage title={title} />
-  const { totals, morning, evening, accounts, closed } = figures
+  const { totals, morning, evening, expected, accounts, closed } = figures
   const receipt = () => walletClosingReceipt(shop, figures)
   const print = () => printSlip(shop, { title, receipt: receipt(), text: walletClosingSlipText(shop, figures) })
   return (
@@ -72,7 +72,7 @@ export function WalletDailyClosingScreen() {
       allowsNoCount
       texts={texts}
       onClose={(count) => closeWalletDay(shop, day, count)}
-      locked={closed && <ClosedCard closing={closed} evening={evening} />}
+      locked={closed && <ClosedCard closing={closed} booked={expected} />}
       actions={() => [
         { label: 'Print', icon: 'printer', run: print },
         { label: 'WhatsApp', icon: 'whatsapp', kind: 'send', run: () => sendPaper(shop, { receipt: receipt() }) },
@@ -88,7 +88,7 @@ export function WalletDailyClosingScreen() {
       <ProfitHeader title="Din ka safi munafa" totals={totals} />
       <Grid columns={[2, 2]} gap={8}>
         <StatTile label="Subah ka cash" value={<Money amount={morning} />} />
-        <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={evening} />} />
+        <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={expected} />} />
       </Grid>
       <WalletProfitCard totals={totals} />
       <WalletKindBreakdown totals={totals} />
@@ -143,9 +143,9 @@ async function closeWalletDay(shop: ShopController, day: number, count: DrawerCo
   return true
 }
 
-function ClosedCard({ closing, evening }: { closing: WalletDayClosing; evening: number }) {
+function ClosedCard({ closing, booked }: { closing: WalletDayClosing; booked: number }) {
   const shop = useShopController()
-  const { day, expected, counted, note, written, closedAt } = closing
+  const { day, expected, counted, note, closedAt } = closing
   const difference = counted - expected
   async function reopen() {
     if (await confirm({ title: 'Din kholein?', text: 'Is din ki entries phir se edit ho sakengi.', yes: 'Kholein' }))
@@ -163,9 +163,9 @@ function ClosedCard({ closing, evening }: { closing: WalletDayClosing; evening: 
           value={differenceText(difference, money)}
         />
         {note && <KeyValueRow label="Note" value={note} />}
-        {isDue(Math.abs(evening - expected - written)) && (
+        {isDue(Math.abs(booked - expected)) && (
           <InfoBox tone="warning" icon="warning">
-            Band hone ke baad hisaab badla hai (ab {money(evening)}).
+            Band hone ke baad hisaab badla hai (ab {money(booked)}).
           </InfoBox>
         )}
         <Button wide icon="unlock" label="Din dobara kholein" onPress={reopen} />

@@ -1,5 +1,6 @@
 import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { fullLine, slipPaper } from '#documents/print/slipText.ts'
@@ -17,17 +18,21 @@ export function walletDayFigures(shop: ShopController, day: number) {
   const book = walletBook(shop)
   const range = periodRange('today', day)
   const closing = shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(day)))
+  const closed = isClosed(closing) ? closing : undefined
+  const evening = balanceAt(book, cashId, range.end)
   return {
     day,
     totals: summarizeWalletTx(transactionsBetween(book, range)),
     morning: balanceAt(book, cashId, range.start - 1),
-    evening: balanceAt(book, cashId, range.end),
+    evening,
+    /** the same without what the closing has written: the count is compared with it */
+    expected: roundMoney(evening - (closed?.written ?? 0)),
     accounts: book
       .accountsAt(range.end)
       .map((account) => ({ ...account, balance: balanceAt(book, account.uid, range.end) })),
     /** of a reopened day too */
     note: closing?.note ?? '',
-    closed: isClosed(closing) ? closing : undefined,
+    closed,
   }
 }
 
@@ -42,13 +47,13 @@ const countRows = ({ closed }: WalletDayFigures, asText: (amount: number) => str
     : []
 
 export function walletClosingReceipt(shop: ShopController, figures: WalletDayFigures): ReceiptData {
-  const { day, totals, morning, evening, accounts, note, closed } = figures
+  const { day, totals, morning, expected, accounts, note, closed } = figures
   return walletReportReceipt(shop, {
     title: 'DAILY CLOSING',
     subtitle: formatDate(day, 'dd MMM yyyy'),
     metaRows: [
       ['Subah ka cash', money(morning)],
-      ['Shaam ka cash (hisaab)', money(evening)],
+      ['Shaam ka cash (hisaab)', money(expected)],
       ...countRows(figures, money),
     ],
     tableHeader: ['Qisam', 'Ginti', 'Raqam', 'Munafa'],
@@ -77,7 +82,7 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
 }
 
 export function walletClosingSlipText(shop: ShopController, figures: WalletDayFigures): string {
-  const { day, totals, morning, evening, accounts } = figures
+  const { day, totals, morning, expected, accounts } = figures
   const width = slipPaper(shop.prefs.paperSize).columns
   const row = (label: string, amount: number) => fullLine(label, amountText(amount), width)
   const [double, rule] = ['='.repeat(width), '-'.repeat(width)]
@@ -94,7 +99,7 @@ export function walletClosingSlipText(shop: ShopController, figures: WalletDayFi
     row('SAFI MUNAFA', totals.profit),
     rule,
     row('Subah ka cash', morning),
-    row('Shaam ka cash', evening),
+    row('Shaam ka cash', expected),
     ...countRows(figures, amountText).map(([label, value]) => fullLine(label, value, width)),
     ...accounts.map(({ name, balance }) => row(shortName(name), balance)),
     double,
