@@ -142,9 +142,10 @@ const numbersIn = (text: string) => text.match(/\d+(\.\d+)?/g)?.map(withoutZeros
  */
 const isPartOfNumber = (typed: string, texts: SearchedTexts): boolean =>
   numbersIn(numberOnPaper(plainDigits(typed))).some((number) => {
-    const isEnough = (text: string) => digitsOf(typed).length > 3 && /^(0\d{9,10}|\d{15})$/.test(phoneDigits(text))
-    const having = texts.filter((text) => text?.includes(number) && !isEnough(text)) as string[]
-    return having.length > 0 && !having.some((text) => numbersIn(text).includes(number))
+    const isLong = (text: string) => /^(0\d{9,10}|\d{15})$/.test(phoneDigits(text))
+    const having = texts.filter((text) => text?.includes(number)) as string[]
+    const whole = (text: string) => (isLong(text) ? digitsOf(typed).length > 3 : numbersIn(text).includes(number))
+    return having.length > 0 && !having.some(whole)
   })
 
 /** The digits of a text, with a mobile number from abroad as it is written here: +92 300 as 0300. */

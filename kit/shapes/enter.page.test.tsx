@@ -40,6 +40,7 @@ const cases: Case[] = [
   { typed: '8964000999001', records: ['Aata, 8964000999002', 'Zeera'] },
   { typed: '4567', records: [akram, bilal], opens: bilal },
   { typed: '0300', records: [akram, bilal] },
+  { typed: '1', records: ['Akram, 0300-0000001'] },
   { typed: 'ali', records: ['Akbar Ali', 'Ali', 'Ali Raza'], opens: 'Ali' },
   { typed: 'raza', records: ['Akbar Ali', 'Ali', 'Ali Raza'], opens: 'Ali Raza' },
   { typed: 'al', records: ['Akbar Ali', 'Ali', 'Ali Raza'], marked: 'Akbar Ali' },
