@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
@@ -37,6 +37,7 @@ import { momentText } from '../times.ts'
 
 export function BillingListScreen({ recordId }: EntryProps) {
   useOpenedRecord(recordId, openBill)
+  const shop = useShopController()
   const orders = useDocs(restaurantOrders)
   const open = useShop(openOrders)
   const today = useToday()
@@ -54,6 +55,11 @@ export function BillingListScreen({ recordId }: EntryProps) {
   }
   const list = useFoundRows(listed, { search, version: listed })
   const found = list.found?.rows ?? []
+  async function openFound({ uid, status }: RestaurantOrder): Promise<void> {
+    await openBill(uid)
+    // who has taken the money for one bill looks for the next
+    if (status === 'open' && shop.docs.get(restaurantOrders, uid)?.status !== 'open') list.setText('')
+  }
   const isNarrowed = tab !== 'all' && list.narrowed
   const tabs = [
     { value: 'open', label: `Open bills (${open.length})` },
@@ -67,7 +73,7 @@ export function BillingListScreen({ recordId }: EntryProps) {
       band={
         <Panes stackBelow={700}>
           <Tabs label="Bills" choices={tabs} value={tab} onChange={setTab} />
-          <ListToolbar list={list} search={search} onOpen={({ uid }) => openBill(uid)} rows={rows} />
+          <ListToolbar list={list} search={search} onOpen={openFound} rows={rows} />
         </Panes>
       }
     >
@@ -81,13 +87,7 @@ export function BillingListScreen({ recordId }: EntryProps) {
       )}
       <div ref={rows}>
         <Card space="none">
-          <VirtualList
-            label="Orders"
-            rows={found}
-            rowKey={({ uid }) => uid}
-            rowHeight={104}
-            onOpen={({ uid }) => openBill(uid)}
-          >
+          <VirtualList label="Orders" rows={found} rowKey={({ uid }) => uid} rowHeight={104} onOpen={openFound}>
             {(order) => <OrderCard order={order} />}
           </VirtualList>
         </Card>
