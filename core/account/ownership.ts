@@ -10,6 +10,7 @@ import {
   ownServerStaleKey,
   restoredKey,
   seededKey,
+  severalMainsKey,
   targetStatePrefix,
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
@@ -19,9 +20,9 @@ import { staffSessionKey } from './staffSession.ts'
 export function emptyShop(tx: Tx): void {
   keepBillSequence(tx)
   for (const table of shopTables) tx.clear(table)
-  for (const table of ['removals', 'counted_sums', 'totals']) tx.query(`DELETE FROM ${table}`)
+  for (const table of ['removals', 'counted_sums', 'marks']) tx.query(`DELETE FROM ${table}`)
   resetCursors(tx)
-  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, mainDeviceKey, staffSessionKey])
+  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, mainDeviceKey, severalMainsKey, staffSessionKey])
     tx.setPreference(key, undefined)
   tx.setPreference(firstPullDueKey, true)
 }

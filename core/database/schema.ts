@@ -95,9 +95,9 @@ export function prepareSchema(database: Sqlite): void {
   database.exec(
     'CREATE TABLE IF NOT EXISTS `removals` (`id` INTEGER PRIMARY KEY, `col` TEXT NOT NULL, `uid` TEXT NOT NULL, UNIQUE (`col`, `uid`))',
   )
-  // Who is in the figures of a record, and who has added more to them elsewhere: see `Totals`.
+  // Who is in the figures of a record, and how old its fields are: see `Marks`. `more` was added to the figures elsewhere.
   database.exec(
-    'CREATE TABLE IF NOT EXISTS `totals` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `totals` TEXT NOT NULL, `more` TEXT NOT NULL, PRIMARY KEY (`col`, `uid`)) WITHOUT ROWID',
+    'CREATE TABLE IF NOT EXISTS `marks` (`col` TEXT NOT NULL, `uid` TEXT NOT NULL, `marks` TEXT NOT NULL, `more` TEXT NOT NULL, PRIMARY KEY (`col`, `uid`)) WITHOUT ROWID',
   )
   // The tallies that were last counted at this device, each with the document that corrected it.
   database.exec(

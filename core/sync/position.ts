@@ -14,15 +14,8 @@ export interface Position {
   isOwn?: true
   /** how the store calls itself in `Totals`; one of the last release has none */
   countsAs?: string
-  /** from a Main device: up to where it also has what happened at others */
-  includes?: IncludedPosition[]
   /** from a Main device: its own positions at the internet server */
   upstream?: Recovery
-}
-
-export interface IncludedPosition extends Position {
-  /** what had happened there has changed something here */
-  isNews?: boolean
 }
 
 export const rolledBack = 'rolled_back'
@@ -33,10 +26,6 @@ export interface Recovery {
   seen: Position
   /** the position in the last answer that it got */
   last: Position
-  /** the receiver is the device's own */
-  isOwnHub?: boolean
-  /** the device's last position at the receiver: counts where the other Main device does not say what it has from there */
-  here?: Position
 }
 
 export const readPosition = (value: unknown): Position | undefined =>

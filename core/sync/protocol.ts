@@ -1,4 +1,5 @@
 import type { Collection, Fields, OnlyFrom } from '../database/documents/collections.ts'
+import type { Marks } from './marks.ts'
 import type { Position, Recovery } from './position.ts'
 
 /*
@@ -24,8 +25,10 @@ export interface SyncWrite {
   creates?: true
   /** The fields of `set` that the user changed: a receiver that has the record takes only these. */
   changed?: string[]
-  /** The figures of a record that the receiver has, with the `Totals` that tell what it lacks in them. */
-  joins?: Fields
+  /** Who is in the figures of `set`, and how old its fields are. With `first`: what that store had counted before. */
+  marks?: Partial<Marks>
+  /** Where the receiver has the record, it takes from `set` what is later or missing there: the `marks` tell. */
+  joins?: true
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */
@@ -82,6 +85,7 @@ export interface PulledDoc {
   id: string
   rev: number
   data: Fields
+  marks?: Fields
 }
 export interface CollectionPage {
   last: number

@@ -17,13 +17,12 @@ export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
 /** `{syncUser, position}` of the last complete pull, until this device exchanges changes with another target */
 export const seenKey = `${targetStatePrefix}seen`
-/** what `seenKey` held of a Main device before this device turned to another target */
-export const leftKey = `${targetStatePrefix}left`
 /** to which stores changes have gone that may still wait for an answer, see `SentTo` */
 export const sentToKey = 'sent_to'
-/** the Main device that this device works with, or `severalMains`: each of them may have what another one lacks */
+/** the Main device that this device works with, see `placeOf` */
 export const mainDeviceKey = 'main_device'
-export const severalMains = 'several'
+/** it has worked with more than one: each of them may have what another one lacks */
+export const severalMainsKey = 'several_mains'
 /** `{syncUser, seen, last}` while a target that was put back to an older copy gets this device's data again */
 export const recoveryKey = `${targetStatePrefix}recovery`
 /** the first exchange with that target is complete: it has everything this device had */

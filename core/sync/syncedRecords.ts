@@ -75,6 +75,10 @@ export const syncedRecords: Record<GeneralCollection, SyncedRecords> = {
 
 export const sumsOf = (col: Collection): readonly string[] => (isDocCollection(col) ? [] : syncedRecords[col].sums)
 
+/** Whether the later of two edits of this field holds. Figures add up. */
+export const isEditable = (col: Collection, field: string): boolean =>
+  !['uid', 'updatedAt', ...sumsOf(col)].includes(field)
+
 export const recordsOfEntity = (entity: string): SyncedRecords | undefined =>
   Object.values(syncedRecords).find((records) => records.entity === entity)
 

@@ -61,10 +61,23 @@ export function addToTotal(
   return withoutOld({ ...totals, [name]: joined === undefined ? [reached, all] : [reached, all, joined] })
 }
 
+/** Without a change that is still to come by itself. */
+export function takeFromTotal(totals: Totals, name: string, amounts: Record<string, number>): Totals {
+  const { [name]: total, ...others } = totals
+  if (!total || isOnce(name)) return others
+  const [count, sums] = total
+  const left = Object.entries(sums).map(([figure, sum]) => [figure, round(sum - (amounts[figure] ?? 0))])
+  return { ...others, [name]: [count - 1, Object.fromEntries(left)] }
+}
+
+/** The totals that have counted more than the known ones. */
+export const laterTotals = (totals: Totals, known: Totals): Totals =>
+  Object.fromEntries(Object.entries(totals).filter(([name, [count]]) => count > countOf(known, name)))
+
 /** Of each total the one that has counted more. */
 export function mergeTotals(known: Totals, others: Totals): Totals {
-  const newer = Object.entries(others).filter(([name, [count]]) => count > countOf(known, name))
-  return newer.length > 0 ? { ...known, ...Object.fromEntries(newer) } : known
+  const later = laterTotals(others, known)
+  return Object.keys(later).length > 0 ? { ...known, ...later } : known
 }
 
 export const sumOfTotals = (totals: Totals, figure: string): number =>

@@ -4,7 +4,7 @@ import { saveCloudCursor } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { advanceTo } from '../store/history.ts'
 import { outboxCount } from '../store/outbox.ts'
-import { withKnownTotals } from '../store/recordTotals.ts'
+import { withKnownMarks } from '../store/recordMarks.ts'
 import { storeDocument } from '../store/storedDocuments.ts'
 import { noWriters } from '../store/writers.ts'
 
@@ -16,18 +16,19 @@ import { noWriters } from '../store/writers.ts'
 export function applyCloudDocs(
   store: HubStore,
   col: Collection,
-  docs: { id: unknown; data?: unknown }[],
+  docs: { id: unknown; data?: unknown; marks?: unknown }[],
   cursor: number,
 ): boolean {
   return store.tx(() => {
     if (outboxCount(store) > 0) return false
     let { rev } = store
-    for (const { id, data } of docs) {
+    for (const { id, data, marks } of docs) {
       if (!isDocumentId(id)) continue
       storeDocument(store, col, id, {
-        data: withKnownTotals(store, col, id, asMap(data)),
+        data: asMap(data),
         rev: ++rev,
         writers: noWriters(),
+        marks: withKnownMarks(store, col, id, marks),
       })
     }
     advanceTo(store, rev)

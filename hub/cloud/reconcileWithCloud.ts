@@ -4,12 +4,14 @@ import type { Recovery } from '#core/sync/position.ts'
 import { isFirstUpload, revCursor, type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
+import { onceTotal, takeFromTotal, totalName } from '#core/sync/totals.ts'
 import { cloudCursor, resetCloudState } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { cloudPositions } from '../store/history.ts'
 import { addNumber } from '../store/mergeWrite.ts'
 import { addToOutbox } from '../store/outbox.ts'
 import { readDocument } from '../store/storedDocuments.ts'
+import { senderOf } from '../store/writers.ts'
 
 /** Starts over when the internet server is a different one, or has lost data that this store had read from it. */
 export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
@@ -49,13 +51,17 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
   const waiting = waitingWrites(store)
   const documents = store.database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
   for (const { col, id } of documents) {
-    const set = { ...readDocument(store, col, id).data }
+    const { data, marks } = readDocument(store, col, id)
+    const set = { ...data }
     const writes = waiting.get(`${col}/${id}`) ?? []
-    for (const { inc = {} } of writes)
+    for (const { inc = {}, total } of writes) {
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
-    if (!recovery) yield { col, id, set }
+      if (total) marks.totals = takeFromTotal(marks.totals, total, inc)
+    }
+    if (!recovery) yield { col, id, set, marks }
     // What a device has just uploaded may come from the server as it is now, and was not seen there by this store.
-    else if (!writes.some((write) => write.isUpload)) yield { col, id, set, onlyIfMissing: true, recover: recovery }
+    else if (!writes.some((write) => write.isUpload))
+      yield { col, id, set, marks, onlyIfMissing: true, recover: recovery }
   }
 }
 
@@ -63,10 +69,11 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
 function waitingWrites({ database }: HubStore) {
   const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
   const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
-    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, set, inc }) => ({
+    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, set, inc, by, first }) => ({
       col,
       id,
       inc,
+      total: by ? onceTotal(op_key, by)[0] : first && totalName(senderOf(op_key) ?? '', first[0]),
       isUpload: set !== undefined && isFirstUpload(op_key),
     })),
   )

@@ -175,8 +175,7 @@ test.each<[string, edited: Fields, Fields]>([
   commit(store, [edit(edited)], 'op:b:1:1')
   commit(store, [{ ...put('products', 'p', rice), inc: { stockQuantity: 10 }, creates: true }], 'op:a:1:1')
   commit(store, [edit({ purchasePrice: 95 })], 'op:a:2:1')
-  const { totals: _totals, ...product } = pull('products').docs[0].data
-  expect(product).toEqual({ ...data, stockQuantity: 10 })
+  expect(pull('products').docs[0].data).toEqual({ ...data, stockQuantity: 10 })
 })
 
 test('a price counts after a restored backup, also when its device’s clock was put right since', () => {

@@ -23,8 +23,6 @@ type MetaKey =
   /** its last position, and the one at the end of the last complete download, as JSON */
   | 'cloud_position'
   | 'cloud_seen'
-  /** up to which positions this store also has what happened at other Main devices, as JSON */
-  | 'includes'
   /** how much the best device had seen that sent its data again after this store was put back */
   | 'best_recovery'
   /** the last revision before what could be read was taken over from a damaged file */

@@ -38,7 +38,7 @@ function readPage(
   of = asStored,
 ): Page {
   const sizes = database.all<{ rev: number; size: number }>(
-    `SELECT rev, ${of('octet_length(data)')} AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?`,
+    `SELECT rev, ${of('octet_length(data)')} + octet_length(marks) AS size FROM docs WHERE col = ? AND rev > ? ORDER BY rev LIMIT ?`,
     col,
     since,
     limit + 1,
@@ -48,8 +48,9 @@ function readPage(
   const fits = (size: number) => bytes + size <= maxBytes || (count === 0 && maxBytes === maxBatchBytes)
   while (count < Math.min(sizes.length, limit) && fits(sizes[count].size)) bytes += sizes[count++].size
   const last = count > 0 ? sizes[count - 1].rev : since
-  const rows = database.all<{ id: string; rev: number; data: string; isWhole: number }>(
-    `SELECT id, rev, ${of('data')} AS data, ${of('json_valid(data)')} AS isWhole FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
+  const rows = database.all<{ id: string; rev: number; data: string; isWhole: number; marks: string }>(
+    `SELECT id, rev, ${of('data')} AS data, ${of('json_valid(data)')} AS isWhole, iif(json_valid(marks), marks, '') AS marks
+      FROM docs WHERE col = ? AND rev > ? AND rev <= ? ORDER BY rev`,
     col,
     since,
     last,
@@ -57,7 +58,10 @@ function readPage(
   // one broken text would make every answer with it unreadable
   const broken = rows.find((row) => !row.isWhole)
   if (broken) throw damageOf(`${col}/${broken.id}`)
-  const docs = rows.map((row) => `{"id":${JSON.stringify(row.id)},"rev":${row.rev},"data":${row.data}}`)
+  const docs = rows.map(({ id, rev, data, marks }) => {
+    const beside = marks && `,"marks":${marks}`
+    return `{"id":${JSON.stringify(id)},"rev":${rev},"data":${data}${beside}}`
+  })
   return { last, more: sizes.length > count, docs, bytes }
 }
 

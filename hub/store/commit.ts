@@ -1,13 +1,14 @@
 import { asReplacement, type CommitAnswer, type SyncWrite } from '#core/sync/protocol.ts'
 import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
+import { withoutOlder } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
-import { acceptRecovery, advanceTo, include, lastCommit } from './history.ts'
-import { noteTimes, withoutOlder } from './laterEdits.ts'
+import { acceptRecovery, advanceTo, lastCommit } from './history.ts'
 import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
-import { asCounted, withoutJoined, withoutTotals, withTotals } from './recordTotals.ts'
+import { withMarks } from './recordMarks.ts'
+import { asCounted, withoutJoined } from './recordTotals.ts'
 import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
@@ -46,17 +47,13 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     // What had been done once may now have to be done again.
     if (isFresh)
       for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
-    if (database.all('SELECT 1 FROM docs LIMIT 1').length === 0) {
-      store.setMeta('includes', '[]')
-      include(store, batch[0]?.seen, true)
-    }
     const recover = batch[0]?.recover
     const copyRev = recover && acceptRecovery(store, recover)
     const { kept, counted } = applyWrites(store, batch, opKey, copyRev)
     noteApplied(store, [opKey, ownKey])
     if (batch.length > 0 && store.forwards) {
       if (recover) passOnRecovery(store, opKey, batch, copyRev !== undefined)
-      else addToOutbox(store, opKey, counted)
+      else if (counted.length > 0) addToOutbox(store, opKey, counted)
     }
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
@@ -84,8 +81,8 @@ function passOnRecovery(store: HubStore, opKey: string, batch: SyncWrite[], isAc
   const writes = batch.map((write) => {
     const { col, id, recover } = write
     if (!takesResult) return { ...write, recover: isAccepted ? recover?.seen?.upstream : undefined }
-    const set = readDocument(store, col, id).data
-    return { col, id, set, ...(col === 'profile' && { onlyIfMissing: true as const }) }
+    const { data: set, marks } = readDocument(store, col, id)
+    return { col, id, set, marks, ...(col === 'profile' && { onlyIfMissing: true as const }) }
   })
   addToOutbox(store, isOwn && takesResult ? asReplacement(opKey) : opKey, writes)
 }
@@ -105,35 +102,31 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
   const counted: SyncWrite[] = []
   const budget = readBudget()
   let { rev } = store
-  let isNews = false
   for (const sent of batch) {
     const { col, id } = sent
-    const { data: stored, writers, rev: storedRev } = readDocument(store, col, id, budget)
-    const data = withoutTotals(col, stored)
-    const news = withoutJoined(store, sent, stored, key, change)
-    const known = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
-    const moved = withCounts(store, inOwnTime(store, known), data, change)
-    const write = withoutUnchanged(withoutOlder(store, moved, writers, change), data, writers, change)
+    const { data, writers, marks, rev: storedRev } = readDocument(store, col, id, budget)
+    const news = withoutJoined(store, sent, marks.totals, key, change)
+    const whole = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
+    const moved = withCounts(store, inOwnTime(store, whole), data, change)
+    const write = withoutUnchanged(withoutOlder(store, moved, marks.edits, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const written = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
-    const merged = withTotals(store, { stored, merged: written, sent, writers, change, key })
-    counted.push(asCounted(store, sent, merged, change))
-    noteTimes(store, write, writers, change)
+    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key }
+    const merged = withMarks(store, known)
+    if (!sent.joins) counted.push(asCounted(store, sent, merged?.marks.totals ?? marks.totals, change))
+    // It may have come in parts. What it has not changed here needs to be sent to nobody.
+    else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
     if (isRecovery || write.recover) writers.uploaded = undefined
-    if (written && copyRev !== undefined) {
-      isNews = true
-      // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
-      noteEnd(data, written, writers, senderOf(opKey))
-    }
-    if (merged) storeDocument(store, col, id, { data: merged, rev: ++rev, writers })
+    // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
+    if (written && copyRev !== undefined) noteEnd(data, written, writers, senderOf(opKey))
+    if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })
     if (!merged || wasLate) kept.push(merged ? rev : storedRev)
     // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.
     const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
     const isChange = data || write.inc || (change && !isBill)
     if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev, change?.device)
   }
-  if (copyRev !== undefined) include(store, batch[0].recover?.last, isNews)
   advanceTo(store, rev)
   return { kept, counted }
 }

@@ -1,5 +1,5 @@
 import { asMap, parseMap } from '#core/database/field.ts'
-import { type IncludedPosition, type Position, type Recovery, readPosition } from '#core/sync/position.ts'
+import { type Position, type Recovery, readPosition } from '#core/sync/position.ts'
 import type { HubStore } from './HubStore.ts'
 
 /*
@@ -45,7 +45,6 @@ export const positionOf = (store: HubStore): Position => ({
   ...lastCommit(store),
   countsAs: store.countsAs,
   ...(store.isOwn && { isOwn: true }),
-  ...(store.forwards && { includes: includedIn(store) }),
   upstream: store.meta('cloud_is_own') === '1' ? undefined : cloudPositions(store),
 })
 
@@ -68,66 +67,20 @@ const revOfCopy = ({ database }: HubStore, { rev, at }: Position): number =>
     at,
   )[0]?.rev ?? 0
 
-/** Up to where this store also has what happened at other Main devices. */
-const includedIn = (store: HubStore): IncludedPosition[] => JSON.parse(store.meta('includes') ?? '[]')
-
-const includedAt = ({ includes }: Position): IncludedPosition[] =>
-  (Array.isArray(includes) ? includes : []).flatMap((place) => readPosition(place) ?? [])
-
-/** Notes where a device stood whose data has come here, and whether that changed anything. */
-export function include(store: HubStore, last: unknown, isNews: boolean): void {
-  const from = readPosition(last)
-  if (!from || !store.forwards) return
-  const places = new Map(includedIn(store).map((place) => [place.store, place]))
-  for (const { store: id, rev, at, isNews: wasNews } of [{ ...from, isNews }, ...includedAt(from)]) {
-    const known = places.get(id)
-    const isFurther = !known || at >= known.at
-    const place = isFurther ? { store: id, rev, at } : known
-    if (id !== store.hubId) places.set(id, { ...place, isNews: wasNews || known?.isNews })
-  }
-  store.setMeta('includes', JSON.stringify([...places.values()]))
-}
-
 /**
- * Up to which revision a device that comes from another Main device has what happened here. None where it lacks what this
- * store has from others: its figures would undo that. In its own old store the Main device is right all the same, unless
- * somebody who had seen more was there before it.
- */
-function revInCommon(store: HubStore, { seen, last, isOwnHub, here: left }: Recovery): number | undefined {
-  const included = includedIn(store)
-  const places = includedAt(last)
-  const isThere = ({ store: id, at, isNews }: IncludedPosition) =>
-    !isNews || last.at === at || [seen, ...places].some((place) => place.store === id && place.at >= at)
-  const here = places.find((place) => place.store === store.hubId)
-  const isKnown = included.every(isThere) && (here || included.length > 0)
-  const isBehind = included.some(({ store: id, at }) => id === last.store && at > last.at)
-  // A Main device that the last release had put in this one's place does not say what it has from here.
-  const hasNoNote = included.length === 0 && left !== undefined
-  if (!isKnown && (isBehind || !(isOwnHub || hasNoNote))) return undefined
-  const common = here ?? readPosition(left)
-  return common ? revOfCopy(store, common) : 0
-}
-
-/**
- * Decides whether a device's data takes the place of what is here. If so, it answers up to which revision the device has what
- * happened here; what was written since is laid over its data.
- *
- * After the store was put back to an older copy that is the copy's revision: the device must have read all that it holds, and
- * no device that had seen more may have come before it.
+ * After the store was put back to an older copy, decides whether a device's data takes the place of what is here: the device must
+ * have read all that the copy holds, and no device that had seen more may have come before it. If so, it answers the copy's
+ * revision; what was written since is laid over the device's data.
  */
 export function acceptRecovery(store: HubStore, recovery: unknown): number | undefined {
   const seen = readPosition(asMap(recovery).seen)
   const last = readPosition(asMap(recovery).last)
-  if (!seen || !last || seen.store !== last.store) return undefined
-  const wasHere = seen.store === store.hubId
-  if (wasHere && !wasLost(store, last)) return undefined
-  const rev = wasHere ? revOfCopy(store, last) : revInCommon(store, { ...(recovery as Recovery), seen, last })
+  if (!seen || !last || seen.store !== last.store || !wasLost(store, last)) return undefined
+  const rev = revOfCopy(store, last)
   // Without all the writes since, the device's data would undo some of them.
-  if (rev === undefined || rev < logPrunedTo(store)) return undefined
-  if (wasHere) {
-    const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')
-    if (seen.rev < rev || (seen.at - bestSeen || last.at - bestLast) < 0) return undefined
-    store.setMeta('best_recovery', JSON.stringify([seen.at, last.at]))
-  }
+  if (rev < logPrunedTo(store) || seen.rev < rev) return undefined
+  const [bestSeen = 0, bestLast = 0]: number[] = JSON.parse(store.meta('best_recovery') ?? '[]')
+  if ((seen.at - bestSeen || last.at - bestLast) < 0) return undefined
+  store.setMeta('best_recovery', JSON.stringify([seen.at, last.at]))
   return rev
 }

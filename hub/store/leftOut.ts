@@ -1,3 +1,4 @@
+import { noMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
@@ -44,7 +45,8 @@ const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sa
 export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: SyncWrite): number {
   const first = store.rev + 1
   let rev = first
-  if (note) storeDocument(store, note.col, note.id, { data: note.set, rev: rev++, writers: noWriters() })
+  if (note)
+    storeDocument(store, note.col, note.id, { data: note.set, rev: rev++, writers: noWriters(), marks: noMarks() })
   const budget = readBudget()
   for (const write of batch) {
     const { col, id } = write
@@ -52,6 +54,7 @@ export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: Sy
     const removed = {
       data: { uid: id, deleted: true },
       writers: { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody },
+      marks: noMarks(),
     }
     if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
     else if (makesRecord(write)) {

@@ -12,7 +12,6 @@ export function mergeWrite(
   writers: Writers,
   change?: DeviceChange,
 ): Fields | undefined {
-  if (write.joins && !write.set) return undefined
   const wasCopy = stored !== undefined && isCopy(writers)
   const merged =
     write.edit === true
@@ -22,7 +21,7 @@ export function mergeWrite(
   noteEnd(stored, merged, writers, change?.device)
   if (isRemoved(merged) && !(stored && isRemoved(stored))) {
     if (!isDocCollection(write.col)) endEdits(writers)
-    Object.assign(writers, { keys: {}, times: undefined, awaitsCreation: wasCopy || (!stored && !change) || undefined })
+    Object.assign(writers, { keys: {}, awaitsCreation: wasCopy || (!stored && !change) || undefined })
     if (change) writers.whole[change.device] = change.number
   }
   if (isRemoved(merged)) return tombstone(write.col, merged)

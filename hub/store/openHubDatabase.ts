@@ -113,6 +113,7 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
   // Earlier files have no such columns.
   for (const [table, column, type] of [
     ['docs', 'writers', "TEXT NOT NULL DEFAULT ''"],
+    ['docs', 'marks', "TEXT NOT NULL DEFAULT ''"],
     ['write_log', 'at', 'INTEGER NOT NULL DEFAULT 0'],
     ['write_log', 'device', "TEXT NOT NULL DEFAULT ''"],
   ])

@@ -1,6 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { SyncWrite } from '#core/sync/protocol.ts'
-import { asTotals } from '#core/sync/totals.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
 import { nextInOutbox } from './outbox.ts'
@@ -12,15 +11,15 @@ function newStore() {
   return store
 }
 
-const rice = (store: HubStore) => readDocument(store, 'products', 'rice').data!
+const riceIn = (store: HubStore) => readDocument(store, 'products', 'rice')
+const rice = (store: HubStore) => riceIn(store).data!
 const sell = (store: HubStore, device: string, number: number, count: number) =>
   commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -count } }], `op:${device}:${number}:1`)
 
 /** What a device that has read the record at one store brings to another. */
 function bring(from: HubStore, to: HubStore, device: string): void {
-  const set = rice(from)
-  const { stockQuantity, corrected = 0, totals } = set
-  const write = { col: 'products', id: 'rice', set, joins: { stockQuantity, corrected, totals }, onlyIfMissing: true }
+  const { data: set, marks } = riceIn(from)
+  const write = { col: 'products', id: 'rice', set, marks, joins: true, onlyIfMissing: true }
   commit(to, [write], `all:${device}:${to.rev}:0`)
 }
 
@@ -77,5 +76,5 @@ test('counts of a shelf, and presses that count once, do not make a record longe
     const by = `op:anna:${1000 + week}:${week}`
     commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: 1 }, by }], `once:bill${week}@0`)
   }
-  expect(Object.keys(asTotals(rice(store).totals))).toHaveLength(21)
+  expect(Object.keys(riceIn(store).marks.totals)).toHaveLength(21)
 })

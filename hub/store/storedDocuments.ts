@@ -1,5 +1,6 @@
 import { type Collection, type Fields, isCollection } from '#core/database/documents/collections.ts'
 import { parseMap } from '#core/database/field.ts'
+import { asMarks, type Marks, marksText, noMarks } from '#core/sync/marks.ts'
 import type { MissingAnswer } from '#core/sync/protocol.ts'
 import { checkDocument, checkStoredBytes, type ReadBudget, readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
@@ -13,19 +14,25 @@ interface StoredDocument {
   data?: Fields
   rev: number
   writers: Writers
+  marks: Marks
 }
 
 export function readDocument({ database }: HubStore, col: Collection, id: string, budget?: ReadBudget): StoredDocument {
-  const sql = 'SELECT data, rev, writers FROM docs WHERE col = ? AND id = ?'
-  const row = database.all<{ data: string; rev: number; writers: string }>(sql, col, id)[0]
-  if (!row) return { rev: 0, writers: noWriters() }
+  const sql = 'SELECT data, rev, writers, marks FROM docs WHERE col = ? AND id = ?'
+  const row = database.all<{ data: string; rev: number; writers: string; marks: string }>(sql, col, id)[0]
+  if (!row) return { rev: 0, writers: noWriters(), marks: noMarks() }
   budget?.(row.data)
-  if (row.writers) budget?.(row.writers)
+  for (const text of [row.writers, row.marks]) if (text) budget?.(text)
   const data = parseMap(row.data)
   // The next write would take it for empty, and store only what it adds.
   if (row.data !== '{}' && Object.keys(data).length === 0) throw damageOf(`${col}/${id}`)
-  return { data, rev: row.rev, writers: parseWriters(row.writers) }
+  return { data, rev: row.rev, writers: parseWriters(row.writers), marks: asMarks(parseMap(row.marks)) }
 }
+
+export const readMarks = ({ database }: HubStore, col: Collection, id: string): Marks =>
+  asMarks(
+    parseMap(database.all<{ marks: string }>('SELECT marks FROM docs WHERE col = ? AND id = ?', col, id)[0]?.marks),
+  )
 
 /** A small request can name one huge document again and again. It is refused before the first of them is read. */
 export function checkRepeatedReads({ database }: HubStore, named: readonly { col: string; id: string }[]): void {
@@ -41,18 +48,19 @@ export function storeDocument(
   { database }: HubStore,
   col: Collection,
   id: string,
-  { data = {}, rev, writers }: StoredDocument,
+  { data = {}, rev, writers, marks }: StoredDocument,
 ): void {
   const json = JSON.stringify(data)
   checkDocument(json)
   database.all(
-    'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers) VALUES (?, ?, ?, ?, ?, ?)',
+    'INSERT OR REPLACE INTO docs (col, id, data, rev, deleted, writers, marks) VALUES (?, ?, ?, ?, ?, ?, ?)',
     col,
     id,
     json,
     rev,
     data.deleted === true ? 1 : 0,
     writersText(writers),
+    marksText(marks),
   )
 }
 

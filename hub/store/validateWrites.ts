@@ -1,6 +1,7 @@
 import { isCollection, isDocumentId } from '#core/database/documents/collections.ts'
 import { isMap } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
+import { asMarks } from '#core/sync/marks.ts'
 import { maxCommitWrites, type SyncWrite } from '#core/sync/protocol.ts'
 
 /** Merging is slow for huge objects. The largest records have under a hundred fields. */
@@ -23,7 +24,7 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isDocumentId(write.id) &&
       isMap(write.set ?? {}) &&
       isMap(write.inc ?? {}) &&
-      isMap(write.joins ?? {}) &&
+      isMap(write.marks ?? {}) &&
       isMap(write.base ?? {}) &&
       isKeyList(write.unset ?? []) &&
       isKeyList(write.changed ?? []) &&
@@ -32,8 +33,10 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       [write.age, write.counted].every((number = 0) => Number.isFinite(number)) &&
       [write.items, write.onlyFrom].every((lists = {}) => isMap(lists) && Object.values(lists).every(isKeyList))
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
+    const { totals, edits } = asMarks(write.marks)
     if (
-      [write.set, write.inc, write.joins, write.base].flatMap((fields) => Object.keys(fields ?? {})).length > maxFields
+      [write.set, write.inc, totals, edits, write.base].flatMap((fields) => Object.keys(fields ?? {})).length >
+      maxFields
     )
       throw badRequest(`Too many fields in write #${number}.`)
     for (const [field, amount] of Object.entries(write.inc ?? {}))

@@ -17,8 +17,6 @@ export interface Writers {
   whole: Record<string, number>
   /** by `device/key`: its last edit of that key */
   keys: Record<string, number>
-  /** by `device/key`: when somebody changed that field of a record */
-  times?: Record<string, number>
   /** the device that removed the document or took the bill back, while that is so */
   removedBy?: string
   /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
@@ -31,8 +29,8 @@ export const noWriters = (): Writers => ({ whole: {}, keys: {} })
 
 export function parseWriters(text: string): Writers {
   if (!text) return noWriters()
-  const { whole, keys, times, removedBy, awaitsCreation, uploaded } = parseMap(text)
-  return { whole: asMap(whole), keys: asMap(keys), times, removedBy, awaitsCreation, uploaded } as Writers
+  const { whole, keys, removedBy, awaitsCreation, uploaded } = parseMap(text)
+  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation, uploaded } as Writers
 }
 
 export const writersText = (writers: Writers): string =>

@@ -9,7 +9,6 @@ import { saleItems, sales } from '#core/sales/sale.ts'
 import { syncedRecords } from '#core/sync/syncedRecords.ts'
 import { pullJson } from '#hub/store/changesJson.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'
-import { withoutTotals } from '#hub/store/recordTotals.ts'
 import type { Device } from './Device.ts'
 import { figuresOf } from './ledger.ts'
 import type { World } from './World.ts'
@@ -65,7 +64,7 @@ function contentOfStore(store: HubStore): Content {
     for (let since = 0, more = true; more; ) {
       const page = JSON.parse(pullJson(store, col, since))
       for (const { id, data } of page.docs) {
-        if (!isGone(data)) content.set(`${col}/${id}`, asText(withoutTotals(col, data)))
+        if (!isGone(data)) content.set(`${col}/${id}`, asText(data))
       }
       since = page.last
       more = page.more

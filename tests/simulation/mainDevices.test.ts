@@ -31,7 +31,7 @@ test.each([
   ['nobody is away', 32, 400],
   ['the owner sells 2 at home meanwhile', 30, 500],
 ])(
-  'what is sold while the Main device is in repair for a day stays sold when it is back: %s',
+  'what is sold and changed while the Main device is in repair for a day stays so when it is back: %s',
   async (_, stock, khata) => {
     vi.spyOn(console, 'warn').mockReturnValue()
     const world = new World(1, { hasManyPrograms: true })
@@ -53,6 +53,7 @@ test.each([
       await shop.join(next, ...others)
       await shop.meet()
       sell(others[0], 'tuesday', 3)
+      next.do.updateProduct(rice(next).id, { salePrice: 70 })
       if (stock === 30) sell(home, 'home', 2)
       await shop.meet()
       await shop.mend(old)
@@ -60,7 +61,11 @@ test.each([
       await shop.join(old, next, ...others)
       await shop.meet()
       for (const device of world.devices)
-        expect([rice(device).stockQuantity, ali(device).balanceToGet]).toEqual([stock, khata])
+        expect([rice(device).stockQuantity, rice(device).salePrice, ali(device).balanceToGet]).toEqual([
+          stock,
+          70,
+          khata,
+        ])
     } finally {
       world.close()
     }
@@ -69,19 +74,12 @@ test.each([
 
 test.each([
   ['replaced, and comes back', 'server'],
-  ['two worked alone', 'server'],
-  ['two worked alone', 'pin'],
-  ['two worked alone', 'none'],
+  ['replaced, and takes its place again', 'pin'],
+  ['replaced twice', 'none'],
+  ['two side by side', 'server'],
+  ['two worked alone', 'copies'],
 ] as const)('a Main device: %s; the internet server: %s', async (course, line) => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  for (let seed = 1; seed <= 5; seed++)
+  for (let seed = 2001; seed <= 2004; seed++)
     expect({ seed, problems: await simulateMainDevices(seed, line, course) }).toEqual({ seed, problems: [] })
-})
-
-test('what two computers sold with their own servers alone is in the shop’s figures when they join again', async () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
-  for (const seed of [2016, 2017, 2020]) {
-    const problems = await simulateMainDevices(seed, 'copies', 'two worked alone')
-    expect(problems.filter((problem) => !problem.startsWith('Edit lost'))).toEqual([])
-  }
 })

@@ -11,8 +11,6 @@ export interface StoreInfo {
   isEmpty: boolean
   /** the desktop program's own server, which no other device uses */
   isOwn: boolean
-  /** a Main device that also works with an internet server */
-  hasServer: boolean
 }
 
 /** Asks a server about its store before anything is exchanged. Undefined when the server is too old to say. */
@@ -22,8 +20,8 @@ export async function fetchStoreInfo(call: ApiCall): Promise<StoreInfo | undefin
   try {
     const { store, rev, cols, position } = await call('sync', { body })
     const name = typeof store === 'string' ? store : undefined
-    const { isOwn = false, upstream } = readPosition(position) ?? {}
-    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0, isOwn, hasServer: !!upstream }
+    const { isOwn = false } = readPosition(position) ?? {}
+    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0, isOwn }
   } catch (error) {
     if (error instanceof ApiError && error.isUnknownAction) return undefined
     throw error

@@ -161,6 +161,11 @@ function readPage(page: Fields, since: number): CollectionPage {
     last: whole(page.last, since),
     more: page.more === true,
     upstream: typeof page.upstream === 'number' ? page.upstream : undefined,
-    docs: docs.map((doc) => ({ id: doc.id, rev: whole(doc.rev, 0), data: asMap(doc.data) })),
+    docs: docs.map((doc) => ({
+      id: doc.id,
+      rev: whole(doc.rev, 0),
+      data: asMap(doc.data),
+      marks: isMap(doc.marks) ? doc.marks : undefined,
+    })),
   }
 }

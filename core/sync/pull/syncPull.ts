@@ -13,7 +13,7 @@ import { getUnit } from '../../serials/imeiUnits.ts'
 import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
-import { countsAs, pullTotals } from '../push/ownTotals.ts'
+import { countsAs, hasMarksOf, pullMarks } from '../push/ownMarks.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
@@ -75,7 +75,8 @@ export function applyPulled(
   const waiting = waitingUids(tx, col)
   const skipped = readSkipped(tx, syncUser)
   const earlyLines = readEarlyLines(tx, syncUser)
-  const hasTotals = countsAs(tx, syncUser) !== ''
+  const isMarked = hasMarksOf(tx, col)
+  const hasMarks = countsAs(tx, syncUser) !== ''
   const records = isDocCollection(col) ? undefined : syncedRecords[col]
   const newUnits: string[] = []
   let isChanged = false
@@ -84,6 +85,8 @@ export function applyPulled(
     const key = `${col}/${uid}`
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
+      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data)))
+        pullMarks(tx, col, uid, doc.marks, hasMarks)
       if (isDocCollection(col)) {
         if (col === 'imei') {
           noteSoldTwice(tx, uid, doc.data)
@@ -95,7 +98,6 @@ export function applyPulled(
         applyPulledDoc(tx, col, uid, doc.data)
       } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
       else if (col === 'sale_items') earlyLines.delete(uid)
-      if (records?.sums.length && isRecord(records, doc.data)) pullTotals(tx, col, uid, doc.data, hasTotals)
       // Remembered so that the removal can be sent again if the target is put back to an older copy.
       if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
       if (!(key in skipped)) continue

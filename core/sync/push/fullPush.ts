@@ -2,8 +2,10 @@ import { isDocumentId } from '../../database/documents/collections.ts'
 import type { Calls } from '../../database/operations.ts'
 import { ApiError } from '../client/ApiError.ts'
 import type { ApiClient } from '../client/apiClient.ts'
+import { asMarks, marksText } from '../marks.ts'
 import type { MissingRequest, SyncWrite } from '../protocol.ts'
-import { asTotals } from '../totals.ts'
+import { sumsOf } from '../syncedRecords.ts'
+import { editedOf } from './ownMarks.ts'
 import { sendInParts } from './sendInParts.ts'
 import type { nextUploadBatch, UploadKind } from './syncUpload.ts'
 
@@ -29,7 +31,7 @@ export async function fullPush(
     const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
     if (writes.length > 0) {
       const answers = await sendInParts({ opKey, writes, fresh }, (body) => ask('commit', { body }))
-      const isAsHere = !writes.some(hasMore) && answers.at(-1)!.rev === rev + writes.length
+      const isAsHere = !writes.some(({ joins }) => joins) && answers.at(-1)!.rev === rev + writes.length
       rev = isAsHere ? rev + writes.length : Number.NaN
     }
     batch = await db.nextUploadBatch(syncUser, kind, true)
@@ -37,13 +39,14 @@ export async function fullPush(
   return Number.isNaN(rev) ? undefined : rev
 }
 
-/** Whether a record has other figures at the target than here. */
-const hasMore = ({ set = {}, joins = {} }: SyncWrite) =>
-  Object.entries(joins).some(([name, sum]) => name !== 'totals' && sum !== set[name])
-
-/** A record that the target has may all the same lack something in its figures. */
-const figuresOnly = ({ col, id, joins }: SyncWrite): SyncWrite[] =>
-  Object.keys(asTotals(joins?.totals)).length > 0 ? [{ col, id, joins, onlyIfMissing: true }] : []
+/** Of a record that the target has, what may be later here or missing there. */
+function joined({ col, id, set = {}, marks, joins }: SyncWrite): SyncWrite[] {
+  const { totals, edits } = asMarks(marks)
+  if (!joins || !marksText({ totals, edits })) return []
+  const figures = sumsOf(col).map((name) => [name, set[name]])
+  const fields = { uid: id, ...editedOf(set, edits), ...Object.fromEntries(figures) }
+  return [{ col, id, set: fields, marks, joins, onlyIfMissing: true }]
+}
 
 async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {
   const body: MissingRequest = { ids: writes.map(({ col, id }) => [col, id]) }
@@ -51,7 +54,7 @@ async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite
     const { missing } = await ask('missing', { body })
     const numbers = new Set(Array.isArray(missing) ? missing : [])
     return writes.flatMap((write, number) =>
-      numbers.has(number) ? { ...write, onlyIfMissing: true as const } : figuresOnly(write),
+      numbers.has(number) ? { ...write, onlyIfMissing: true as const } : joined(write),
     )
   } catch (error) {
     // An old server cannot say, and to send it everything in vain would take too long.

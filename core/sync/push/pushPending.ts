@@ -39,14 +39,14 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
       continue
     }
     try {
-      let isRepeated = false
+      let isTaken = true
       for (const commit of commitsOfChange(opKey, writes)) {
         const answers = await sendInParts(commit, (part) =>
           sendCommit(ask, part.opKey, part.writes, (write) => write.base),
         )
-        isRepeated ||= answers.some(({ duplicate }) => duplicate === true)
+        isTaken &&= answers.every(({ duplicate, kept }) => !duplicate && kept === undefined)
       }
-      await db.endSending(row, 'SENT', '', isRepeated ? '' : syncUser)
+      await db.endSending(row, 'SENT', '', isTaken ? syncUser : '')
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure

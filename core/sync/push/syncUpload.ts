@@ -9,12 +9,12 @@ import { installId } from '../../database/installId.ts'
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
-import type { Position, Recovery } from '../position.ts'
+import { type Recovery, readPosition } from '../position.ts'
 import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
 import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
-import { withTotals } from './ownTotals.ts'
+import { hasSeveralMains, withMarks } from './ownMarks.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
 
@@ -24,8 +24,8 @@ import { toWrites } from './toWrites.ts'
  * - `first`: all of it, to an empty target
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
- * - `recover`: all of it, with what was removed, to a target that was put back to an older copy, or to a Main device from
- *   another one. The target decides whether it takes the place of what is there: see `acceptRecovery`
+ * - `recover`: all of it, with what was removed, to a target that was put back to an older copy. The target decides whether it
+ *   takes the place of what is there: see `acceptRecovery`
  */
 const uploadKinds = ['missing', 'first', 'renew', 'restore', 'recover'] as const
 export type UploadKind = (typeof uploadKinds)[number]
@@ -101,17 +101,17 @@ export function nextUploadBatch(
 }
 
 function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[] {
-  // Nobody else has anything to add there.
-  if (kind === 'renew') return writes.map(({ joins: _joins, ...write }) => write)
-  const { seen, last, isOwnHub, here } = parseMap(tx.getPreference(recoveryKey))
-  const withSeen = (all: SyncWrite[], position: unknown) =>
-    position ? all.map((write) => ({ ...write, seen: position as Position })) : all
+  if (kind === 'renew') return writes
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
   if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
-  if (kind === 'missing') return withSeen(older, parseMap(tx.getPreference(seenKey) ?? '{}').position)
-  if (kind === 'first') return withSeen(older, last)
-  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last, isOwnHub, here } as Recovery }))
+  if (kind === 'first') return older
+  if (kind === 'missing') {
+    const seen = readPosition(parseMap(tx.getPreference(seenKey)).position)
+    return seen ? older.map((write) => ({ ...write, seen })) : older
+  }
+  const { seen, last } = parseMap(tx.getPreference(recoveryKey))
+  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
 }
 
 function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {
@@ -134,15 +134,19 @@ export function countData(tx: Tx): number {
 }
 
 function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: number } {
-  const rows = rowsOf(tx, places[progress.place], progress)
-  const all = rows.map((row) => row.write)
-  if (progress.upTo > 0) return { writes: all, upTo: progress.upTo }
-  const { writes = [] } = batchWrites(all).next().value ?? {}
+  const all = rowsOf(tx, places[progress.place], progress)
+  const joins = progress.kind !== 'renew' && hasSeveralMains(tx)
+  // A restored backup takes the place of what is there.
+  const rows =
+    progress.kind === 'restore' ? all : all.map(({ id, write }) => ({ id, write: withMarks(tx, write, joins) }))
+  const found = rows.map((row) => row.write)
+  if (progress.upTo > 0) return { writes: found, upTo: progress.upTo }
+  const { writes = [] } = batchWrites(found).next().value ?? {}
   return { writes, upTo: rows[writes.length - 1]?.id ?? 0 }
 }
 
 function rowsOf(tx: Tx, place: (typeof places)[number], progress: Progress): UploadRow[] {
-  if (place === 'removals') return progress.kind === 'recover' ? removalRows(tx, progress) : []
+  if (place === 'removals') return progress.kind === 'recover' || hasSeveralMains(tx) ? removalRows(tx, progress) : []
   return place === 'docs' ? documentRows(tx, progress) : recordRows(tx, place, progress)
 }
 
@@ -166,9 +170,7 @@ function recordRows(tx: Tx, col: (typeof generalCollections)[number], progress: 
     const added = waiting?.get(`${col}/${uid}`)
     const sums = records.sums.map((name) => [name, round(Number(row[name]) - (added?.[name] ?? 0))])
     const set = { ...sentForm(records, { ...record, uid }, tx.now), ...Object.fromEntries(sums) }
-    const write = { col, id: uid, set }
-    const isPlain = records.sums.length === 0 || progress.kind === 'restore'
-    return { id: record.id, write: isPlain ? write : withTotals(tx, write) }
+    return { id: record.id, write: { col, id: uid, set } }
   })
 }
 

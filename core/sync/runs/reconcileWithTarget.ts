@@ -1,19 +1,20 @@
 import type { ShopController } from '../../shop/ShopController.ts'
 import { ApiError } from '../client/ApiError.ts'
 import { fetchStoreInfo, type StoreInfo } from '../client/storeInfo.ts'
-import type { Recovery } from '../position.ts'
 import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
 import {
+  mainDeviceKey,
   ownServerStaleKey,
   recoveryKey,
   restoredKey,
   seededKey,
+  severalMainsKey,
   uploadAskedKey,
   uploadProgressKey,
 } from '../syncKeys.ts'
-import { isRecovering, noteMainDevice, positionElsewhere } from './rollback.ts'
+import { asMainDevice, comesFromAnother, isRecovering } from './rollback.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
@@ -29,18 +30,21 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   await forgetMainDevices(shop, target)
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const isAsked = reasons.some((key) => prefs.flag(key))
-  const elsewhere = positionElsewhere(shop, target)
-  await noteMainDevice(prefs, target)
+  const isElsewhere = comesFromAnother(shop, target)
+  if (isElsewhere) await prefs.set({ [severalMainsKey]: true })
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
-  const isSeeded = prefs.flag(seededKey(syncUser)) && !elsewhere
-  if (isSeeded && !isAsked && !wasInterrupted) return !hasRecovered
+  const isSeeded = prefs.flag(seededKey(syncUser)) && !isElsewhere
+  if (isSeeded && !isAsked && !wasInterrupted) {
+    if (!prefs.text(mainDeviceKey)) await prefs.set(asMainDevice(target))
+    return !hasRecovered
+  }
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
   if ((isAsked || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
-    await upload(shop, target, elsewhere, wasInterrupted)
+    await upload(shop, target, wasInterrupted)
   }
   const done = Object.fromEntries([...reasons, recoveryKey, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
-  await prefs.set({ ...done, [seededKey(syncUser)]: wasInterrupted ? undefined : true })
+  await prefs.set({ ...done, ...asMainDevice(target), [seededKey(syncUser)]: wasInterrupted ? undefined : true })
   // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)
   return false
@@ -67,38 +71,24 @@ async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, a
 }
 
 /** What a target gets of this device's data. */
-function uploadKind(
-  { prefs }: ShopController,
-  { isOwnServer }: SyncTarget,
-  there: StoreInfo | undefined,
-  elsewhere: Recovery | undefined,
-): UploadKind {
+function uploadKind({ prefs }: ShopController, { isOwnServer }: SyncTarget, there: StoreInfo | undefined): UploadKind {
   // Nobody else uses the own computer's server: what is only there was deleted here.
   if (isOwnServer && prefs.flag(ownServerStaleKey)) return 'renew'
   // Others may be at work there meanwhile: what the target has is left alone.
   if (prefs.flag(uploadAskedKey)) return 'missing'
   if (prefs.flag(restoredKey)) return 'restore'
   // A server too old to answer has been in use, so it does not count as empty.
-  if (there?.isEmpty) return 'first'
-  // Neither Main device has what was sold at the other one. An internet server gets it from both.
-  return elsewhere && !there?.hasServer ? 'recover' : 'missing'
+  return there?.isEmpty ? 'first' : 'missing'
 }
 
-async function upload(
-  shop: ShopController,
-  target: SyncTarget,
-  elsewhere: Recovery | undefined,
-  wasInterrupted: boolean,
-): Promise<void> {
+async function upload(shop: ShopController, target: SyncTarget, wasInterrupted: boolean): Promise<void> {
   const { db, prefs } = shop
   const { syncUser, ask } = target
   const there = await fetchStoreInfo(ask)
-  const kind = uploadKind(shop, target, there, elsewhere)
+  const kind = uploadKind(shop, target, there)
   if (kind === 'restore') await db.dropChangesUnknownTo(there?.name ?? '')
   else if (kind === 'renew' || prefs.flag(uploadAskedKey)) await pushBefore(db, target)
   setSync(shop, { text: uploadText(shop) })
-  if (elsewhere && (kind === 'first' || kind === 'recover'))
-    await prefs.set({ [recoveryKey]: JSON.stringify({ syncUser, ...elsewhere }) })
   const emptyRev = there?.isEmpty && !wasInterrupted ? there.rev : undefined
   const rev = await fullPush(db, ask, syncUser, kind, emptyRev)
   if (rev !== undefined) await db.skipTo(syncUser, rev)

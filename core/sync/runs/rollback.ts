@@ -3,22 +3,13 @@ import { parseMap } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import type { Prefs } from '../../shop/Prefs.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { type Recovery, readPosition } from '../position.ts'
-import {
-  leftKey,
-  mainDeviceKey,
-  positionKey,
-  recoveryKey,
-  seenKey,
-  severalMains,
-  uploadProgressKey,
-} from '../syncKeys.ts'
+import { readPosition } from '../position.ts'
+import { mainDeviceKey, positionKey, recoveryKey, seededKey, seenKey, uploadProgressKey } from '../syncKeys.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
 /*
  * A device can vouch for the stock and balances of the one target that it has last exchanged changes with. When that
- * target is put back to an older copy, or another Main device takes its place, the device sends all its data; to any other
- * target it sends only what is missing.
+ * target is put back to an older copy, the device sends all its data; to any other target it sends what is missing there.
  */
 
 /** The target has refused this device's position. Everything is compared anew, with every target. */
@@ -46,44 +37,34 @@ export const isRecovering = (prefs: Prefs, syncUser: string): boolean => syncUse
 export const vouchesFor = (prefs: Prefs, syncUser: string): boolean =>
   syncUserIn(prefs, seenKey) === syncUser || isRecovering(prefs, syncUser)
 
-const isMainDevice = (syncUser: string) => syncUser.includes('@lan_')
-
-/** What was sold with the own computer's server alone lies only there, as at another Main device. */
-export async function noteMainDevice(prefs: Prefs, { syncUser, isOwnServer }: SyncTarget): Promise<void> {
-  const known = prefs.text(mainDeviceKey)
-  if (!(isMainDevice(syncUser) || isOwnServer) || known === syncUser || known === severalMains) return
-  await prefs.set({ [mainDeviceKey]: known ? severalMains : syncUser })
+/**
+ * Which Main device a target belongs to: the own one and the own computer's server have everything from each other. None for an
+ * internet server.
+ */
+const placeOf = ({ syncUser, isOwnServer, isOwnHub }: SyncTarget): string | undefined => {
+  if (isOwnServer || isOwnHub) return 'own'
+  return syncUser.includes('@lan_') ? syncUser : undefined
 }
 
-/**
- * Where this device stood when it comes to a Main device from another one, or after work with its own server alone. Ask before
- * the target answers.
- */
-export function positionElsewhere(
-  { prefs, account }: ShopController,
-  { syncUser, isOwnHub }: SyncTarget,
-): Recovery | undefined {
-  const from = String(syncUserIn(prefs, seenKey))
-  const wasAlone = account.isOnOwnServer && from === account.currentUid
-  const before = wasAlone ? String(syncUserIn(prefs, leftKey)) : from
-  // What a Main device gives to its own computer's server, it gets back from there.
-  const isSame = before === syncUser && (isOwnHub || !wasAlone)
-  if (isSame || ![before, syncUser].every(isMainDevice)) return undefined
-  const lastAt = (user: string) => readPosition(parseMap(prefs.text(positionKey(user), '{}')))
-  const seen = readPosition(parseMap(prefs.text(seenKey, '{}')).position)
-  const [last, left] = [lastAt(from), lastAt(before)]
-  if (!seen || !last || !left) return undefined
-  const reached = wasAlone ? { ...last, includes: [left, ...(left.includes ?? [])] } : last
-  // One with an internet server took nothing but missing records. The last release names it also for its own computer's.
-  const here = left.includes && left.upstream ? undefined : lastAt(syncUser)
-  return { seen, last: reached, isOwnHub, here }
+/** Whether this device comes from another Main device, which may have what this one lacks. */
+export function comesFromAnother({ prefs, account }: ShopController, target: SyncTarget): boolean {
+  const [known, place] = [prefs.text(mainDeviceKey), placeOf(target)]
+  if (!place) return false
+  if (known) return known !== place
+  // The last release did not note it.
+  const before = prefs.keys(seededKey(`${account.currentUid}@lan_`)).filter((key) => prefs.flag(key))
+  return before.some((key) => key !== seededKey(target.syncUser))
+}
+
+export const asMainDevice = (target: SyncTarget) => {
+  const place = placeOf(target)
+  return place ? { [mainDeviceKey]: place } : {}
 }
 
 /** This target has answered: from now on the device's figures may hold changes that another one never had. */
 export async function stopVouchingForOthers(prefs: Prefs, syncUser: string): Promise<void> {
   const seenAt = String(syncUserIn(prefs, seenKey) ?? '')
-  if (seenAt && seenAt !== syncUser)
-    await prefs.set({ [seenKey]: undefined, ...(isMainDevice(seenAt) && { [leftKey]: prefs.text(seenKey) }) })
+  if (seenAt && seenAt !== syncUser) await prefs.set({ [seenKey]: undefined })
   const recovering = syncUserIn(prefs, recoveryKey)
   if (recovering && recovering !== syncUser)
     await prefs.set({ [recoveryKey]: undefined, [uploadProgressKey(String(recovering))]: undefined })

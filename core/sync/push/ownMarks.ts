@@ -1,0 +1,175 @@
+import { type Collection, type Fields, isDocCollection, isRemoved } from '../../database/documents/collections.ts'
+import { asMap, parseMap } from '../../database/field.ts'
+import { installId } from '../../database/installId.ts'
+import type { OutboxEntry } from '../../database/outbox.ts'
+import type { Tx } from '../../database/Tx.ts'
+import { asMarks, type Edits, fieldOf, laterEdits, type Marks, marksText, takeFields } from '../marks.ts'
+import { readPosition } from '../position.ts'
+import { outboxKey, type SyncWrite } from '../protocol.ts'
+import { isEditable, sentForm, sumsOf, syncedRecords } from '../syncedRecords.ts'
+import { positionKey, sentToKey, severalMainsKey } from '../syncKeys.ts'
+import { addToTotal, laterTotals, mergeTotals, onceTotal, sumOfTotals, totalName } from '../totals.ts'
+
+/*
+ * A device keeps the marks of each record, for another store that has another version of it.
+ */
+
+const positionAt = (tx: Tx, syncUser: string) => readPosition(parseMap(tx.getPreference(positionKey(syncUser)) ?? '{}'))
+
+/** How a target calls itself in totals. Empty: it is of the last release, and knows no marks. */
+export const countsAs = (tx: Tx, syncUser: string): string => positionAt(tx, syncUser)?.countsAs ?? ''
+
+/** What a store that this device turned to has not heard of, with the values of those fields. */
+interface Unheard extends Marks {
+  set: Fields
+}
+
+interface KnownMarks {
+  marks: Marks
+  more: Unheard
+}
+
+function readMarks(tx: Tx, col: string, uid: string): KnownMarks & { isStored: boolean } {
+  const [row] = tx.query('SELECT marks, more FROM marks WHERE col = ? AND uid = ?', col, uid)
+  const more = parseMap(row?.more)
+  return {
+    isStored: row !== undefined,
+    marks: asMarks(parseMap(row?.marks)),
+    more: { ...asMarks(more), set: asMap(more.set) },
+  }
+}
+
+function saveMarks(tx: Tx, col: string, uid: string, { marks, more }: KnownMarks): void {
+  const [text, newer] = [marksText(marks), marksText(more) && JSON.stringify(more)]
+  if (text || newer) tx.query('REPLACE INTO marks (col, uid, marks, more) VALUES (?, ?, ?, ?)', col, uid, text, newer)
+  else tx.query('DELETE FROM marks WHERE col = ? AND uid = ?', col, uid)
+}
+
+/** Whether this device has marks of any record of this kind: of most bills and their lines there are none. */
+export const hasMarksOf = (tx: Tx, col: Collection): boolean =>
+  tx.query('SELECT 1 FROM marks WHERE col = ? LIMIT 1', col).length > 0
+
+/** A record as it is here; only its removal where it is gone. */
+function recordHere(tx: Tx, col: Collection, uid: string): Fields {
+  const gone = { uid, deleted: true }
+  if (isDocCollection(col)) return tx.getDoc(col, uid)?.data ?? gone
+  const records = syncedRecords[col]
+  const record = tx.find(records.table, 'uid' as 'id', uid)
+  return record ? sentForm(records, record, tx.now) : gone
+}
+
+/** The fields that edits are about. What was removed or entered again since counts as a whole. */
+export const editedOf = (set: Fields, edits: Edits): Fields =>
+  'removed' in edits ? set : Object.fromEntries(Object.keys(edits).map((name) => [fieldOf(name), set[fieldOf(name)]]))
+
+/**
+ * Call it before a pulled record is stored: it will be that of the store, and so are its marks. One of the last release cannot
+ * say what it has.
+ */
+export function pullMarks(tx: Tx, col: Collection, uid: string, pulled: Fields | undefined, hasMarks: boolean): void {
+  const marks = asMarks(hasMarks ? pulled : undefined)
+  const { isStored, marks: known, more } = readMarks(tx, col, uid)
+  if (!isStored && !marksText(marks)) return
+  const totals = hasMarks ? laterTotals(mergeTotals(known.totals, more.totals), marks.totals) : {}
+  const here = hasMarks ? laterEdits(known.edits, marks.edits) : {}
+  const edits = hasMarks ? { ...laterEdits(more.edits, { ...marks.edits, ...here }), ...here } : {}
+  const set = Object.keys(edits).length > 0 ? takeFields(more.set, recordHere(tx, col, uid), Object.keys(here)) : {}
+  saveMarks(tx, col, uid, { marks, more: { totals, edits, set } })
+}
+
+/** Whether this device may know what another Main device lacks. */
+export const hasSeveralMains = (tx: Tx) => tx.getPreference(severalMainsKey) === true
+
+/** A record for an upload, with its marks. With `joins` it brings all that this device has heard of. */
+export function withMarks(tx: Tx, write: SyncWrite, joins: boolean): SyncWrite {
+  const { col, id, set = {} } = write
+  const { marks, more } = readMarks(tx, col, id)
+  if (!joins) return marksText(marks) ? { ...write, marks } : write
+  const edits = laterEdits(more.edits, marks.edits)
+  const all = { totals: mergeTotals(marks.totals, more.totals), edits: { ...marks.edits, ...edits } }
+  // An edit brings nothing back that somebody else has removed.
+  const whole = isRemoved(set) && !edits.removed ? set : takeFields(set, more.set, Object.keys(edits))
+  const joined = { ...write, set: whole, marks: all, joins: true, onlyIfMissing: true } as const
+  if (isRemoved(whole)) return { ...joined, marks: { edits: all.edits } }
+  const added = (name: string) => sumOfTotals(all.totals, name) - sumOfTotals(marks.totals, name)
+  const figures = sumsOf(col).map((name) => [name, Number(set[name] ?? 0) + added(name)])
+  return { ...joined, set: { ...whole, ...Object.fromEntries(figures) } }
+}
+
+interface SentTo {
+  /** the store to which changes go */
+  store: string
+  /** those before it, each with the last row that it may have had without an answer */
+  before: [store: string, upTo: number][]
+}
+
+const readSentTo = (tx: Tx): SentTo => ({
+  store: '',
+  before: [],
+  ...(parseMap(tx.getPreference(sentToKey) ?? '{}') as Partial<SentTo>),
+})
+
+/** The store that may have counted a change already, which was sent `times` before. */
+const storeBefore = (tx: Tx, { id, payload }: OutboxEntry, times: number): string | undefined =>
+  // Of a change that came with a backup nobody knows that.
+  times > 0 && !('origin' in parseMap(payload || '{}'))
+    ? readSentTo(tx).before.find(([, upTo]) => id <= upTo)?.[0]
+    : undefined
+
+/** Call it before a change is sent. */
+export function noteTarget(tx: Tx, syncUser: string): void {
+  const store = countsAs(tx, syncUser)
+  const { store: known, before } = readSentTo(tx)
+  if (store === known) return
+  const [tried] = tx.query('SELECT min(id) AS first, max(id) AS last FROM pending_sync WHERE attempts > 0')
+  const places = [...before, [known, Number(tried.last)] as const].filter(([, upTo]) => upTo >= Number(tried.first))
+  tx.setPreference(sentToKey, JSON.stringify({ store, before: tried.last ? places : [] }))
+}
+
+/** The fields that a change has edited; none where it made the record. */
+function editedFields({ col, set = {}, changed, creates, edit, items = {} }: SyncWrite): string[] {
+  const isField = (key: string) => isEditable(col, key)
+  if (isRemoved(set) || (isDocCollection(col) && !edit && !creates)) return ['removed']
+  if (changed) return changed.filter(isField)
+  if (creates || set.billNumber || col === 'sale_items') return []
+  return Object.keys(set)
+    .filter(isField)
+    .flatMap((key) => items[key]?.map((id) => `${key}#${id}`) ?? [key])
+}
+
+/** A store has taken these changes: so they are in this device's marks, until it hears from there. */
+export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, syncUser: string): void {
+  const { origin = installId(tx), at: changedAt = row.createdAt } = parseMap(row.payload || '{}')
+  const position = positionAt(tx, syncUser)
+  const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
+  if (!store || !position) return
+  const [name, count] = row.once
+    ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
+    : [totalName(String(origin), store)]
+  const edit = [position.at - (tx.now - Number(changedAt)), String(origin).slice(0, 6)] as const
+  for (const write of writes) {
+    const { col, id, inc } = write
+    const isCounted = inc && sumsOf(col).length > 0
+    const edits: Edits = Object.fromEntries(editedFields(write).map((key) => [key, edit]))
+    if (!isCounted && Object.keys(edits).length === 0) continue
+    if (write.set && isRemoved(write.set)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
+    const { marks, more } = readMarks(tx, col, id)
+    const totals = isCounted ? addToTotal(marks.totals, name, inc, count) : marks.totals
+    saveMarks(tx, col, id, { marks: { totals, edits: { ...marks.edits, ...edits } }, more })
+  }
+}
+
+/** A change that another store may have counted says so, as which one of this device, and what was in the total before. */
+export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWrite[] {
+  const store = storeBefore(tx, row, row.attempts)
+  if (!store) return writes
+  const name = totalName(installId(tx), store)
+  return writes.map((write) => {
+    const { col, id } = write
+    if (sumsOf(col).length === 0) return write
+    const { marks, more } = readMarks(tx, col, id)
+    const { [name]: total } = mergeTotals(marks.totals, more.totals)
+    if (!total) return { ...write, first: [store, 1] }
+    return { ...write, first: [store, total[0] + 1], marks: { totals: { [name]: total } } }
+  })
+}

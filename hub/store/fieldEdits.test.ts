@@ -1,0 +1,77 @@
+import { expect, onTestFinished, test } from 'vitest'
+import type { Collection, Fields } from '#core/database/documents/collections.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { commit } from './commit.ts'
+import { HubStore } from './HubStore.ts'
+import { readDocument } from './storedDocuments.ts'
+
+let time = 0
+
+function newStore(now = () => ++time) {
+  const store = new HubStore(':memory:', { now })
+  onTestFinished(() => store.close())
+  return store
+}
+
+/** What a device that has read the record at one store brings to another. */
+function bring(from: HubStore, to: HubStore, col: Collection): void {
+  const { data: set, marks } = readDocument(from, col, 'r')
+  commit(to, [{ col, id: 'r', set, marks, joins: true, onlyIfMissing: true }], `all:device:${++time}:0`)
+}
+
+const bill = { uid: 'r', deleted: false, party: 'Ali', rows: [{ id: 'a', qty: 1 }] }
+const rows = (...rows: [id: string, qty: number][]) => rows.map(([id, qty]) => ({ id, qty }))
+const removal = { set: { uid: 'r', deleted: true } }
+const edit = (set: Fields, items?: SyncWrite['items']) => ({ set, edit: true as const, items })
+
+test.each<[string, Collection, Fields, atOld: Partial<SyncWrite>, atNext: Partial<SyncWrite>, Fields]>([
+  [
+    'of a product’s two prices the later one, and the other fields of both',
+    'products',
+    { name: 'Rice', salePrice: 50, unit: 'Kg', stockQuantity: 4 },
+    { set: { name: 'Basmati', salePrice: 60 }, changed: ['name', 'salePrice'] },
+    { set: { name: 'Rice', salePrice: 70 }, changed: ['salePrice'] },
+    { name: 'Basmati', salePrice: 70, unit: 'Kg' },
+  ],
+  [
+    'the lines that both have added to a bill',
+    'ap_ord',
+    bill,
+    edit({ rows: rows(['a', 1], ['b', 2]) }, { rows: ['b'] }),
+    edit({ rows: rows(['a', 5]) }, { rows: ['a'] }),
+    { party: 'Ali', rows: rows(['a', 5], ['b', 2]) },
+  ],
+  ['no bill that one of them has removed', 'ap_ord', bill, removal, edit({ party: 'Sana' }), { deleted: true }],
+])('two stores that worked apart have together %s', (_, col, record, atOld, atNext, expected) => {
+  const [old, next] = [newStore(), newStore()]
+  commit(old, [{ col, id: 'r', set: record, creates: true }], 'op:owner:1:1')
+  bring(old, next, col)
+  commit(old, [{ col, id: 'r', ...atOld }], 'op:anna:1:1')
+  commit(next, [{ col, id: 'r', ...atNext }], 'op:bilal:1:1')
+  bring(next, old, col)
+  bring(old, next, col)
+  for (const store of [old, next]) expect(readDocument(store, col, 'r').data).toMatchObject(expected)
+})
+
+test('a list whose lines come and go for years does not make its marks longer for ever', () => {
+  const store = newStore()
+  commit(store, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:owner:1:1')
+  for (let day = 2; day <= 600; day++)
+    commit(
+      store,
+      [{ col: 'ap_ord', id: 'r', ...edit({ rows: rows([`${day}`, 1]) }, { rows: [`${day}`, `${day - 1}`] }) }],
+      `op:anna:${day}:1`,
+    )
+  const { edits } = readDocument(store, 'ap_ord', 'r').marks
+  expect([Object.keys(edits).length, 'rows#600' in edits]).toEqual([500, true])
+})
+
+test('an edit that has come ahead with an upload stays when the writes of before arrive', () => {
+  const store = newStore(() => 1000)
+  const [made, edited] = [100, 200].map((amount) => ({ col: 'expenses' as const, id: 'r', set: { uid: 'r', amount } }))
+  const marks = { edits: { amount: [992, 'anna'] } }
+  commit(store, [{ ...edited, marks, onlyIfMissing: true }], 'all:anna:1:0')
+  commit(store, [{ ...made, creates: true, age: 9 }], 'op:owner:1:1')
+  commit(store, [{ ...edited, changed: ['amount'], age: 8 }], 'op:anna:1:1')
+  expect(readDocument(store, 'expenses', 'r').data?.amount).toBe(200)
+})

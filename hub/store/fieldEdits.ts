@@ -1,0 +1,98 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type Collection, type Fields, isDocCollection, isRemoved } from '#core/database/documents/collections.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
+import { type Edits, fieldOf, laterEdits, takeFields } from '#core/sync/marks.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { isEditable } from '#core/sync/syncedRecords.ts'
+import type { HubStore } from './HubStore.ts'
+import { tombstone } from './mergeWrite.ts'
+import { madeAt } from './stockCounts.ts'
+import { type DeviceChange, keyOf, type Writers } from './writers.ts'
+
+/*
+ * Of two edits of one field the later one holds, whichever way they take. So a store notes beside each record when its fields
+ * were last changed.
+ */
+
+/** A restored backup, by whose edits nothing is older: what was changed after it may come with the wrong time. */
+const nobody = ''
+
+/**
+ * An edit may arrive hours after it was made, when a Main device has internet again. What somebody else has changed since
+ * stays. One that arrives at once always counts, whatever the clocks say.
+ */
+export function withoutOlder(store: HubStore, write: SyncWrite, edits: Edits, change?: DeviceChange): SyncWrite {
+  const { changed, set } = write
+  if (!changed || !set || !change) return write
+  const at = madeAt(store, write)
+  const isOlder = (key: string) => {
+    const [time, device] = edits[key] ?? [0, nobody]
+    return time > at && time <= store.now() && device !== nobody && device !== change.device
+  }
+  return { ...write, changed: changed.filter((key) => !isOlder(key)) }
+}
+
+/** The fields that a write has changed. What is written whole has changed where it differs; what makes the record, nowhere. */
+function takenFields(
+  { creates, edit, changed, set = {} }: SyncWrite,
+  { stored, merged }: Pick<Versions, 'stored' | 'merged'>,
+  { keys }: Writers,
+  change?: DeviceChange,
+): string[] {
+  if (!change || !(edit || changed))
+    return stored && !creates ? Object.keys(set).filter((key) => !isDeepStrictEqual(stored[key], merged[key])) : []
+  const own = `${change.device}/`
+  const taken = Object.entries(keys).filter(([entry, number]) => number === change.number && entry.startsWith(own))
+  return taken.map(([entry]) => keyOf(entry)).filter((key) => !changed || changed.includes(key))
+}
+
+interface Versions {
+  stored?: Fields
+  merged: Fields
+  known: Edits
+}
+
+/** Notes when the fields were changed that a write has edited. */
+export function noteEdits(
+  store: HubStore,
+  write: SyncWrite,
+  { stored, merged, known }: Versions,
+  writers: Writers,
+  change?: DeviceChange,
+): Edits {
+  const device = change?.device ?? nobody
+  // What this store has taken last is the latest here, even if it was made before.
+  const edited = (name: string) =>
+    [name, [Math.max(madeAt(store, write), (known[name]?.[0] ?? 0) + 1), device]] as const
+  if (isRemoved(merged) !== (stored !== undefined && isRemoved(stored))) return Object.fromEntries([edited('removed')])
+  if (isRemoved(merged)) return known
+  const fields = takenFields(write, { stored, merged }, writers, change).filter((key) =>
+    isEditable(write.col, fieldOf(key)),
+  )
+  return fields.length > 0 ? { ...known, ...Object.fromEntries(fields.map(edited)) } : known
+}
+
+/** What a record holds together with another version of it: of each field the later one. None: it holds all that already. */
+export function joinFields(
+  col: Collection,
+  stored: Fields,
+  known: Edits,
+  set: Fields,
+  edits: Edits,
+): Fields | undefined {
+  const later = Object.keys(laterEdits(edits, known)).filter((name) => isEditable(col, fieldOf(name)))
+  if (later.length === 0) return undefined
+  const comesOrGoes = later.includes('removed') && isRemoved(stored) !== isRemoved(set)
+  // Whoever owes something by now stays.
+  const { balanceToGet, balanceToGive = balanceToGet } = stored
+  if (comesOrGoes && isRemoved(set))
+    return showsAsZero(Number(balanceToGive ?? 0)) ? tombstone(col, { ...stored, ...set }) : undefined
+  if (comesOrGoes) return isDocCollection(col) ? set : { ...stored, ...set }
+  // An edit brings nothing back that somebody else has removed.
+  if (isRemoved(stored)) return undefined
+  return takeFields(
+    stored,
+    set,
+    later.filter((name) => name !== 'removed'),
+  )
+}

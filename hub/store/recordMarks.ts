@@ -1,0 +1,95 @@
+import type { Collection, Fields } from '#core/database/documents/collections.ts'
+import { asMarks, laterEdits, type Marks } from '#core/sync/marks.ts'
+import type { SyncWrite } from '#core/sync/protocol.ts'
+import { sumsOf } from '#core/sync/syncedRecords.ts'
+import { mergeTotals, sumOfTotals, type Totals, withoutOld } from '#core/sync/totals.ts'
+import { joinFields, noteEdits } from './fieldEdits.ts'
+import type { HubStore } from './HubStore.ts'
+import { addNumber, isThere } from './mergeWrite.ts'
+import { asJoined, countChange, joinFigures } from './recordTotals.ts'
+import { readMarks } from './storedDocuments.ts'
+import type { DeviceChange, Writers } from './writers.ts'
+
+/** A write, with the record before and after it. */
+interface Written {
+  stored?: Fields
+  known: Marks
+  /** none: the write is ignored */
+  merged?: Fields
+  /** as it was sent, and what this store has taken of it */
+  sent: SyncWrite
+  taken: SyncWrite
+  writers: Writers
+  /** none: it is part of an upload */
+  change?: DeviceChange
+  key: string
+}
+
+interface Marked {
+  data: Fields
+  marks: Marks
+}
+
+/** Brings a record's marks up to date with a write, and joins its two versions where that brings one. None: nothing is new. */
+export function withMarks(store: HubStore, written: Written): Marked | undefined {
+  const { stored, known, merged, sent, taken, writers, change, key } = written
+  const { col, marks, joins, set = {}, recover } = sent
+  const brought = asMarks(marks)
+  // What this store has lost, it gets back by other rules.
+  const isOwnPast = recover?.seen?.store === store.hubId
+  if (joins && stored && !isOwnPast) return joinVersions(col, written, stored, set, brought)
+  if (!merged) return undefined
+  if (joins) return { data: merged, marks: { ...brought, totals: bringTotals(brought.totals, writers) } }
+  const edits =
+    marks && !change
+      ? { ...known.edits, ...laterEdits(brought.edits, known.edits) }
+      : noteEdits(store, taken, { stored, merged, known: known.edits }, writers, change)
+  const totals =
+    change && sumsOf(col).length > 0
+      ? countChange(store, { stored, merged, known: known.totals }, sent, change, key)
+      : mergeTotals(known.totals, brought.totals)
+  return { data: merged, marks: { totals, edits } }
+}
+
+/** The changes in the totals of a new record may still come by themselves; `uploaded` is for those of which nobody can tell. */
+function bringTotals(totals: Totals, writers: Writers): Totals {
+  const { uploaded } = writers
+  if (uploaded)
+    writers.uploaded = Object.fromEntries(
+      Object.entries(uploaded).map(([name, sum]) => [name, sum && addNumber(sum, -sumOfTotals(totals, name))]),
+    )
+  return asJoined(totals)
+}
+
+function joinVersions(
+  col: Collection,
+  { known, merged, writers }: Written,
+  stored: Fields,
+  set: Fields,
+  brought: Marks,
+): Marked | undefined {
+  const fields = joinFields(col, merged ?? stored, known.edits, set, brought.edits)
+  const totals = mergeTotals(known.totals, brought.totals)
+  const names = sumsOf(col)
+  const version = { data: set, totals: brought.totals }
+  const figures =
+    totals === known.totals && !merged
+      ? undefined
+      : joinFigures(names, isThere(col, stored) ? { data: stored, totals: known.totals } : version, version, totals)
+  if (!fields && !figures && !merged) return undefined
+  if (figures) writers.uploaded = undefined
+  return {
+    data: { ...(fields ?? merged ?? stored), ...figures },
+    marks: {
+      totals: figures ? asJoined(withoutOld(totals)) : known.totals,
+      edits: { ...known.edits, ...laterEdits(brought.edits, known.edits) },
+    },
+  }
+}
+
+/** A record of the internet server. What this store has counted has all arrived there, also where the server does not say so. */
+export function withKnownMarks(store: HubStore, col: Collection, id: string, sent: unknown): Marks {
+  const { totals, edits } = asMarks(sent)
+  const marks = readMarks(store, col, id)
+  return { totals: mergeTotals(totals, marks.totals), edits: { ...marks.edits, ...edits } }
+}
