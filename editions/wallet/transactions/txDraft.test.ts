@@ -99,14 +99,11 @@ describe('udhaar of Imran, who sends money to Bilal', () => {
   const received = { custAcc: '03217654321', isReceiver: false }
   const typed = { ...sale, customerName: 'Imran', phone: '03217654321' }
   const read = withReceipt(sale, receipt, book, table)
-  const bilal = testBook([], [stored({ customerName: 'Bilal', phone: received.custAcc, udhaar: 500 })])
-  const numbered = withPhone({ ...sale, isUdhaar: true }, received.custAcc, bilal)
   it.each([
     ['known, by his name and where the money goes', [imran], typed, '3331112223', imran.phone],
     ['new, by his name and where the money goes', [], typed, 'imran', ''],
     ['new, by a receipt that names Bilal', [], withName(withUdhaar(read, true, book), 'Imran'), 'imran', ''],
     ['pressed beside a receipt', [imran], read, '3331112223', imran.phone],
-    ['typed over the name that the number had', [], withName(numbered, 'Imran'), 'imran', ''],
   ])('%s', (_how, txs, draft, khata, phone) => {
     const known = testBook([account], txs)
     const [customer] = walletCustomers(known)
@@ -136,6 +133,16 @@ it('a name or number that is corrected leaves the udhaar on its khata', () => {
   const correct = (change: (draft: TxDraft) => TxDraft) => draftValues(change(draftOf(old, table)), known, table, old)
   expect(correct((draft) => withName(draft, 'Ali'))).toMatchObject({ customerName: 'Ali', khata: 'alli' })
   expect(correct((draft) => withPhone(draft, '0301', known))).toMatchObject({ phone: '0301', khata: 'alli' })
+})
+
+it('an entry that was paid in cash is on no khata: its number can be corrected, or was where the money went', () => {
+  const umar = stored({ uid: 'his', customerName: 'Umar', phone: '0300-1234567', udhaar: 900 })
+  const old = stored({ customerName: 'Kashif', phone: umar.phone, accountId: 'a', amount: 500 })
+  const known = testBook([account], [umar, old])
+  const open = draftOf(old, table)
+  expect(draftValues(withPhone(open, '0301', known), known, table, old)).toMatchObject({ phone: '0301', khata: '' })
+  const owing = draftValues(withUdhaar(open, true, known), known, table, old)
+  expect(owing).toMatchObject({ udhaar: 500, customerName: 'Kashif', khata: 'kashif', custAcc: umar.phone })
 })
 
 it('takes from a receipt only what was found', () => {

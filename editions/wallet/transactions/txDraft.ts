@@ -62,7 +62,9 @@ export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
   const { customerName, phone, cnic, tid, note, custBank, custAcc, custTitle } = tx
   return {
     ...emptyDraft(tx.type, tx.accountId),
-    ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle, khata: khataOf(tx) },
+    ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
+    // what was paid in cash is on nobody's khata, unless he was pressed
+    khata: tx.udhaar > 0 ? khataOf(tx) : tx.khata,
     amount: numberFieldText(tx.amount),
     typedCharges:
       isMoneyKind(tx.type) && quoteCharges(table, tx.type, tx.amount).charges === tx.charges ? undefined : tx.charges,
