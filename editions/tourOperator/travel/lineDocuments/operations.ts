@@ -93,7 +93,8 @@ function correctSeatCosts(
   const seat_cost = costOfSeat(batch.tx, block) ?? 0
   if (before === undefined) return
   for (const sale of recordsWhere(batch.tx, invoices, 'block_id', block))
-    if (sale.seat_cost === before) stampRecord(batch, invoices, { seat_cost, block_date }, sale.uid)
+    if (sale.seat_cost === before && (seat_cost !== before || sale.block_date !== block_date))
+      stampRecord(batch, invoices, { seat_cost, block_date }, sale.uid)
 }
 
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */

@@ -45,6 +45,10 @@ test('a seat that is sold earns its price less its cost, and its block has cost 
   agency.do.saveDocument({ prefix: 'blk_', values: { date: '2025-02-10' } }, block)
   const moved = await pageOf(agency)
   expect(['2025-01', '2025-02', thisMonth].map((period) => periodProfit(moved, period))).toEqual([0, -240, 130])
+  agency.source.time += 60_000
+  agency.do.saveDocument({ prefix: 'blk_', values: { sector: 'ISB-MED' } }, block)
+  // who has its sale open is not told that it is newer
+  expect((await pageOf(agency)).docs.of(invoices).rows).toEqual(moved.docs.of(invoices).rows)
   agency.do.deleteDocument(block)
   const deleted = await pageOf(agency)
   expect(['2025-01', thisMonth].map((period) => periodProfit(deleted, period))).toEqual([0, 250])
