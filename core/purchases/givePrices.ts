@@ -2,12 +2,7 @@ import type { Doc, DocFamily } from '../database/documents/docFamily.ts'
 import { liveDoc } from '../database/documents/documents.ts'
 import { changeDoc } from '../database/documents/familyDocs.ts'
 import type { Tx } from '../database/Tx.ts'
-import { asBefore, type PriceChange, priceChangeOf } from './priceChange.ts'
-
-interface Purchase {
-  uid: string
-  prices?: Record<string, PriceChange>
-}
+import { asBefore, type PriceChange, type Purchase, priceChangeOf, writtenAlone } from './priceChange.ts'
 
 /**
  * Goods take what a purchase says of them (`given`). Those of which it says nothing any more were on it by mistake, and get
@@ -27,7 +22,9 @@ export function givePrices<Goods extends object>(
     if (!stored) continue
     const earlier = purchase.prices?.[id]
     const isBought = goods.includes(id)
-    const written = isBought ? given(stored) : before(stored, earlier as PriceChange<Doc<Goods>>)
+    const written = isBought
+      ? given(stored)
+      : before(stored, writtenAlone(tx, purchases, purchase, id) as PriceChange<Doc<Goods>>)
     changeDoc(tx, family, id, written)
     if (isBought) prices[id] = priceChangeOf<object>(stored, written, earlier)
   }

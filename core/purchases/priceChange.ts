@@ -1,4 +1,7 @@
+import type { DocFamily } from '../database/documents/docFamily.ts'
+import { docsBetween } from '../database/documents/familyDocs.ts'
 import { asMap, type DataMap, type Field, mapOf, optional } from '../database/field.ts'
+import type { Tx } from '../database/Tx.ts'
 
 /** What changed some values of a record: as they were before (`o`), and as it wrote them (`n`). */
 export interface PriceChange<V = DataMap> {
@@ -11,16 +14,38 @@ const priceChange: Field<PriceChange> = { read: (value) => ({ o: asMap(asMap(val
 /** What a purchase has changed of its goods, by their keys: if they were on it by mistake, they get it back. */
 export const pricesGiven = optional(mapOf(priceChange))
 
-/** What is written to a record. Where this corrects an `earlier` change, it remembers what was there before that. */
+/**
+ * What is written to a record, also what it had already. Where this corrects an `earlier` change, it remembers what was there
+ * before that.
+ */
 export function priceChangeOf<V extends object>(
   stored: V,
   written: Partial<V>,
   { o, n }: PriceChange = { o: {}, n: {} },
 ): PriceChange {
-  const isNew = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(stored[key as keyof V])
-  const changed = Object.entries(written).filter(isNew)
-  const before = Object.fromEntries(changed.map(([key]) => [key, stored[key as keyof V]]))
-  return { o: { ...before, ...o }, n: { ...n, ...Object.fromEntries(changed) } }
+  const before = Object.fromEntries(Object.keys(written).map((key) => [key, stored[key as keyof V]]))
+  return { o: { ...before, ...o }, n: { ...n, ...written } }
+}
+
+export interface Purchase {
+  uid: string
+  date?: number
+  at?: number
+  createdAt?: number
+  prices?: Record<string, PriceChange>
+}
+
+/** What a purchase alone has written to these goods: what another one since says, too, holds without it. */
+export function writtenAlone(
+  tx: Tx,
+  purchases: DocFamily<Omit<Purchase, 'uid'>>,
+  { uid, date, at, createdAt = 0, prices }: Purchase,
+  goods: string,
+): PriceChange {
+  const { o, n } = prices![goods]
+  const since = docsBetween(tx, purchases, date ?? at ?? createdAt, tx.now).filter((other) => other.uid !== uid)
+  const isSaid = (key: string) => since.some((other) => other.prices?.[goods]?.n[key] === n[key])
+  return { o, n: Object.fromEntries(Object.entries(n).filter(([key]) => !isSaid(key))) }
 }
 
 /** The values from before that still stand as they were written. What somebody has changed since stays. */

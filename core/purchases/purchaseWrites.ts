@@ -16,7 +16,7 @@ import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
-import { asBefore, type PriceChange, priceChangeOf } from './priceChange.ts'
+import { asBefore, type PriceChange, priceChangeOf, writtenAlone } from './priceChange.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
 export interface PurchaseInput {
@@ -56,10 +56,12 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
   for (const line of input.stockAlreadyIn ? [] : lines) {
     const before = boughtProduct(tx, line)
     if (!before) continue
-    moveBoughtStock(tx, line, input, supplier)
-    const { purchasePrice, salePrice, wholesalePrice, expiryDate } = tx.get(products, before.id)!
-    const written = { purchasePrice, salePrice, wholesalePrice, expiryDate }
-    prices[line.u] = priceChangeOf(before, written, prices[line.u])
+    prices[line.u] = priceChangeOf(
+      before,
+      input.isReturn ? {} : takeNewTerms(tx, before, line.r, input),
+      prices[line.u],
+    )
+    moveBoughtStock(tx, before, line, input, supplier)
   }
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
@@ -105,10 +107,10 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
     const product = boughtProduct(tx, line)
     if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
   }
-  for (const [uid, change] of Object.entries(bill.prices ?? {})) {
-    const product = tx.find(products, 'uid', uid)
+  for (const goods of Object.keys(bill.prices ?? {})) {
+    const product = tx.find(products, 'uid', goods)
     if (!product) continue
-    const before = asBefore(product, change as PriceChange<Product>)
+    const before = asBefore(product, writtenAlone(tx, purchaseBills, bill, goods) as PriceChange<Product>)
     if (before.salePrice) changePackWithSaleRate(tx, product, before.salePrice)
     updateProduct(tx, product.id, before)
   }
@@ -157,26 +159,33 @@ function checkReturnedStock(tx: Tx, lines: readonly PurchaseLine[]): void {
   }
 }
 
-function moveBoughtStock(tx: Tx, line: PurchaseLine, input: PurchaseInput, supplier: Supplier | undefined): void {
-  const product = boughtProduct(tx, line)
-  if (!product) return
+function moveBoughtStock(
+  tx: Tx,
+  product: Product,
+  line: PurchaseLine,
+  input: PurchaseInput,
+  supplier?: Supplier,
+): void {
   const kind = input.isReturn ? 'Purchase wapsi' : 'Purchase'
   const note = kind + (input.ref ? ` #${input.ref}` : '') + (supplier ? ` • ${supplier.name}` : '')
-  if (!input.isReturn) takeNewTerms(tx, product, line.r, input)
   adjustStock(tx, product.id, line.q, note, input.isReturn ? 'RETURN' : undefined)
 }
 
-function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
+/** Gives what the purchase says of the product. */
+function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): Partial<Product> {
   const saleRate = input.saleRates?.[product.uid] ?? 0
-  const takesCost = input.updateRates || product.purchasePrice <= 0
-  const costs = takesCost && rate > 0 && !isSameRate(rate, product.purchasePrice)
+  const takesCost = rate > 0 && (input.updateRates || product.purchasePrice <= 0)
+  const isSame = isSameRate(rate, product.purchasePrice)
   // what is bought for an empty shelf is not what had expired there
   const isFresh = product.stockQuantity <= 0 && (daysToExpiry(product, tx.now) ?? 0) < 0
-  if (!costs && !(saleRate > 0) && !isFresh) return
-  changePackWithSaleRate(tx, product, saleRate)
-  updateProduct(tx, product.id, {
-    ...(costs && { purchasePrice: roundMoney(rate) }),
+  const terms = {
+    ...(takesCost && { purchasePrice: isSame ? product.purchasePrice : roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),
     ...(isFresh && { expiryDate: '' }),
-  })
+  }
+  if ((takesCost && !isSame) || saleRate > 0 || isFresh) {
+    changePackWithSaleRate(tx, product, saleRate)
+    updateProduct(tx, product.id, terms)
+  }
+  return terms
 }

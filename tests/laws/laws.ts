@@ -448,6 +448,13 @@ const ofMistakes = Object.entries(mistakes).map(
       await shop.sell(5, 'cash')
       shop.says({ sale: 5_500, profit: 2_000 })
     },
+    [`a purchase that is ${name} leaves the cost that another one has had since`]: async (shop) => {
+      const purchase = await shop.buyAt(650, 1_100)
+      await shop.buyAt(650, 1_200)
+      await mend(shop, purchase)
+      await shop.sell(5, 'cash')
+      shop.says({ sale: 6_000, profit: 2_750 })
+    },
   }),
 )
 

@@ -127,8 +127,9 @@ function applyPurchase(
   givePrices(tx, [medicines, purchases], purchase, [...bought], ({ uid, tp, rate, dist }) => {
     const line = purchase.lines.find(({ med }) => med === uid)!
     const known = linesBefore.find(({ med }) => med === uid)
+    const cost = costOf(uid, tp)
     return {
-      tp: costOf(uid, tp) ?? tp,
+      ...(cost && { tp: cost }),
       ...(isOtherPrice(line.rate, rate, known?.rate) && { rate: line.rate }),
       ...(!dist && { dist: purchase.dist }),
     }

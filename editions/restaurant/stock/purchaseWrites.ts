@@ -46,7 +46,8 @@ function takeRates(tx: Tx, purchase: RestaurantPurchase, before?: RestaurantPurc
   })
   const goods = purchase.lines.map(({ s }) => s)
   givePrices(tx, [inventoryItems, restaurantPurchases], purchase, goods, ({ uid, rate }) => {
-    return { rate: rateOf(uid, rate) ?? rate }
+    const cost = rateOf(uid, rate)
+    return cost ? { rate: cost } : {}
   })
   return liveDoc(tx, restaurantPurchases, purchase.uid)!
 }

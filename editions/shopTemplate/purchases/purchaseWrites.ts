@@ -95,9 +95,9 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
   const ratesOf = (item: StockItem) => {
     const { retail = 0 } = purchase.lines.find((line) => line.item === item.uid)!
     const known = before?.lines.find((line) => line.item === item.uid)
-    const cost = costOf(item.uid, item.cost) ?? item.cost
+    const cost = costOf(item.uid, item.cost)
     const isNewRetail = isOtherPrice(retail, item.retail, known?.retail)
-    const rates = ratesAfter(kind, item, { cost, ...(isNewRetail && { retail }) })
+    const rates = ratesAfter(kind, item, { ...(cost && { cost }), ...(isNewRetail && { retail }) })
     return { ...rates, ...(!item.sup && { sup: purchase.sup }) }
   }
   givePrices<StockItem>(tx, [families.items, families.purchases], purchase, itemsOf(purchase), ratesOf, ratesBefore)
