@@ -45,5 +45,18 @@ export const saleWords = [
   'rate',
 ]
 
-/** What a rate is not: an earlier one, a sum, a part of the price. */
-export const notRates = ['old', 'purana', 'purani', 'value', 'amount', 'profit', 'margin', 'disc', 'gst', 'tax']
+/** What a rate is not: an earlier one, a sum, a part of the price. "Household Item" and "Item Discription" are names. */
+export const notRates = [
+  ' old',
+  'purana',
+  'purani',
+  'value',
+  'amount',
+  'profit',
+  'margin',
+  'disc ',
+  'disc%',
+  'discount',
+  'gst',
+  'tax',
+]

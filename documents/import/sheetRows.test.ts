@@ -120,6 +120,11 @@ test.each([
   ).toBe(read)
 })
 
+test.each(['Item Discription', 'Household Item', 'Gold Item'])('"%s" is the heading of names', (heading) => {
+  const [row] = sheetRows(parseCsvRows(`${heading},Rate,Disc\nTea,470,5`), prices)!
+  expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])
+})
+
 test('a stock report names pieces, not rates; and the user may say which column is meant', () => {
   const file = parseCsvRows('Item,Opening,Purchase,Sale,Closing,Rate 1,Rate 2\nTea,10,5,3,12,470,450')
   const [row] = sheetRows(file, prices)!

@@ -15,7 +15,7 @@ export interface SheetColumns<Field extends string> {
    * `best`: a header serves one field; equal headers go first, then those that contain a word, earlier words first.
    */
   match: 'equals' | 'begins' | 'best'
-  /** a header that contains one of these is never used */
+  /** A header that contains one of these is never used. A blank at an end means that a word begins or ends there. */
   ignore?: readonly string[]
   /** The fields whose column the user sees and may change, by their labels: a wrong rate is sold at for weeks. */
   shown?: Partial<Record<NoInfer<Field>, string>>
@@ -237,7 +237,7 @@ function findColumns<Field extends string>(
   const places = new Map<Field, number>()
   const open = new Set<Field>()
   const usable = (headers: string[]) =>
-    headers.map((header) => (ignore.some((word) => header.includes(word)) ? '' : header))
+    headers.map((header) => (ignore.some((word) => ` ${header} `.includes(word)) ? '' : header))
   if (match !== 'best') {
     const headers = usable(cells.map((cell) => cell.trim().toLowerCase()))
     for (const field of fields) {
