@@ -7,8 +7,6 @@ const template = ['hardware', 'auto parts', 'pharmacy']
 
 /** The kinds that break each law. */
 export const broken: Record<string, readonly string[]> = {
-  // a matter of taste: its cash is a running account, which a shortage leaves by "Cash nikala"
-  'the morning begins with what was counted in the evening': ['wallet'],
   // two people may have one name; but the main shell finds a bill's customer by it, and refuses the second on one counter
   'a customer whom both counters enter has one khata': [
     ...mainShell,

@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
 import { busyDay } from './laws.ts'
-import { allows, lowest, type Shop } from './openShop.ts'
+import { allows, lowest, type Shop, sleep } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
 
@@ -61,6 +61,14 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await second.paySupplier(2_000, 'cash')
     await meet()
     for (const shop of [first, second]) shop.says({ owed: 3_000 })
+  },
+  'a day that both counters close leaves what was counted for the morning': async (first, second, meet) => {
+    await first.sell(5, 'cash')
+    await meet()
+    for (const shop of [first, second]) await shop.closeDay(4_900)
+    await meet()
+    sleep()
+    for (const shop of [first, second]) shop.says({ drawer: 4_900 })
   },
   'a bill corrected here while it is paid there is both': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')

@@ -77,7 +77,8 @@ export function walletShop(shop: ShopController): Counter {
     ...databaseBackup(shop),
     async closeDay(counted) {
       const { evening: expected } = walletDayFigures(shop, Date.now())
-      accepted(await calls.closeWalletDay({ day: dayKey(Date.now()), expected, counted, note: '' }))
+      const count = { day: dayKey(Date.now()), expected, counted, note: '' }
+      accepted(await calls.closeWalletDay(count, counted === expected ? undefined : 'cash'))
     },
   }
 }
