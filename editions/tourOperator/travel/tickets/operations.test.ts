@@ -46,6 +46,15 @@ test('a refund leaves the penalties, which a later correction of the name does n
   expect(ticket()).toMatchObject({ status: 'Void', cn_no: 1, due_date: '2025-02-04' })
 })
 
+test('of two who refund one passenger each, neither replaces the refund of the other', () => {
+  const { agency, id, ticket } = withTicket(0)
+  const [seen, refund] = [ticket(), { status: 'Refunded', customerRefund: 40_000, payNow: 0 } as const]
+  agency.do.refundTicket(id, refund, seen)
+  expect(agency.do.refundTicket(id, { ...refund, customerRefund: 30_000 }, seen)).toHaveProperty('refused')
+  agency.do.refundTicket(id, { ...refund, customerRefund: 70_000 }, ticket())
+  expect(ticket()).toMatchObject({ rf_cust: 70_000 })
+})
+
 test('a customer is paid back no more than he has paid, less the penalty, though it came as an advance', () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')

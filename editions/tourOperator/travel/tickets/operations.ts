@@ -152,11 +152,16 @@ interface Refund extends Omit<Payment, 'amount'> {
   payNow: number
 }
 
-/** Turns the ticket into a credit note. A later refund replaces the amounts and keeps the note's number. */
-function refundTicket(tx: Tx, id: string, refund: Refund): void {
+/**
+ * Turns the ticket into a credit note. A later refund replaces the amounts and keeps the note's number. A form adds to those
+ * of the ticket that it has `seen`, and must not replace a refund that somebody else has made meanwhile.
+ */
+function refundTicket(tx: Tx, id: string, refund: Refund, seen?: Ticket): void {
   const batch = openBatch(tx, 'tickets:e')
   if (isRepeated(batch, ticketPayments, refund)) return
   const ticket = requireRecord(tx, tickets, id)
+  if (seen && refundTotals(seen).length !== refundTotals(ticket).length)
+    refuse('Is ticket ka refund abhi kisi aur ne bhi kiya hai. Dobara kholein.')
   onlyOnce(tx, ticket, `${ticket.passenger_name} ${ticket.pnr_code}: refund`, refund.customerRefund)
   const cost = ticketPurchase(ticket)
   const { status, customerRefund, supplierRefund = cost, payNow, notes = '' } = refund

@@ -68,7 +68,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
         payNow: numberIn(values.payNow),
       }
       const refund = { status, notes, mode, account: accountOf(values), ...amounts, key }
-      return refusalOf(await agencyCalls(shop).refundTicket(ticket.uid, refund))
+      return refusalOf(await agencyCalls(shop).refundTicket(ticket.uid, refund, ticket))
     },
   })
 }
