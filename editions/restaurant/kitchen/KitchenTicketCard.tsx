@@ -6,6 +6,7 @@ import { Stepper } from '#kit/buttons/Stepper.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -131,20 +132,20 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
       </>
     )
   return (
-    <Stack row gap={8} align="center">
-      <Stepper
-        label="Prep minutes"
-        min={5}
-        max={90}
-        step={5}
-        value={prep}
-        onChange={(next) => setPrep(Math.round(next))}
-      />
-      <Text size="label">min</Text>
-      <Stack grow>
-        <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />
+    <Panes stackBelow={300}>
+      <Stack row gap={8}>
+        <Stepper
+          label="Prep minutes"
+          min={5}
+          max={90}
+          step={5}
+          value={prep}
+          onChange={(next) => setPrep(Math.round(next))}
+        />
+        <Text size="label">min</Text>
       </Stack>
-    </Stack>
+      <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />
+    </Panes>
   )
 }
 
