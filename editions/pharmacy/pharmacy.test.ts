@@ -587,6 +587,16 @@ test('a list of batches brings its stock along, which is owed to nobody', async 
   expect(books.purchases.rows).toEqual([])
 })
 
+test.each([
+  ['3', 30],
+  ['3 strips', 30],
+  ['2 Box + 1 Patta', 210],
+  ['5 tab', 5],
+])('a stock of "%s" in a list that counts strips is %d tablets', (stock, pieces) => {
+  const rows = sheetRows(parseCsvRows(`Name,Packing,Stock\nCofmol,10x10,${stock}`), medicineSheet)!
+  expect(medicinesOfSheet(rows, [], 'patta')[0].opening.qty).toBe(pieces)
+})
+
 test('the program reads its own list of medicines again', async () => {
   const { books, buy } = await openPharmacy()
   await buy({ batch: 'A1', exp: late, unit: 'dabba', factor: 100, qty: 2, tpUnit: 400 })

@@ -75,11 +75,14 @@ export function firstInStrips(rows: readonly Row[]) {
   return inStrips.find(({ price }) => price > 0) ?? inStrips.at(0)
 }
 
-/** "2 dabba 3 patta 4 goli", or a plain number of the unit that the list counts in. */
+const unitCalled = (word: string) =>
+  /^(dabb|box)/i.test(word) ? 'dabba' : /^(patt|strip)/i.test(word) ? 'patta' : 'goli'
+
+/** "2 dabba 3 patta 4 goli", "5 strips", or a plain number of the unit that the list counts in. */
 function piecesIn(text: string, medicine: ReturnType<typeof packed>, size: number): number {
   const counts = [...text.matchAll(/([\d,]+(?:\.\d+)?)\s*([a-z]*)/gi)]
   const pieces = counts.map(([, count, unit]) => {
-    return wholeNumber(count) * (unit ? unitFactor(medicine, unit.toLowerCase()) : size)
+    return wholeNumber(count) * (unit ? unitFactor(medicine, unitCalled(unit)) : size)
   })
   return text.trim().startsWith('-') ? 0 : Math.round(pieces.reduce((sum, one) => sum + one, 0))
 }
