@@ -130,6 +130,13 @@ describe('an import', () => {
     expect(product(0)).toMatchObject({ ...stored, salePrice: 120, wholesalePrice: 120 })
   })
 
+  it('finds goods by their barcode that the list names otherwise, once for each batch', async () => {
+    const batches = [110, 120].map((salePrice) => ({ name: 'Chawal Basmati', barcode: '11', salePrice }))
+    const { counts, product } = await run(batches)
+    expect(counts).toEqual({ added: 0, updated: 2, skipped: 0 })
+    expect(product(0).salePrice).toBe(120)
+  })
+
   it('gives two packets of one name a price each, also when the list comes again', async () => {
     const { shop } = await openShop(stored, { ...stored, name: 'Surf', barcode: '2000000000008' })
     const rows = [

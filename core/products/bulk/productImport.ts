@@ -57,8 +57,9 @@ function nearestInOrder<A extends Priced, B extends Priced>(some: readonly A[], 
 }
 
 /**
- * Finds each row's product by its barcode, else by its name. What stands at several rows is no barcode. Of packets with one
- * name those belong together whose prices are nearest, and the small one stays the cheaper one.
+ * Finds each row's product by its barcode, else by its name. What stands at several rows is no barcode, unless they repeat
+ * one name that the shop does not know. Of packets with one name those belong together whose prices are nearest, and the small one
+ * stays the cheaper one.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
@@ -67,9 +68,12 @@ export function matchImportRows<Row extends ProductImportRow>(
   const withBarcode = Map.groupBy(rows, barcodeOf)
   const byBarcode = new Map(products.toReversed().map((product) => [barcodeOf(product), product]))
   const found = new Map<Row, Product>()
-  for (const [barcode, [row, ...more]] of withBarcode) {
+  const known = new Set(products.map(({ name }) => nameKey(name)))
+  for (const [barcode, alike] of withBarcode) {
     const product = byBarcode.get(barcode)
-    if (barcode && product && more.length === 0) found.set(row, product)
+    const [name, ...others] = new Set(alike.map((row) => nameKey(row.name)))
+    const isMeant = alike.length === 1 || (others.length === 0 && !known.has(name))
+    if (barcode && product && isMeant) for (const row of alike) found.set(row, product)
   }
   const taken = new Set(found.values())
   const free = products.filter((product) => !taken.has(product)).toSorted(cheapestFirst)
