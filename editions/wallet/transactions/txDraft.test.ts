@@ -99,11 +99,14 @@ describe('udhaar of Imran, who sends money to Bilal', () => {
   const received = { custAcc: '03217654321', isReceiver: false }
   const typed = { ...sale, customerName: 'Imran', phone: '03217654321' }
   const read = withReceipt(sale, receipt, book, table)
+  const bilal = testBook([], [stored({ customerName: 'Bilal', phone: received.custAcc, udhaar: 500 })])
+  const numbered = withPhone({ ...sale, isUdhaar: true }, received.custAcc, bilal)
   it.each([
     ['known, by his name and where the money goes', [imran], typed, '3331112223', imran.phone],
     ['new, by his name and where the money goes', [], typed, 'imran', ''],
     ['new, by a receipt that names Bilal', [], withName(withUdhaar(read, true, book), 'Imran'), 'imran', ''],
     ['pressed beside a receipt', [imran], read, '3331112223', imran.phone],
+    ['typed over the name that the number had', [], withName(numbered, 'Imran'), 'imran', ''],
   ])('%s', (_how, txs, draft, khata, phone) => {
     const known = testBook([account], txs)
     const [customer] = walletCustomers(known)
