@@ -101,20 +101,21 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
   const kept: number[] = []
   const counted: SyncWrite[] = []
   const budget = readBudget()
+  const here = store.countsAs
   let { rev } = store
   for (const sent of batch) {
     const { col, id } = sent
     const { data, writers, marks, rev: storedRev } = readDocument(store, col, id, budget)
-    const news = withoutJoined(store, sent, marks.totals, key, change)
+    const news = withoutJoined(here, sent, marks.totals, key, change)
     const whole = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
     const moved = withCounts(store, inOwnTime(store, whole), data, change)
     const write = withoutUnchanged(withoutOlder(store, moved, marks.edits, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const isRecovery = data && copyRev !== undefined
     const written = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
-    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key }
+    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key, here }
     const merged = withMarks(store, known)
-    if (!sent.joins) counted.push(asCounted(store, sent, merged?.marks.totals ?? marks.totals, change))
+    if (!sent.joins) counted.push(asCounted(here, sent, merged?.marks.totals ?? marks.totals, change))
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
     if (isRecovery || write.recover) writers.uploaded = undefined

@@ -23,6 +23,8 @@ interface Written {
   /** none: it is part of an upload */
   change?: DeviceChange
   key: string
+  /** the store's name in totals */
+  here: string
 }
 
 interface Marked {
@@ -32,12 +34,12 @@ interface Marked {
 
 /** Brings a record's marks up to date with a write, and joins its two versions where that brings one. None: nothing is new. */
 export function withMarks(store: HubStore, written: Written): Marked | undefined {
-  const { stored, known, merged, sent, taken, writers, change, key } = written
+  const { stored, known, merged, sent, taken, writers, change, key, here } = written
   const { col, marks, joins, set = {}, recover } = sent
   const brought = asMarks(marks)
   // What this store has lost, it gets back by other rules.
-  const isOwnPast = recover?.seen?.store === store.hubId
-  if (joins && stored && !isOwnPast) return joinVersions(col, written, stored, set, brought)
+  const isOwnPast = () => recover?.seen?.store === store.hubId
+  if (joins && stored && !isOwnPast()) return joinVersions(col, written, stored, set, brought)
   if (!merged) return undefined
   if (joins) return { data: merged, marks: { ...brought, totals: bringTotals(brought.totals, writers) } }
   const edits =
@@ -46,7 +48,7 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
       : noteEdits(store, taken, { stored, merged, known: known.edits }, writers, change)
   const totals =
     change && sumsOf(col).length > 0
-      ? countChange(store, { stored, merged, known: known.totals }, sent, change, key)
+      ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
       : mergeTotals(known.totals, brought.totals)
   return { data: merged, marks: { totals, edits } }
 }

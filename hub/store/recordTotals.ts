@@ -13,7 +13,6 @@ import {
   totalName,
   withoutOld,
 } from '#core/sync/totals.ts'
-import type { HubStore } from './HubStore.ts'
 import { addNumber, isThere } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
@@ -22,15 +21,10 @@ import type { DeviceChange } from './writers.ts'
  * figures can be joined. Anywhere else they only go along with the figures.
  */
 
-/** Under which name a device's change is counted, and as which one where another store has counted it before. */
-function placeOf(
-  store: HubStore,
-  { first, by }: SyncWrite,
-  device: string,
-  key: string,
-): [name: string, count?: number] {
+/** Under which name a device's change is counted, and as which one where another store than that `here` has counted it before. */
+function placeOf(here: string, { first, by }: SyncWrite, device: string, key: string): [name: string, count?: number] {
   if (by) return onceTotal(key, by)
-  const [place, count] = first ?? [store.countsAs]
+  const [place, count] = first ?? [here]
   return [totalName(device, place), count]
 }
 
@@ -42,14 +36,14 @@ function unheardTotal(write: SyncWrite, name: string, totals: Totals): Total | u
 
 /** Leaves out what a change adds where that has come here before with somebody's data, and adds what has to come before it. */
 export function withoutJoined(
-  store: HubStore,
+  here: string,
   write: SyncWrite,
   totals: Totals,
   key: string,
   change?: DeviceChange,
 ): SyncWrite {
   if (!change || !write.inc) return write
-  const [name, count = Number.POSITIVE_INFINITY] = placeOf(store, write, change.device, key)
+  const [name, count = Number.POSITIVE_INFINITY] = placeOf(here, write, change.device, key)
   const [, known = {}, joined = -1] = totals[name] ?? []
   if (joined >= (write.by ? 0 : count)) return { ...write, inc: {} }
   const before = unheardTotal(write, name, totals)
@@ -63,7 +57,7 @@ const figure = (data: Fields | undefined, name: string) => Number(data?.[name] ?
 
 /** The totals of a record after a device's change. */
 export function countChange(
-  store: HubStore,
+  here: string,
   { stored, merged, known }: { stored?: Fields; merged: Fields; known: Totals },
   sent: SyncWrite,
   { device }: DeviceChange,
@@ -72,7 +66,7 @@ export function countChange(
   const changes = sumsOf(sent.col)
     .map((name) => [name, addNumber(figure(merged, name), -figure(stored, name))] as const)
     .filter(([, change]) => change !== 0)
-  const [name, count] = placeOf(store, sent, device, key)
+  const [name, count] = placeOf(here, sent, device, key)
   // Before the record itself is here, what is in a total must have come here piece by piece.
   const isWhole =
     isThere(sent.col, merged) ||
@@ -115,8 +109,8 @@ export function joinFigures(
 }
 
 /** The store that gets a change from this one counts it under the name that it has here. */
-export function asCounted(store: HubStore, write: SyncWrite, totals: Totals, change?: DeviceChange): SyncWrite {
+export function asCounted(here: string, write: SyncWrite, totals: Totals, change?: DeviceChange): SyncWrite {
   if (!change || write.first || write.by || sumsOf(write.col).length === 0) return write
-  const count = countOf(totals, totalName(change.device, store.countsAs))
-  return count > 0 ? { ...write, first: [store.countsAs, count] } : write
+  const count = countOf(totals, totalName(change.device, here))
+  return count > 0 ? { ...write, first: [here, count] } : write
 }
