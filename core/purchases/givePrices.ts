@@ -17,14 +17,13 @@ export function givePrices<Goods extends object>(
   before: (goods: Doc<Goods>, change: PriceChange<Doc<Goods>>) => Partial<Goods> = asBefore,
 ): void {
   const prices: Record<string, PriceChange> = {}
+  const alone = writtenAlone(tx, purchases, purchase)
   for (const id of new Set([...goods, ...Object.keys(purchase.prices ?? {})])) {
     const stored = liveDoc(tx, family, id)
     if (!stored) continue
     const earlier = purchase.prices?.[id]
     const isBought = goods.includes(id)
-    const written = isBought
-      ? given(stored)
-      : before(stored, writtenAlone(tx, purchases, purchase, id) as PriceChange<Doc<Goods>>)
+    const written = isBought ? given(stored) : before(stored, alone(id) as PriceChange<Doc<Goods>>)
     changeDoc(tx, family, id, written)
     if (isBought) prices[id] = priceChangeOf<object>(stored, written, earlier)
   }

@@ -35,17 +35,20 @@ export interface Purchase {
   prices?: Record<string, PriceChange>
 }
 
-/** What a purchase alone has written to these goods: what another one since says, too, holds without it. */
+/** Tells what a purchase alone has written to goods: what another one since says, too, holds without it. */
 export function writtenAlone(
   tx: Tx,
   purchases: DocFamily<Omit<Purchase, 'uid'>>,
   { uid, date, at, createdAt = 0, prices }: Purchase,
-  goods: string,
-): PriceChange {
-  const { o, n } = prices![goods]
-  const since = docsBetween(tx, purchases, date ?? at ?? createdAt, tx.now).filter((other) => other.uid !== uid)
-  const isSaid = (key: string) => since.some((other) => other.prices?.[goods]?.n[key] === n[key])
-  return { o, n: Object.fromEntries(Object.entries(n).filter(([key]) => !isSaid(key))) }
+): (goods: string) => PriceChange {
+  let since: readonly Purchase[] | undefined
+  return (goods) => {
+    const { o, n } = prices![goods]
+    // read once for all goods, and only when some were on it by mistake
+    since ??= docsBetween(tx, purchases, date ?? at ?? createdAt, tx.now).filter((other) => other.uid !== uid)
+    const isSaid = (key: string) => since!.some((other) => other.prices?.[goods]?.n[key] === n[key])
+    return { o, n: Object.fromEntries(Object.entries(n).filter(([key]) => !isSaid(key))) }
+  }
 }
 
 /** The values from before that still stand as they were written. What somebody has changed since stays. */

@@ -107,10 +107,11 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
     const product = boughtProduct(tx, line)
     if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
   }
+  const written = writtenAlone(tx, purchaseBills, bill)
   for (const goods of Object.keys(bill.prices ?? {})) {
     const product = tx.find(products, 'uid', goods)
     if (!product) continue
-    const before = asBefore(product, writtenAlone(tx, purchaseBills, bill, goods) as PriceChange<Product>)
+    const before = asBefore(product, written(goods) as PriceChange<Product>)
     if (before.salePrice) changePackWithSaleRate(tx, product, before.salePrice)
     updateProduct(tx, product.id, before)
   }
