@@ -23,7 +23,7 @@ interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
   query: string
   onChange: (query: string) => void
-  cursor: Pick<ListCursor, 'result' | 'chosen' | 'isOn'>
+  cursor: Pick<ListCursor, 'chosen' | 'isOn'>
   /** the line that was added last */
   latest: CartLine | undefined
   /** sets its quantity; false when it is refused, absent while the bill is empty */
@@ -53,7 +53,7 @@ export function CounterSearch({ field, query, onChange, cursor, latest, setPiece
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
     const pieces = typedPieces(code, inHalves)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && cursor.result <= 0) {
+    if (pieces !== undefined && cursor.chosen === undefined) {
       if (unknown.takes(pieces)) return onChange('')
       if (setPieces) return setPieces(pieces) ? onChange('') : field.current?.select()
     }

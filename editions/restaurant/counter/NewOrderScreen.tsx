@@ -85,7 +85,7 @@ export function NewOrderScreen() {
     const item = found[cursor.chosen ?? marked]
     const pieces = typedPieces(typed)
     // who has gone to another dish with the arrows means that one, and "5" may mean "Deal 5"
-    if (pieces !== undefined && !cursor.chosen && !(item && isNumbered(item, pieces))) {
+    if (pieces !== undefined && cursor.chosen === undefined && !(item && isNumbered(item, pieces))) {
       if (unknown.takes(pieces)) return
       if (latest) return void setQuantity(shop, latest, pieces)
     }

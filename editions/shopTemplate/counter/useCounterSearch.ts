@@ -71,7 +71,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const isPart = current.length === 0 && latestLine !== undefined && isLooseUnit(latestLine.unit)
     const pieces = typedPieces(typed, isPart)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && cursor.result <= 0) {
+    if (pieces !== undefined && cursor.chosen === undefined) {
       if (takeCode(typed)) return
       const isUnknown = unknown.takes(pieces)
       if (latestLine && !isUnknown) setQty(latestLine.key, pieces)
