@@ -201,7 +201,7 @@ test('no right gives a clerk what only the MD may do', async () => {
   expect(new Set(answers.map(refusalOf))).toEqual(new Set(['Only MD / Admin can do this']))
 })
 
-test.each<[string, (calls: TestAgency['calls']) => Promise<unknown>, string]>([
+test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) => Promise<unknown>, string]>([
   [
     'a payment',
     (calls) => calls.editPayment('pay_1', { party: supplier, mode: 'Bank' }),
@@ -217,9 +217,14 @@ test.each<[string, (calls: TestAgency['calls']) => Promise<unknown>, string]>([
     (calls) => calls.editTicket('tix_1', { sell: 9_000, cost: 8_000 }),
     'Ticket edit K7QX2M (selling 10000 > 9000)',
   ],
+  [
+    'the date of a flight, whose new cost is as secret',
+    (calls, ticket) => calls.saveTicketReissue('tix_1', 'tix_3', ticket({ sell: 900, cost: 700 })),
+    'Reissue K7QX2M > K7QX2M • Usman • charges Rs 900',
+  ],
 ])('the log says what a clerk has changed of %s', async (_, edit, text) => {
-  const { shop, calls } = await clerkWithout()
-  accepted(await edit(calls))
+  const { shop, calls, ticket } = await clerkWithout()
+  accepted(await edit(calls, ticket))
   const [entry] = shop.docs.of(activities).rows
   expect([entry.userName, activityText(entry, false)]).toEqual([clerk.name, text])
 })

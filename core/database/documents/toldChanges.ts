@@ -19,6 +19,9 @@ export function noteChange<V>(tx: Tx, family: DocFamily<V>, before: Doc<V>, afte
   note(family.tellsCost?.(before, tx), after && family.tellsCost?.(after, tx), true)
 }
 
+/** Adds a cost to what the next entry says. */
+export const tellCost = (tx: Tx, text: string): void => void tx.told.push({ text, isCost: true })
+
 /** What was noted since it was last taken. `costs` is only for those who may see what things cost. */
 export function takeTold(tx: Tx): { changes: string; costs: string } {
   const told = tx.told.splice(0)

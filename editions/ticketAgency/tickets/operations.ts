@@ -1,6 +1,7 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
+import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -110,8 +111,9 @@ function saveTicketReissue(tx: Tx, oldUid: string, uid: string, values: TicketVa
   const ticket = storeNew(tx, actor, uid, values, oldUid)
   const status = { statusAt: ticket.date, statusBy: actor.user.name, statusNote: ticket.remarks }
   changeDoc(tx, tickets, oldUid, { status: 'reissued', ...status, child: uid })
-  const amounts = `charges ${loggedAmount(ticket.sell)} (air bill ${loggedAmount(ticket.cost)})`
-  actor.log('reissue', 'ticket', `Reissue ${old.pnr} > ${ticket.pnr} • ${ticket.pax} • ${amounts}`)
+  tellCost(tx, `air bill ${loggedAmount(ticket.cost)}`)
+  const charges = `charges ${loggedAmount(ticket.sell)}`
+  actor.log('reissue', 'ticket', `Reissue ${old.pnr} > ${ticket.pnr} • ${ticket.pax} • ${charges}`)
   return ticket
 }
 
