@@ -597,6 +597,12 @@ test.each([
   expect(medicinesOfSheet(rows, [], 'patta')[0].opening.qty).toBe(pieces)
 })
 
+test('a first stock below 0 is none, also where its batch is named', async () => {
+  const { books, calls } = await openPharmacy()
+  accepted(await calls.addMedicine('med_n', { name: 'Zincol', tp: 4 }, { batch: 'A1', exp: late, qty: -50 }))
+  expect(batchesOf(books, 'med_n').filter(({ stock }) => stock !== 0)).toEqual([])
+})
+
 test('the program reads its own list of medicines again', async () => {
   const { books, buy } = await openPharmacy()
   await buy({ batch: 'A1', exp: late, unit: 'dabba', factor: 100, qty: 2, tpUnit: 400 })

@@ -24,11 +24,11 @@ export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, ...o
   if (!values.name?.trim()) refuse(noName)
   checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
-  for (const { tp = medicine.tp, ...opening } of openings) {
-    const batch = batchKey(opening.batch)
+  for (const { tp = medicine.tp, exp, ...opening } of openings) {
+    const [batch, qty] = [batchKey(opening.batch), Math.max(opening.qty, 0)]
     // A batch that is known before it is counted waits to be.
-    if (opening.qty <= 0 && !batch && opening.exp <= 0) continue
-    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...opening, batch, ...firstStock, med: uid, tp })
+    if (qty === 0 && !batch && exp <= 0) continue
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { batch, exp, qty, ...firstStock, med: uid, tp })
   }
   return medicine
 }
