@@ -130,6 +130,13 @@ describe('udhaar of Imran, who sends money to Bilal', () => {
   })
 })
 
+it('who is pressed and had no number keeps his khata when his number is typed', () => {
+  const known = testBook([account], [stored({ customerName: 'Ali', udhaar: 500 })])
+  const pressed = withCustomer(withUdhaar(sale, true, known), walletCustomers(known)[0])
+  const values = draftValues(withPhone(pressed, '0300-5555555', known), known, table)
+  expect(values).toMatchObject({ customerName: 'Ali', phone: '0300-5555555', khata: 'ali' })
+})
+
 it('a name or number that is corrected leaves the udhaar on its khata', () => {
   const old = stored({ customerName: 'Alli', accountId: 'a', amount: 500, udhaar: 500 })
   const known = testBook([account], [old])

@@ -152,7 +152,7 @@ function withDebtor(draft: TxDraft, debtor: Pick<TxDraft, 'customerName' | 'phon
 export function withCustomer(draft: TxDraft, { name, key, phone, cnic, rows }: WalletCustomer): TxDraft {
   const customer = { customerName: name, khata: key, phone }
   const next = draft.isUdhaar ? withDebtor(draft, customer) : { ...draft, ...customer, ...lastBankOf(rows, draft.type) }
-  return { ...next, cnic, isNameKnown: true, isReceiver: false }
+  return { ...next, cnic, isNameKnown: phone !== '', isReceiver: false }
 }
 
 /** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
