@@ -75,3 +75,12 @@ test('an edit that has come ahead with an upload stays when the writes of before
   commit(store, [{ ...edited, changed: ['amount'], age: 8 }], 'op:anna:1:1')
   expect(readDocument(store, 'expenses', 'r').data?.amount).toBe(200)
 })
+
+test('what is changed in a record between its upload and the write that makes it is an edit', () => {
+  const [old, next] = [newStore(), newStore()]
+  const expense = (amount: number) => ({ col: 'expenses' as const, id: 'r', set: { uid: 'r', amount } })
+  for (const store of [old, next]) commit(store, [{ ...expense(100), onlyIfMissing: true }], 'all:anna:1:0')
+  commit(old, [{ ...expense(200), creates: true }], 'op:anna:1:1')
+  bring(old, next, 'expenses')
+  expect(readDocument(next, 'expenses', 'r').data?.amount).toBe(200)
+})

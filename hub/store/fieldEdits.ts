@@ -5,7 +5,7 @@ import { type Edits, fieldOf, laterEdits, takeFields } from '#core/sync/marks.ts
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { isEditable } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
-import { tombstone } from './mergeWrite.ts'
+import { isThere, tombstone } from './mergeWrite.ts'
 import { madeAt } from './stockCounts.ts'
 import { type DeviceChange, keyOf, type Writers } from './writers.ts'
 
@@ -32,15 +32,21 @@ export function withoutOlder(store: HubStore, write: SyncWrite, edits: Edits, ch
   return { ...write, changed: changed.filter((key) => !isOlder(key)) }
 }
 
-/** The fields that a write has changed. What is written whole has changed where it differs; what makes the record, nowhere. */
+/**
+ * The fields that a write has changed. What is written whole has changed where it differs. The write that makes a record may find
+ * an upload of it, from before its first changes; it is older than the edits that are known already.
+ */
 function takenFields(
-  { creates, edit, changed, set = {} }: SyncWrite,
-  { stored, merged }: Pick<Versions, 'stored' | 'merged'>,
+  { col, creates, edit, changed, set = {} }: SyncWrite,
+  { stored, merged, known }: Versions,
   { keys }: Writers,
   change?: DeviceChange,
 ): string[] {
-  if (!change || !(edit || changed))
-    return stored && !creates ? Object.keys(set).filter((key) => !isDeepStrictEqual(stored[key], merged[key])) : []
+  if (!change || !(edit || changed)) {
+    if (!stored || (creates && (isDocCollection(col) || !isThere(col, stored)))) return []
+    const differs = (key: string) => !isDeepStrictEqual(stored[key], merged[key])
+    return Object.keys(set).filter((key) => differs(key) && !(creates && key in known))
+  }
   const own = `${change.device}/`
   const taken = Object.entries(keys).filter(([entry, number]) => number === change.number && entry.startsWith(own))
   return taken.map(([entry]) => keyOf(entry)).filter((key) => !changed || changed.includes(key))
@@ -66,7 +72,7 @@ export function noteEdits(
     [name, [Math.max(madeAt(store, write), (known[name]?.[0] ?? 0) + 1), device]] as const
   if (isRemoved(merged) !== (stored !== undefined && isRemoved(stored))) return Object.fromEntries([edited('removed')])
   if (isRemoved(merged)) return known
-  const fields = takenFields(write, { stored, merged }, writers, change).filter((key) =>
+  const fields = takenFields(write, { stored, merged, known }, writers, change).filter((key) =>
     isEditable(write.col, fieldOf(key)),
   )
   return fields.length > 0 ? { ...known, ...Object.fromEntries(fields.map(edited)) } : known
