@@ -99,18 +99,20 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await page.getByText('Deal', { exact: true }).click()
   await press(page, 'Menu se item add')
   await page.getByRole('dialog').getByText('Karahi 4').click()
-  await fill({ 'Item ka naam': 'Family', 'Deal price (Rs)': '1500' })
+  await fill({ 'Item ka naam': 'Family 4', 'Deal price (Rs)': '1500' })
   await save()
   await shows(page, '2 items • 2 active')
-  await page.getByText('Family', { exact: true }).click()
+  await page.getByText('Family 4', { exact: true }).click()
   await shows(page, 'Munafa: Rs 1,150')
   await press(page, 'Karahi 4: +')
   await shows(page, 'Munafa: Rs 800')
   await save()
   await shows(page, '2 items • 2 active')
   await goTo(page, 'POS / New Order')
-  // five pieces, no, one; and then one more of the dish that has the number in its name
-  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1', '4')
+  // five pieces, no, one; and then one more of a dish that has the number in its name: there are two
+  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1')
+  await page.keyboard.type('4')
+  for (const key of ['Enter', 'ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
   // what nobody knows is not on the bill, and neither is how much there is of it
   await typeFrom(page, 'Item ka naam ya barcode', '8964000999999', '7')
   // Kamran wants it delivered, and goes; the next customer takes the same along

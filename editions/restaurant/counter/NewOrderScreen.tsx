@@ -29,7 +29,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Slip } from '#kit/surfaces/Slip.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
-import { dishTexts, isNumbered } from '../dishes/searchDishes.ts'
+import { dishesNumbered, dishTexts } from '../dishes/searchDishes.ts'
 import { orderShortcuts } from '../menu.ts'
 import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
 import { openBill } from '../orders/orderViews.tsx'
@@ -55,7 +55,9 @@ export function NewOrderScreen() {
     cats.filter((name) => offered.some(({ cat }) => cat === name)),
     text,
   )
-  const marked = rowMarked(found, text, dishTexts)
+  // they stand first
+  const numbered = dishesNumbered(found, text)
+  const marked = rowMarked(numbered.length > 0 ? numbered : found, text, dishTexts)
   const { send, sentNote } = useSending()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const heading = useCartHeading()
@@ -80,12 +82,14 @@ export function NewOrderScreen() {
   const notFound = (typed: string) => unknown.tell(`"${typed}" menu mein nahi mila`)
   const submit = (typed: string) => {
     if (!typed.trim()) return
-    setText('')
-    if (takeCode(typed)) return
+    if (takeCode(typed)) return setText('')
     const item = found[cursor.chosen ?? marked]
+    // "5" may mean "Deal 5", and of several such dishes the user chooses
+    if (!item && numbered.length > 0) return search.current?.select()
+    setText('')
     const pieces = typedPieces(typed)
-    // who has gone to another dish with the arrows means that one, and "5" may mean "Deal 5"
-    if (pieces !== undefined && cursor.chosen === undefined && !(item && isNumbered(item, pieces))) {
+    // who has gone to another dish with the arrows means that one
+    if (pieces !== undefined && cursor.chosen === undefined && numbered.length === 0) {
       if (unknown.takes(pieces)) return
       if (latest) return void setQuantity(shop, latest, pieces)
     }

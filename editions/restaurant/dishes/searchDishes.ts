@@ -5,8 +5,14 @@ import type { MenuItem } from './menuItem.ts'
 export const dishTexts = ({ name, barcode }: MenuItem) => [name, barcode]
 
 /** Whether a dish is called by this number: 5 means "Deal 5", but neither "Deal 50" nor "Wings (5 pcs)". */
-export const isNumbered = ({ name }: MenuItem, number: number): boolean =>
+const isNumbered = ({ name }: MenuItem, number: number): boolean =>
   new RegExp(`(?<![\\p{L}\\d.])${number}(?![\\d.]|\\s*\\p{L})`, 'u').test(name)
+
+/** Of the dishes that a typed number has found, those that are called by it. */
+export function dishesNumbered(found: readonly MenuItem[], text: string): MenuItem[] {
+  const number = typedPieces(text)
+  return number === undefined ? [] : found.filter((item) => isNumbered(item, number))
+}
 
 /** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */
 export function searchDishes(items: readonly MenuItem[], text: string): MenuItem[] {
