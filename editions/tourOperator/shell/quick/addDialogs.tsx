@@ -17,7 +17,6 @@ import { expenseCategories } from '../../accounts/expenses/expense.ts'
 import { SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { groups } from '../../travel/groups/group.ts'
 import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
-import { isOwedToNobody, owedToNobody } from '../../travel/priceDoubts.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.
 
@@ -71,7 +70,6 @@ export const showCreateGroupDialog = (shop: ShopController) =>
     ),
     save: async ({ cost, sale, advance, ...texts }) => {
       const amounts = { cost: numberIn(cost), sale: typedNumber(sale), advance: numberIn(advance) }
-      if (isOwedToNobody({ ...texts, ...amounts })) return owedToNobody
       return refusalOf(await agencyCalls(shop).quickGroup({ ...texts, ...amounts }))
     },
   })
