@@ -41,7 +41,6 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const isOwnPast = () => recover?.seen?.store === store.hubId
   if (joins && stored && !isOwnPast()) return joinVersions(col, written, stored, set, brought)
   if (!merged) return undefined
-  if (joins) return { data: merged, marks: { ...brought, totals: bringTotals(brought.totals, writers) } }
   const edits =
     marks && !change
       ? { ...known.edits, ...laterEdits(brought.edits, known.edits) }
@@ -49,7 +48,7 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const totals =
     change && sumsOf(col).length > 0
       ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
-      : mergeTotals(known.totals, brought.totals)
+      : mergeTotals(known.totals, joins ? bringTotals(brought.totals, writers) : brought.totals)
   return { data: merged, marks: { totals, edits } }
 }
 

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
+import { positionOf } from './history.ts'
 import { nextInOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
@@ -56,6 +57,20 @@ test('a change that somebody’s data has brought here already counts no second 
   expect(rice(server).stockQuantity).toBe(35)
   sell(server, 'anna', 2, 5)
   expect(rice(server).stockQuantity).toBe(30)
+})
+
+test('a store that was put back still knows who has sold since, once it has again what it had lost', () => {
+  const [store, next] = [newStore(), newStore()]
+  commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  const lost = { ...positionOf(store), rev: 9 }
+  sell(store, 'cara', 1, 3)
+  bring(store, next, 'bilal')
+  sell(next, 'dora', 1, 4)
+  const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
+  const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, joins: true }
+  commit(store, [{ ...known, onlyIfMissing: true, recover: { seen: lost, last: lost } }], 'all:bilal:1:0')
+  bring(next, store, 'cara')
+  expect(rice(store).stockQuantity).toBe(31)
 })
 
 test('figures of which nobody can tell what is in them stay', () => {
