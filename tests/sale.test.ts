@@ -130,7 +130,8 @@ test('a shop sells for cash, by card, in parts and on account, prints a bill and
   await type(page, sugar)
   await page.getByRole('heading', { name: `Exchange • #${bill}` }).waitFor()
 
-  await press('Home')
+  // an Enter so soon would be the scanner's second one
+  await page.getByRole('button', { name: 'Home' }).first().click()
   await press('Sales List')
   await page.getByLabel('Bill number, customer ya phone').fill(bill)
   await page.getByRole('listitem').filter({ hasText: bill }).press('Enter')
