@@ -52,7 +52,7 @@ async function sellOnUdhaar(): Promise<void> {
   await page.keyboard.type('+')
   await type(page, 'shalwar')
   await page.getByText('Size chunein').waitFor()
-  await page.keyboard.press('Enter')
+  await type(page, '')
   await shows('Counter (POS)', '2 items • qty 3')
   await page.keyboard.press('F9')
   await page.getByLabel('Cash Received').waitFor()
