@@ -37,7 +37,8 @@ test('a notice that is clicked away leaves the cursor where somebody types', asy
   onTestFinished(showInFrame(<input aria-label="Raqam" />))
   onTestFinished(() => notices.get().forEach(dismissNotice))
   await page.getByLabelText('Raqam').fill('12')
-  warn('Doodh expire ho chuka hai')
+  // one that does not go by itself before a slow browser has clicked it
+  notices.set([{ key: 0, text: 'Doodh expire ho chuka hai', kind: 'warning' }])
   await page.getByRole('alert').click()
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   await expect.element(page.getByLabelText('Raqam')).toHaveFocus()
