@@ -79,14 +79,17 @@ function printAtOnce(): void {
   }
 }
 
+/** An Enter that comes sooner after one in a search field is taken for a scanner's second one. */
+const nextEnter = () => setTimeout(100)
+
 /** Each text as a scanner or a quick cashier types it, with Enter after it. An empty one leaves what stands there. */
 export async function type(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) {
-    // sooner after another it would be a scanner's second Enter
-    if (!text) await setTimeout(100)
+    if (!text) await nextEnter()
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
+  await nextEnter()
 }
 
 /** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text or a part of its home. */
