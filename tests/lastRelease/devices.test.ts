@@ -8,6 +8,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { testBill } from '#core/sales/checkout/testBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { severalMainsKey, uploadAskedKey } from '#core/sync/syncKeys.ts'
 import { lanOff } from '#core/sync/testLan.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { fetchAnswering } from '#hub/api/testServer.ts'
@@ -138,8 +139,8 @@ test.each([
   }
 })
 
-test('stock and khata stay right when the store that devices sync with is updated, and when it is not', async () => {
-  const last = await lastRelease()
+/** A store that goes from one version to the other, and back. */
+function storeOf(first: Program) {
   const folder = mkdtempSync(join(tmpdir(), 'tallivo-store-'))
   const path = join(folder, 'store.sqlite')
   let answer: typeof thisVersion.answerFromStore
@@ -153,8 +154,13 @@ test('stock and khata stay right when the store that devices sync with is update
     store.close()
     rmSync(folder, { recursive: true })
   })
-  use(last)
-  const send = fetchAnswering((request) => answer(store, request) ?? {})
+  use(first)
+  return { use, send: fetchAnswering((request) => answer(store, request) ?? {}) }
+}
+
+test('stock and khata stay right when the store that devices sync with is updated, and when it is not', async () => {
+  const last = await lastRelease()
+  const { use, send } = storeOf(last)
   const devices = [await open(thisVersion, send), await open(thisVersion, send), await open(last, send)]
   const [{ shop }] = devices
   const soap = accepted(await shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }))
@@ -169,4 +175,24 @@ test('stock and khata stay right when the store that devices sync with is update
     for (const device of devices) expect(device.shop.products.byUid(soap.uid)!.stockQuantity).toBe(50 - 6 * (round + 1))
   }
   for (const { shop } of devices) expect(shop.customers.rows[0].balanceToGet).toBe(240)
+})
+
+test('what a store of the last release had counted counts no second time, whoever was away meanwhile', async () => {
+  const last = await lastRelease()
+  const { use, send } = storeOf(thisVersion)
+  const devices = [await open(thisVersion, send), await open(thisVersion, send)]
+  const [{ shop }] = devices
+  const soap = accepted(await shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }))
+  await syncAll(devices)
+  for (const [round, program] of [thisVersion, last, thisVersion].entries()) {
+    use(program)
+    const working = program === last ? devices.slice(0, 1) : devices
+    for (const [number, device] of working.entries())
+      accepted(await device.shop.db.checkout(testBill(`bill${round}${number}`, [[soap, 2]])))
+    await syncAll(working)
+  }
+  // They have worked with two Main devices, and the owner presses "Upload all".
+  for (const { shop } of devices) await shop.prefs.set({ [severalMainsKey]: true, [uploadAskedKey]: true })
+  await syncAll(devices)
+  for (const { shop } of devices) expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(40)
 })

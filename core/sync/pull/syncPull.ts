@@ -85,8 +85,7 @@ export function applyPulled(
     const key = `${col}/${uid}`
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
-      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data)))
-        pullMarks(tx, col, uid, doc.marks, hasMarks)
+      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data))) pullMarks(tx, col, uid, doc, hasMarks)
       if (isDocCollection(col)) {
         if (col === 'imei') {
           noteSoldTwice(tx, uid, doc.data)

@@ -3,12 +3,22 @@ import { asMap, parseMap } from '../../database/field.ts'
 import { installId } from '../../database/installId.ts'
 import type { OutboxEntry } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
+import { halfPaisa } from '../../formats/tolerances.ts'
 import { asMarks, type Edits, fieldOf, laterEdits, type Marks, marksText, takeFields } from '../marks.ts'
 import { readPosition } from '../position.ts'
-import { outboxKey, type SyncWrite } from '../protocol.ts'
+import { outboxKey, type PulledDoc, type SyncWrite } from '../protocol.ts'
 import { isEditable, sentForm, sumsOf, syncedRecords } from '../syncedRecords.ts'
 import { positionKey, sentToKey, severalMainsKey } from '../syncKeys.ts'
-import { addToTotal, laterTotals, mergeTotals, onceTotal, sumOfTotals, totalName } from '../totals.ts'
+import {
+  addToTotal,
+  laterTotals,
+  mergeTotals,
+  onceTotal,
+  sumOfTotals,
+  type Totals,
+  totalName,
+  withoutOld,
+} from '../totals.ts'
 
 /*
  * A device keeps the marks of each record, for another store that has another version of it.
@@ -63,14 +73,37 @@ export const editedOf = (set: Fields, edits: Edits): Fields =>
   'removed' in edits ? set : Object.fromEntries(Object.keys(edits).map((name) => [fieldOf(name), set[fieldOf(name)]]))
 
 /**
+ * What this device knows to be in a record's figures, and the store has not heard of. Nothing where the totals do not explain in
+ * what the two differ: that store may have got its figures from one of the last release, with all that is in them.
+ */
+function unheardTotals(tx: Tx, col: Collection, uid: string, { marks, more }: KnownMarks, data: Fields, there: Totals) {
+  const all = mergeTotals(mergeTotals(marks.totals, more.totals), there)
+  const unheard = withoutOld(laterTotals(all, there), all)
+  if (isDocCollection(col) || Object.keys(unheard).length === 0) return {}
+  const { table, sums } = syncedRecords[col]
+  const here = tx.find(table, 'uid' as 'id', uid) as Fields | undefined
+  const rest = (record: Fields, totals: Totals, name: string) =>
+    Number(record[name] ?? 0) - sumOfTotals(withoutOld(totals, all), name)
+  const isExplained = (name: string) => Math.abs(rest(here!, marks.totals, name) - rest(data, there, name)) < halfPaisa
+  return !here || sums.every(isExplained) ? unheard : {}
+}
+
+/**
  * Call it before a pulled record is stored: it will be that of the store, and so are its marks. One of the last release cannot
  * say what it has.
  */
-export function pullMarks(tx: Tx, col: Collection, uid: string, pulled: Fields | undefined, hasMarks: boolean): void {
-  const marks = asMarks(hasMarks ? pulled : undefined)
-  const { isStored, marks: known, more } = readMarks(tx, col, uid)
+export function pullMarks(
+  tx: Tx,
+  col: Collection,
+  uid: string,
+  pulled: Pick<PulledDoc, 'data' | 'marks'>,
+  hasMarks: boolean,
+): void {
+  const marks = asMarks(hasMarks ? pulled.marks : undefined)
+  const stored = readMarks(tx, col, uid)
+  const { isStored, marks: known, more } = stored
   if (!isStored && !marksText(marks)) return
-  const totals = hasMarks ? laterTotals(mergeTotals(known.totals, more.totals), marks.totals) : {}
+  const totals = hasMarks ? unheardTotals(tx, col, uid, stored, pulled.data, marks.totals) : {}
   const here = hasMarks ? laterEdits(known.edits, marks.edits) : {}
   const edits = hasMarks ? { ...laterEdits(more.edits, { ...marks.edits, ...here }), ...here } : {}
   const set = Object.keys(edits).length > 0 ? takeFields(more.set, recordHere(tx, col, uid), Object.keys(here)) : {}
