@@ -116,8 +116,8 @@ test('a first hour by keyboard ends on the figures of a paper account, with noth
   await shows('Products', /Chai Patti .* 9 Pcs .*Cheeni .* 17 Pcs /)
   await open(/Closing/)
   await page.getByLabel('Galla gin kar').fill('4500')
+  // the first count tells what lay there in the morning
+  await page.getByPlaceholder(/^5,?000$/).waitFor()
   await page.keyboard.press('Control+s')
-  // nobody has said what lay there in the morning
-  await press(page, 'Haan, PKR 5,000 the')
   await page.getByText('Hisaab barabar hai').waitFor()
 })
