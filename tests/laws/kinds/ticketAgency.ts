@@ -136,7 +136,11 @@ export function ticketAgency(shop: ShopController): Counter {
       const expense = { date: Date.now(), category: 'Chai', desc: '', paidFrom: modes.cash, amount, paid: true }
       accepted(await calls.addExpense(expenses.newId(), expense as ExpenseValues))
     },
-    log: () => activityText(shop.docs.of(activities).rows[0], true),
+    // entries of one moment have no order
+    log() {
+      const { rows } = shop.docs.of(activities)
+      return rows.flatMap((entry) => (entry.at === rows[0].at ? activityText(entry, true) : [])).join('; ')
+    },
     ...documentBackup(shop, {
       collections: ['zv_cfg', 'zv_tix', 'zv_log'],
       store: (_, docs) => calls.restoreBackupDocs(docs),

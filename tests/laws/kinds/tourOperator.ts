@@ -147,8 +147,10 @@ export function tourOperator(shop: ShopController): Counter {
       accepted(await calls.saveExpense(expense, { newId: expenses.newId() }))
     },
     log() {
-      const { detail, costs } = shop.docs.of(activities).rows[0]
-      return `${detail} ${costs}`
+      // entries of one moment have no order
+      const { rows } = shop.docs.of(activities)
+      const newest = rows.filter(({ created_at }) => created_at === rows[0].created_at)
+      return newest.map(({ detail, costs }) => `${detail} ${costs}`).join('; ')
     },
     ...documentBackup(shop, {
       collections: ['jd_cfg', 'jd_ord', 'jd_log'],
