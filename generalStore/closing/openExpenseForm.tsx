@@ -1,4 +1,4 @@
-import type { Expense } from '#core/closing/expense.ts'
+import { type Expense, expenses } from '#core/closing/expense.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -13,17 +13,11 @@ import { PaymentWay } from './PaymentWay.tsx'
 
 /** Writes down an expense, or changes the given one. */
 export async function openExpenseForm(shop: ShopController, expense?: Expense): Promise<void> {
+  const { title, category, method, note, dateTimestamp: date } = expense ?? expenses.make({ dateTimestamp: Date.now() })
   await openForm({
     title: expense ? 'Kharcha badlein' : 'Naya kharcha',
     icon: 'expense',
-    values: {
-      title: expense?.title ?? '',
-      amount: expense ? quantityText(expense.amount) : '',
-      category: expense?.category ?? expenseCategories[0].name,
-      method: expense?.method ?? 'cash',
-      note: expense?.note ?? '',
-      date: expense?.dateTimestamp ?? Date.now(),
-    },
+    values: { title, category, method, note, date, amount: expense ? quantityText(expense.amount) : '' },
     fields: ({ values, set }) => (
       <>
         <TextField label="Title * (e.g. Bijli bill)" value={values.title} onChange={(title) => set({ title })} />

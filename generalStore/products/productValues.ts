@@ -1,7 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import type { Product } from '#core/products/product.ts'
+import { type Product, products } from '#core/products/product.ts'
 import { noExtras, type ProductExtras } from '#core/products/productExtras.ts'
 import { type ProductPack, packRateAfter } from '#core/products/productPack.ts'
 import type { ProductEntry } from '#core/products/saveProduct.ts'
@@ -55,25 +55,27 @@ interface Known {
 }
 
 /** The form as it opens. */
-export function productValues({ product, extras = noExtras, pack, ...known }: Known = {}): ProductValues {
-  const { purchasePrice = 0, salePrice = 0, wholesalePrice = 0 } = product ?? {}
+export function productValues({ product, extras = noExtras, pack, brand = '', ...known }: Known = {}): ProductValues {
+  const from = product ?? products.read(known)
+  const { salePrice, wholesalePrice } = from
+  const typed = (stored: number) => (product ? quantityText(stored) : '')
   return withMargin({
-    photo: product?.imageUrl ?? '',
-    name: product?.name ?? known.name ?? '',
+    photo: from.imageUrl,
+    name: from.name,
     urdu: extras.urdu,
-    category: product?.category || known.category || 'General',
-    unit: product?.unit || 'Pcs',
-    brand: extras.brand || known.brand || '',
-    purchase: product ? quantityText(purchasePrice) : '',
-    sale: product ? quantityText(salePrice) : '',
+    category: from.category || 'General',
+    unit: from.unit || 'Pcs',
+    brand: extras.brand || brand,
+    purchase: typed(from.purchasePrice),
+    sale: typed(salePrice),
     margin: '',
     dealer: quantityOrNothing(extras.dealer),
     mrp: quantityOrNothing(extras.mrp),
     minRate: quantityOrNothing(extras.minRate),
     wholesale: wholesalePrice === salePrice ? '' : quantityText(wholesalePrice),
-    stock: product ? quantityText(product.stockQuantity) : '',
-    lowAlert: quantityText(product?.lowStockAlert ?? 5),
-    expiry: product?.expiryDate ?? '',
+    stock: typed(from.stockQuantity),
+    lowAlert: quantityText(from.lowStockAlert),
+    expiry: from.expiryDate,
     rack: extras.rack,
     maxStock: quantityOrNothing(extras.maxStock),
     hasPack: pack !== undefined,
@@ -84,9 +86,9 @@ export function productValues({ product, extras = noExtras, pack, ...known }: Kn
     wsQty: quantityOrNothing(extras.wsQty),
     gst: quantityOrNothing(extras.gst),
     discount: quantityOrNothing(extras.disc),
-    barcode: product?.barcode ?? known.barcode ?? '',
+    barcode: from.barcode,
     description: extras.desc,
-    isRental: product?.isRental ?? false,
+    isRental: from.isRental,
   })
 }
 

@@ -107,6 +107,8 @@ export interface DocFamily<V = unknown, Index extends string = never> {
   tellsCost?(doc: Doc<V>, tx: Tx): Telling
   has(doc: Pick<StoredDoc, 'collection' | 'uid'>): boolean
   read(doc: StoredDoc): Doc<V>
+  /** A document that is not stored, such as the one with which a form begins: what is not given has its default. */
+  make(values?: { readonly [K in keyof V]?: unknown }, uid?: string): Doc<V>
   /** A write of only the given fields; they are merged into what is stored. Without a uid it makes a new document. */
   write(values: Partial<V>, uid?: string): DocWrite
   /** A key for a new document. A form makes it when it opens, so that a double press saves one document. */
@@ -124,6 +126,12 @@ export function docFamily<F extends Fields, Index extends string = never>(
   const { tag, time, randomKeys = false, order = oldestFirst('updatedAt') } = options
   const singleKey = isSingleKey(prefix) ? prefix : undefined
   const readValues = fieldsReader(fields, ['uid', 'updatedAt'])
+  const read = ({ uid, updatedAt, data }: Omit<StoredDoc, 'collection'>) => {
+    const doc = readValues(time && !(time in data) ? { ...data, [time]: updatedAt } : data) as Doc<ValuesOf<F>>
+    doc.uid = uid
+    doc.updatedAt = updatedAt
+    return doc
+  }
   return {
     name: `${docsTable(collection)}/${prefix}`,
     collection,
@@ -145,12 +153,8 @@ export function docFamily<F extends Fields, Index extends string = never>(
     has: ({ collection: name, uid }) =>
       name === collection &&
       (singleKey ? uid === singleKey : uid.startsWith(prefix) && !(randomKeys && uid.includes('_'))),
-    read: ({ uid, updatedAt, data }) => {
-      const doc = readValues(time && !(time in data) ? { ...data, [time]: updatedAt } : data) as Doc<ValuesOf<F>>
-      doc.uid = uid
-      doc.updatedAt = updatedAt
-      return doc
-    },
+    read,
+    make: (values = {}, uid = '') => read({ uid, updatedAt: 0, data: values }),
     write: (values, uid) => ({
       collection,
       prefix,

@@ -22,29 +22,31 @@ function ofDealer(books: AutoPartsStore, cust: string) {
   return { cust, site: city || cityOf(address), phone }
 }
 
-function startValues(books: AutoPartsStore, bill?: BooksBill, order?: DealerOrder) {
-  const { cust, site, phone } = order ?? ofDealer(books, bill?.cust ?? '')
-  return {
-    cust,
-    site,
-    phone,
-    items: order?.items ?? goodsSummary(bill?.lines ?? []),
-    /** empty for a company that is typed */
-    cargo: order?.driver ?? books.settings.cargo[0] ?? '',
-    otherCargo: '',
-    vehicle: order?.vehicle ?? '',
-    cartons: numberFieldText(order?.cartons),
-    charge: numberFieldText(order ? order.charge : bill?.delivery),
-    salesman: order?.salesman ?? bill?.salesman ?? '',
-  }
-}
+const ofInvoice = (books: AutoPartsStore, { uid, cust, lines, delivery, salesman }: BooksBill) => ({
+  ...ofDealer(books, cust),
+  bill: uid,
+  items: goodsSummary(lines),
+  charge: delivery,
+  salesman,
+})
+
+const startValues = ({ cust, site, phone, items, driver, vehicle, cartons, charge, salesman }: DealerOrder) => ({
+  ...{ cust, site, phone, items, vehicle, salesman },
+  /** empty for a company that is typed */
+  cargo: driver,
+  otherCargo: '',
+  cartons: numberFieldText(cartons),
+  charge: numberFieldText(charge),
+})
 
 type Values = ReturnType<typeof startValues>
 
 /** The form of an `order`, of a new one for an invoice, or of one without an invoice. */
 export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, order?: DealerOrder): Promise<unknown> {
-  const bill = invoice ?? books.bills.get(order?.bill ?? '')
-  const start = startValues(books, bill, order)
+  const first = { driver: books.settings.cargo[0], ...(invoice && ofInvoice(books, invoice)) }
+  const from = order ?? (books.kind.families.deliveries.make(first) as DealerOrder)
+  const bill = books.bills.get(from.bill)
+  const start = startValues(from)
   const store = deliverySaver(books, order)
   return openForm({
     title: order ? `Order ${books.kind.delivery.numberText(order.no)} badlein` : 'Naya dealer order',
@@ -53,14 +55,14 @@ export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, orde
     icon: 'delivery',
     width: 600,
     values: start,
-    fields: (form) => <OrderFields books={books} form={form} start={start} picksDealer={!bill && !order?.bill} />,
+    fields: (form) => <OrderFields books={books} form={form} start={start} picksDealer={!from.bill} />,
     saved: 'Order save ho gaya',
     save({ cust, salesman, ...typed }) {
       const [items, vehicle] = [typed.items.trim(), typed.vehicle.trim()]
       if (!cust && !items) return 'Dealer ya maal likhein'
       return store({
-        ...(!order && { bill: bill?.uid, step: vehicle ? 1 : 0 }),
-        ...{ cust, salesman, items, vehicle },
+        ...(!order && { step: vehicle ? 1 : 0 }),
+        ...{ bill: from.bill, cust, salesman, items, vehicle },
         site: typed.site.trim(),
         phone: typed.phone.trim(),
         driver: typed.cargo || typed.otherCargo.trim(),

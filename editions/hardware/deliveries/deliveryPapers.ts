@@ -97,7 +97,8 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
   const number = barcodeTextOf(`CH-${delivery ? books.kind.delivery.numberText(delivery.no) : billNumber}`)
   const date = delivery?.date ?? bill?.date ?? Date.now()
   const { name, phone } = partyOf(books, dispatch)
-  const site = delivery?.site || (bill?.site ?? '')
+  const { address, driver, vehicle, phone: driverPhone, ...sent } = delivery ?? books.kind.families.deliveries.make()
+  const site = sent.site || (bill?.site ?? '')
   const items = challanLines(books, dispatch)
   const signed = (title: string, who = '', more: LabelValue[] = []) => ({
     ...linesBlock(title),
@@ -113,7 +114,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     date,
     customerName: name,
     // The A4 page has room for three rows only, and shows these lines under the name.
-    customerPhone: [phone, site, delivery?.address].filter(Boolean).join('\n'),
+    customerPhone: [phone, site, address].filter(Boolean).join('\n'),
     paymentMethod: '',
     metaRows: filledRows([
       ['Challan #', number],
@@ -122,10 +123,10 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
       ['Customer', name],
       ['Phone', phone],
       ['Site', site],
-      ['Pata', delivery?.address ?? ''],
-      ['Driver', delivery?.driver ?? ''],
-      ['Gari #', delivery?.vehicle ?? ''],
-      ['Driver phone', delivery?.phone ?? ''],
+      ['Pata', address],
+      ['Driver', driver],
+      ['Gari #', vehicle],
+      ['Driver phone', driverPhone],
       ['Maal', bill && books.settings.godam ? placeLabel(bill.loc) : ''],
     ]),
     items,
@@ -138,7 +139,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     blocks: [
       linesBlock('Zaroori', 'Maal gin kar wasool karein.', 'Kami / toot phoot abhi batayein.'),
       signed('Wasool karne wala'),
-      signed('Driver / gari', delivery?.driver, filledRows([['Gari #', delivery?.vehicle ?? '']])),
+      signed('Driver / gari', driver, filledRows([['Gari #', vehicle]])),
     ],
     qrData: receiptQrPayload('HW', 'CH', number, items.length, new Date(date)),
     qrTitle: 'Gate pass check',

@@ -15,25 +15,27 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 const firstGoods = ({ lines }: BooksBill) =>
   dotted(goodsSummary(lines.slice(0, 4)), lines.length > 4 && `+ ${lines.length - 4} aur`)
 
+const ofBill = ({ customers }: TradeStore, bill: BooksBill) => ({
+  bill: bill.uid,
+  cust: bill.cust,
+  items: firstGoods(bill),
+  site: bill.site,
+  address: customers.get(bill.cust)?.address,
+  charge: bill.delivery,
+})
+
 /** The form of a `delivery`, of a new one for a bill, or of one without a bill. */
 export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: DeliveryOrder): Promise<unknown> {
-  const bill = forBill ?? books.bills.get(delivery?.bill ?? '')
+  const start = delivery ?? books.kind.families.deliveries.make(forBill && ofBill(books, forBill))
+  const bill = books.bills.get(start.bill)
+  const { cust, items, site, address, driver, vehicle, phone, charge } = start
   const store = deliverySaver(books, delivery)
   return openForm({
     title: delivery ? 'Delivery badlein' : 'Nayi delivery',
     subtitle: bill && `Bill ${billNumberText(books, bill)} • ${billPartyName(books, bill)}`,
     icon: 'delivery',
     width: 600,
-    values: {
-      cust: delivery?.cust ?? bill?.cust ?? '',
-      items: delivery?.items ?? (bill ? firstGoods(bill) : ''),
-      site: delivery?.site ?? bill?.site ?? '',
-      address: delivery?.address ?? books.customers.get(bill?.cust ?? '')?.address ?? '',
-      driver: delivery?.driver ?? '',
-      vehicle: delivery?.vehicle ?? '',
-      phone: delivery?.phone ?? '',
-      charge: numberFieldText(delivery ? delivery.charge : bill?.delivery),
-    },
+    values: { cust, items, site, address, driver, vehicle, phone, charge: numberFieldText(charge) },
     fields: (form) => (
       <>
         {!bill && (
@@ -63,7 +65,7 @@ export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: 
     save: ({ charge, ...texts }) =>
       store({
         ...Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])),
-        ...(!delivery && { bill: bill?.uid }),
+        bill: start.bill,
         charge: numberIn(charge),
       }),
   })

@@ -23,33 +23,28 @@ import type { Photos } from '../stock/imeiTags.ts'
 import { type RepairJob, repairBalance, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 import type { RepairJobInput } from './repairs.ts'
 
+const ofUnit = ({ uid, customerName, phone, model, imei }: ImeiRecord) => ({
+  ...{ customerName, phone, model, imei },
+  imeiUid: uid,
+  claim: true,
+})
+
 /** The form's values for a stored job, a claim on a sold unit, or a new job. */
 export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
-  const { customerName = '', phone = '', model = '', imei = '' } = job ?? unit ?? {}
-  const {
-    problem = '',
-    technician = '',
-    note = '',
-    status = 'pending',
-    claimResult = '',
-    pattern = '',
-    pin = '',
-  } = job ?? {}
-  const { dueAt = 0, repairWarrantyDays = 0, parts = [], checks = {}, withItems = [] } = job ?? {}
+  const from = job ?? repairJobs.make(unit && ofUnit(unit), repairJobs.newId())
+  const { uid, customerName, phone, model, imei, imeiUid, claim, claimResult, problem, technician, note, status } = from
+  const { pattern, pin, dueAt, repairWarrantyDays, parts, checks, withItems } = from
   return {
-    ...{ customerName, phone, model, imei, problem, technician, note, status, claimResult, pattern, pin },
-    ...{ dueAt, repairWarrantyDays, parts, checks, withItems },
-    uid: job?.uid ?? repairJobs.newId(),
-    claim: job?.claim ?? unit !== undefined,
-    imeiUid: job?.imeiUid ?? unit?.uid ?? '',
-    charges: numberFieldText(job?.charges ?? 0),
-    advance: numberFieldText(job?.advance ?? 0),
+    ...{ uid, customerName, phone, model, imei, imeiUid, claim, claimResult, problem, technician, note, status },
+    ...{ pattern, pin, dueAt, repairWarrantyDays, parts, checks, withItems },
+    charges: numberFieldText(from.charges),
+    advance: numberFieldText(from.advance),
     /** how an advance comes that is new */
     method: 'cash',
-    partsCost: numberFieldText(job?.partsCost ?? 0),
+    partsCost: numberFieldText(from.partsCost),
     /** asked for when there is such a cost */
-    partsFromDrawer: job?.partsCost ? job.partsFromDrawer : undefined,
-    commission: numberFieldText(job?.commission ?? 0),
+    partsFromDrawer: from.partsCost ? from.partsFromDrawer : undefined,
+    commission: numberFieldText(from.commission),
     /** only the slots that were changed in the form */
     photos: {} as Photos,
   }

@@ -31,11 +31,9 @@ import {
   type RegularMedicine,
 } from './party.ts'
 
-const partyDraft = (party?: Distributor | PharmacyCustomer) => ({
-  name: party?.name ?? '',
-  phone: party?.phone ?? '',
-  note: party?.note ?? '',
-  opening: numberFieldText(party?.opening),
+const partyDraft = ({ name, phone, note, opening }: Distributor | PharmacyCustomer) => ({
+  ...{ name, phone, note },
+  opening: numberFieldText(opening),
 })
 
 const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) => ({
@@ -47,8 +45,9 @@ const partyOf = ({ name, phone, note, opening }: ReturnType<typeof partyDraft>) 
 
 /** Adds a distributor or changes one. Answers the id. */
 export async function showDistributorEditor(books: PharmacyStore, stored?: Distributor): Promise<string | undefined> {
-  const uid = stored?.uid ?? distributors.newId()
-  const start = { ...partyDraft(stored), salesman: stored?.salesman ?? '', terms: String(stored?.terms ?? 30) }
+  const from = stored ?? distributors.make({}, distributors.newId())
+  const { uid, salesman } = from
+  const start = { ...partyDraft(from), salesman, terms: String(from.terms) }
   const valuesOf = (typed: typeof start) => ({
     ...partyOf(typed),
     salesman: typed.salesman.trim(),
@@ -84,14 +83,12 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
   return saved && uid
 }
 
-function customerDraft(stored?: PharmacyCustomer) {
-  const { kind = '', doctor = '', regular = [], remindDay = 10 } = stored ?? {}
+function customerDraft(customer: PharmacyCustomer) {
+  const { kind, doctor, regular, reminder, remindDay } = customer
   return {
-    ...partyDraft(stored),
-    kind,
-    doctor,
-    regular,
-    reminder: regular.length === 0 || !!stored?.reminder,
+    ...partyDraft(customer),
+    ...{ kind, doctor, regular },
+    reminder: regular.length === 0 || reminder,
     day: String(remindDay),
   }
 }
@@ -109,8 +106,9 @@ const customerOf = (typed: CustomerDraft) => ({
 })
 
 export async function showCustomerEditor(books: PharmacyStore, stored?: PharmacyCustomer): Promise<void> {
-  const uid = stored?.uid ?? customers.newId()
-  const start = customerDraft(stored)
+  const from = stored ?? customers.make({}, customers.newId())
+  const { uid } = from
+  const start = customerDraft(from)
   await openForm({
     title: stored ? 'Customer edit' : 'Naya customer',
     icon: 'customers',

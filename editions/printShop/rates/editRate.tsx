@@ -16,16 +16,12 @@ import { choicesOf, deleteRecord, saveRecord } from '../recordForms.ts'
 import { shortNumberText } from '../records.ts'
 import { countedUnit, type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
 
-const startOf = (rate?: PrintRate) => ({
-  name: rate?.name ?? '',
-  cat: rate?.cat ?? usualCategories[0],
-  unit: rate?.unit ?? 'sqft',
-  pack: String(rate?.pack || 1000),
-  rate: numberFieldText(rate?.rate),
-  cost: numberFieldText(rate?.cost),
-  stock: rate?.stock ?? '',
-  use: String(rate?.use ?? 1),
-  active: rate?.active ?? true,
+const startOf = ({ name, cat, unit, pack, rate, cost, stock, use, active }: PrintRate) => ({
+  ...{ name, cat, unit, stock, active },
+  pack: String(pack || 1000),
+  rate: numberFieldText(rate),
+  cost: numberFieldText(cost),
+  use: String(use),
 })
 
 type Typed = ReturnType<typeof startOf>
@@ -40,7 +36,7 @@ const typedRate = (typed: Typed) => ({
 })
 
 export function editRate(khata: PrintKhata, rate?: PrintRate): Promise<unknown> {
-  const start = startOf(rate)
+  const start = startOf(rate ?? rates.make({ cat: usualCategories[0], unit: 'sqft' }))
   return openForm({
     title: rate ? 'Rate edit' : 'Naya rate',
     values: start,

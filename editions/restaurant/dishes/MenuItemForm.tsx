@@ -55,8 +55,8 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
   const page = usePage()
   const settings = useSettings(restaurantSettings)
   const [stored] = useState(() => {
-    const data = { cat: category || usualCategory(settings.cats, 'normal'), station: settings.stations[0] }
-    return item ?? menuItems.read({ collection: 'qd_cfg', uid: menuItems.newId(), updatedAt: 0, data })
+    const first = { cat: category || usualCategory(settings.cats, 'normal'), station: settings.stations[0] }
+    return item ?? menuItems.make(first, menuItems.newId())
   })
   const [start] = useState(() => draftOf(stored))
   const [values, setValues] = useState(start)

@@ -188,8 +188,7 @@ function sample<V>(family: DocFamily<V>, values: Partial<V>): Doc<V> {
     { id: '1', n: 'Chicken Karahi', s: 'Half', p: 1400, note: 'Kam mirch' },
     { id: '2', n: 'Garlic Naan', p: 120, q: 4, st: 'Tandoor' },
   ]
-  const data = { no: 101, tableName: 'T-05', by: 'Admin', createdAt: Date.now(), lines, ...values }
-  return family.read({ collection: family.collection, uid: 'sample', updatedAt: 0, data })
+  return family.make({ no: 101, tableName: 'T-05', by: 'Admin', createdAt: Date.now(), lines, ...values }, 'sample')
 }
 
 const paperWidths = Array.from({ length: 9 }, (_, step) => ({ value: 50 + 5 * step, label: `${50 + 5 * step} mm` }))

@@ -69,7 +69,7 @@ export type StaffUser = StoredUser & { id: string }
 
 export const restaurantStaff: Staff<StaffUser, Permission> = {
   owner: (read) => ({
-    ...staffUsers.read({ collection: 'qd_cfg', uid: ownerId, updatedAt: 0, data: { role: 'owner' } }),
+    ...staffUsers.make({ role: 'owner' }, ownerId),
     id: ownerId,
     name: read.settings(shopProfiles).ownerName || 'Admin',
   }),

@@ -126,15 +126,9 @@ const otherUnit = (shop: ShopController, { uid, name, unit }: InventoryItem, typ
   }
 
 function editInventoryItem(shop: ShopController, item?: InventoryItem, balance = 0): Promise<unknown> {
-  const uid = item?.uid ?? inventoryItems.newId()
+  const { uid, name, unit, low, rate } = item ?? inventoryItems.make({}, inventoryItems.newId())
   const calls = restaurantCalls(shop)
-  const start = {
-    name: item?.name ?? '',
-    unit: item?.unit ?? 'kg',
-    counted: fieldText(balance),
-    low: fieldText(item?.low ?? 0),
-    rate: fieldText(item?.rate ?? 0),
-  }
+  const start = { name, unit, counted: fieldText(balance), low: fieldText(low), rate: fieldText(rate) }
   const stored = ({ name, unit, counted, low, rate }: typeof start) => ({
     name: name.trim(),
     unit,

@@ -91,7 +91,7 @@ export const chargesTableUid = 'ep_cfg'
 export type ChargesTable = Omit<DocOf<typeof chargesTables>, 'uid' | 'updatedAt'>
 
 /** The table of a shop that has not stored one. */
-export const defaultChargesTable: ChargesTable = readFields(chargesTables.fields, {}) as ChargesTable
+export const defaultChargesTable: ChargesTable = chargesTables.make()
 
 export const storedChargesTable = (tx: Tx): ChargesTable =>
   liveDoc(tx, chargesTables, chargesTableUid) ?? defaultChargesTable

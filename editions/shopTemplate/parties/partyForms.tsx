@@ -35,18 +35,16 @@ export async function editCustomer(
   pages: CustomerPages,
   customer?: TradeCustomer,
 ): Promise<string | undefined> {
-  const uid = customer?.uid ?? books.kind.families.customers.newId()
+  const { customers } = books.kind.families
+  const from = customer ?? customers.make({ limit: books.settings.limit }, customers.newId())
+  const { uid, kind, name, phone, address, note, city = '', salesman = '' } = from
   const salesmen = pages.salesmen?.(books)
   const start: Typed = {
-    kind: customer?.kind ?? 'retail',
-    name: customer?.name ?? '',
-    phone: customer?.phone ?? '',
-    limit: numberFieldText(Math.max(customer?.limit ?? books.settings.limit, 0)),
-    address: customer?.address ?? '',
-    sites: customer?.sites.join(', ') ?? '',
-    opening: numberFieldText(customer?.opening),
-    note: customer?.note ?? '',
-    ...(salesmen && { city: customer?.city ?? '', salesman: customer?.salesman ?? '' }),
+    ...{ kind, name, phone, address, note },
+    limit: numberFieldText(Math.max(from.limit, 0)),
+    sites: from.sites.join(', '),
+    opening: numberFieldText(from.opening),
+    ...(salesmen && { city, salesman }),
   }
   const offered = books.kind.offeredPartyKinds(books.settings)
   const kinds = books.kind.partyKinds
@@ -100,16 +98,12 @@ export async function editCustomer(
 export async function editSupplier(
   books: BooksStore,
   supplier?: BooksSupplier,
-  name = '',
+  typedName = '',
 ): Promise<string | undefined> {
-  const uid = supplier?.uid ?? books.kind.families.suppliers.newId()
-  const start: Typed = {
-    name: supplier?.name ?? name,
-    phone: supplier?.phone ?? '',
-    company: supplier?.company ?? '',
-    opening: numberFieldText(supplier?.opening),
-    note: supplier?.note ?? '',
-  }
+  const { suppliers } = books.kind.families
+  const { uid, opening, ...from } = supplier ?? suppliers.make({ name: typedName }, suppliers.newId())
+  const { name, phone, company, note } = from
+  const start: Typed = { name, phone, company, note, opening: numberFieldText(opening) }
   const saved = await openForm({
     title: supplier ? 'Supplier badlein' : 'Naya supplier',
     icon: 'suppliers',

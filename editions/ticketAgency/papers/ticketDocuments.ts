@@ -104,11 +104,8 @@ export function ticketInvoiceReceipt(shop: ShopController, t: AirTicket): Receip
 /** The voucher of a made-up ticket, for the printer and logo settings. */
 export function sampleVoucher(shop: ShopController): ReceiptData {
   const journey = { pax: 'Muhammad Usman', pnr: 'K7QX2M', airline: 'PIA', from: 'Islamabad (ISB)', to: 'Dubai (DXB)' }
-  const data = { ...journey, no: 1, date: Date.now(), sell: 86_500, received: 86_500 }
-  return ticketInvoiceReceipt(
-    shop,
-    tickets.read({ collection: tickets.collection, uid: 'tix_sample', updatedAt: 0, data }),
-  )
+  const price = { sell: 86_500, received: 86_500 }
+  return ticketInvoiceReceipt(shop, tickets.make({ ...journey, ...price, no: 1, date: Date.now() }, 'tix_sample'))
 }
 
 function ticketWhatsAppText(shop: ShopController, t: AirTicket, facts: TicketFacts): string {

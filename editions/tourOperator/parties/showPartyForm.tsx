@@ -18,16 +18,16 @@ import { type Party, parties } from './party.ts'
 import { partyTypes } from './pickerOptions.ts'
 import { suppliers } from './supplier.ts'
 
-const formValues = (shop: ShopController, type: Party['party_type'], party?: Party) => ({
-  name: party?.name ?? '',
-  party_type: party?.party_type ?? type,
-  city: party?.city ?? '',
-  contact: party?.contact ?? '',
-  opening: party?.opening ? party.opening.toFixed(2) : '',
-  opening_side: party?.opening_side ?? 'Dr',
-  terms: String(party?.terms ?? 0),
-  credit_limit: party?.credit_limit ?? '',
-  isSupplier: findRecord(shop, suppliers, party?.sup_link ?? '') !== undefined,
+const formValues = (shop: ShopController, party: Party) => ({
+  name: party.name,
+  party_type: party.party_type,
+  city: party.city,
+  contact: party.contact,
+  opening: party.opening ? party.opening.toFixed(2) : '',
+  opening_side: party.opening_side,
+  terms: String(party.terms),
+  credit_limit: party.credit_limit,
+  isSupplier: findRecord(shop, suppliers, party.sup_link) !== undefined,
 })
 
 type Values = ReturnType<typeof formValues>
@@ -49,7 +49,7 @@ export async function showPartyForm(
   type: Party['party_type'],
   party?: Party,
 ): Promise<string | undefined> {
-  const start = formValues(shop, type, party)
+  const start = formValues(shop, party ?? parties.make({ party_type: type }))
   const target = saveTarget(parties, party)
   let id: string | undefined
   await openForm({

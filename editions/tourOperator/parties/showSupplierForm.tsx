@@ -23,13 +23,11 @@ export const supplierCategories = Object.keys(serviceTypes)
 
 const textKeys = ['name', 'company', 'contact', 'email', 'city', 'address', 'notes'] as const
 
-type Values = Record<(typeof textKeys)[number] | 'sup_type' | 'terms' | 'payable' | 'photo', string>
+type Texts = Record<(typeof textKeys)[number], string>
 
-const textsOf = (record?: Partial<Values> | Supplier) =>
-  Object.fromEntries(textKeys.map((key) => [key, record?.[key]?.trim() ?? ''])) as Pick<
-    Values,
-    (typeof textKeys)[number]
-  >
+const textsOf = (record: Texts) => Object.fromEntries(textKeys.map((key) => [key, record[key].trim()])) as Texts
+
+type Values = Texts & Record<'sup_type' | 'terms' | 'payable' | 'photo', string>
 
 /** The form shows all that is payable; only the part that no ticket or invoice has caused is the opening. */
 const draftOf = (values: Values, automatic: number) => ({
@@ -45,13 +43,14 @@ const draftOf = (values: Values, automatic: number) => ({
 export async function showSupplierForm(shop: ShopController, supplier?: Supplier): Promise<string | undefined> {
   const payable = supplier ? supplierPayableTotal(shop, supplier.uid) : 0
   const paid = supplier ? supplierPaidTotal(shop, supplier.uid) : 0
-  const automatic = payable - (supplier?.opening_payable ?? 0)
+  const from = supplier ?? suppliers.make()
+  const { sup_type, photo } = from
+  const automatic = payable - from.opening_payable
   const start: Values = {
-    ...textsOf(supplier),
-    sup_type: supplier?.sup_type ?? 'FAM Supplier',
-    terms: String(supplier?.terms ?? 0),
+    ...textsOf(from),
+    ...{ sup_type, photo },
+    terms: String(from.terms),
     payable: supplier ? payable.toFixed(2) : '0',
-    photo: supplier?.photo ?? '',
   }
   const target = saveTarget(suppliers, supplier)
   let id: string | undefined

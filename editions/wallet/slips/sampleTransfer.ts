@@ -7,16 +7,18 @@ import { walletSlipReceipt } from './walletSlipReceipt.ts'
 
 /** The slip of a made-up transfer, for the receipt preview in the settings. */
 export function sampleTransfer(shop: ShopController, now = Date.now()): ReceiptData {
-  const data = {
-    type: 'sale',
-    accountName: 'EasyPaisa',
-    amount: 5000,
-    charges: 50,
-    tid: '0123456789',
-    customerName: sampleCustomer.customerName,
-    phone: sampleCustomer.customerPhone,
-    createdAt: now,
-  }
-  const tx = walletTxs.read({ collection: 'ep_tx', uid: 'sample01', updatedAt: now, data })
+  const tx = walletTxs.make(
+    {
+      type: 'sale',
+      accountName: 'EasyPaisa',
+      amount: 5000,
+      charges: 50,
+      tid: '0123456789',
+      customerName: sampleCustomer.customerName,
+      phone: sampleCustomer.customerPhone,
+      createdAt: now,
+    },
+    'sample01',
+  )
   return walletSlipReceipt(receiptShop(shop), tx, { badgeImage: 'assets/banks/EP.png', bankNameFor: (code) => code })
 }

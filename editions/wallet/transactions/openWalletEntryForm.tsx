@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sameName } from '#core/formats/texts.ts'
@@ -117,18 +116,16 @@ export async function openWalletEntryForm(
 }
 
 function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
-  const first = book.accounts.find(({ active }) => active)?.uid
-  const from = edited ? edited.accountId || cashId : (type === 'self' && first) || cashId
+  const first = book.accounts.find(({ active }) => active)?.uid ?? ''
+  const tx = edited ?? walletTxs.make({ accountId: type === 'self' ? first : '', cat: categories[0] })
+  const from = tx.accountId || cashId
+  const { amount, cost, customerName, phone, note, cat } = tx
   return {
-    from,
-    to: edited?.toAccountId || (from === cashId ? (first ?? '') : cashId),
-    amount: numberFieldText(edited?.amount ?? 0),
-    fee: numberFieldText(edited?.cost ?? 0),
-    customerName: edited?.customerName ?? '',
-    phone: edited?.phone ?? '',
-    note: edited?.note ?? '',
-    cat: edited?.cat ?? categories[0],
-    khata: edited ? khataOf(edited) : '',
+    ...{ from, customerName, phone, note, cat },
+    to: tx.toAccountId || (from === cashId ? first : cashId),
+    amount: numberFieldText(amount),
+    fee: numberFieldText(cost),
+    khata: khataOf(tx),
   }
 }
 
@@ -145,7 +142,7 @@ function khataChosen(book: WalletBook, type: string, entry: Entry, edited?: Wall
 }
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
-  const { createdAt: _, profit: __, ...before } = edited ?? (readFields(walletTxs.fields, { type }) as WalletTx)
+  const { createdAt: _, profit: __, ...before } = edited ?? walletTxs.make({ type })
   const values = { ...before, accountId: entry.from, amount: moneyIn(entry.amount), note: entry.note.trim() }
   if (entry.from !== before.accountId) values.accountName = walletAccountLabel(book, entry.from)
   if (type === 'expense') return { ...values, cat: entry.cat }

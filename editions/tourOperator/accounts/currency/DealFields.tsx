@@ -20,21 +20,27 @@ import { listAgencyRecords } from '../../access/record.ts'
 import { suppliers } from '../../parties/supplier.ts'
 import { paymentModes } from '../../posting/accounts.ts'
 import { accountOf, WayFields, wayOf } from '../../travel/payments/WayFields.tsx'
-import { type CurrencyDeal, costRateOn, currencyLabels, dealTypeLabels, forexPositions } from './currencyDeal.ts'
+import {
+  type CurrencyDeal,
+  costRateOn,
+  currencyDeals,
+  currencyLabels,
+  dealTypeLabels,
+  forexPositions,
+} from './currencyDeal.ts'
 import type { DealEntry } from './operations.ts'
 
-export const typedDeal = (deal?: CurrencyDeal) => ({
-  type: deal?.type ?? 'Sale',
-  currency: deal?.currency ?? 'SAR',
-  amount: deal?.amount.toFixed(2) ?? '',
-  rate: deal?.rate.toFixed(4) ?? '',
-  supplier: deal?.supplier ?? '',
-  customer: deal?.customer_name ?? 'Walk-in',
-  phone: deal?.phone ?? '',
-  date: deal?.date ?? '',
-  ...wayOf(deal?.pay_mode ?? 'Cash', deal?.acc),
-  description: deal?.description ?? '',
-})
+export function typedDeal(stored?: CurrencyDeal) {
+  const deal = stored ?? currencyDeals.make({ currency: 'SAR' })
+  const { type, currency, supplier, phone, date, description } = deal
+  return {
+    ...{ type, currency, supplier, phone, date, description },
+    ...wayOf(deal.pay_mode, deal.acc),
+    amount: stored?.amount.toFixed(2) ?? '',
+    rate: stored?.rate.toFixed(4) ?? '',
+    customer: deal.customer_name,
+  }
+}
 
 type TypedDeal = ReturnType<typeof typedDeal>
 

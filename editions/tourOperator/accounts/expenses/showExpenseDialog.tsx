@@ -20,14 +20,14 @@ import { saveTarget } from '../../posting/batch.ts'
 import { accountOf, WayFields, wayOf } from '../../travel/payments/WayFields.tsx'
 import { type Expense, expenseCategories, expenses, receiptSlot } from './expense.ts'
 
-const startOf = (expense?: Expense) => ({
-  date: expense?.expense_date ?? '',
-  ...wayOf(expense?.payment_mode ?? 'Cash', expense?.pay_acc),
-  category: expense?.category ?? 'Miscellaneous',
-  title: expense?.title || expense?.description || '',
-  amount: expense?.amount.toFixed(2) ?? '',
-  receiptNo: expense?.receipt_no ?? '',
-  notes: expense?.notes ?? '',
+const startOf = (expense = expenses.make()) => ({
+  date: expense.expense_date,
+  ...wayOf(expense.payment_mode, expense.pay_acc),
+  category: expense.category,
+  title: expense.title || expense.description,
+  amount: expense.amount ? expense.amount.toFixed(2) : '',
+  receiptNo: expense.receipt_no,
+  notes: expense.notes,
   /** a newly picked one */
   picture: '',
 })
@@ -64,7 +64,7 @@ export async function showExpenseDialog(shop: ShopController, expense?: Expense)
 }
 
 function ExpenseFields({ form, expense }: { form: FormState<Typed>; expense?: Expense }) {
-  const categories = new Set([...expenseCategories, expense?.category ?? 'Miscellaneous'])
+  const categories = new Set([...expenseCategories, ...(expense ? [expense.category] : [])])
   const stored = useRecordPhoto(expense?.uid, receiptSlot)
   return (
     <>

@@ -56,7 +56,8 @@ export async function showUserForm(shop: ShopController, user?: AgencyUser): Pro
   if (!user && actor.id === ownerId && !(await ownerHasPassword(shop))) return
   const isOwner = user?.id === ownerId
   const id = user?.id ?? staffUsers.newId()
-  const before = { name: user?.name ?? '', email: user?.email ?? '', role: user?.role ?? 'Agent' }
+  const { name, email, role } = user ?? { name: '', email: '', role: 'Agent' }
+  const before = { name, email, role }
   await openForm({
     title: user ? (isOwner ? 'Edit Owner / Admin' : 'Edit Staff') : 'Add Staff Account',
     subtitle: 'Login email + password (staff app login)',

@@ -34,20 +34,20 @@ import { isOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
-const startOf = (group?: Group) => ({
-  name: group?.name ?? '',
-  leader: group?.leader ?? '',
-  status: group?.status || 'Active',
-  total_pax: numberFieldText(group?.total_pax),
-  code: group?.code ?? '',
-  posting_date: group ? groupDate(group) : '',
-  departure_date: group?.departure_date ?? '',
-  return_date: group?.return_date ?? '',
-  description: group?.description ?? '',
-  supplier_id: group?.supplier_id ?? '',
-  buy_price: numberFieldText(group?.buy_price),
+const startOf = (group = groups.make()) => ({
+  name: group.name,
+  leader: group.leader,
+  status: group.status || 'Active',
+  total_pax: numberFieldText(group.total_pax),
+  code: group.code,
+  posting_date: groupDate(group),
+  departure_date: group.departure_date,
+  return_date: group.return_date,
+  description: group.description,
+  supplier_id: group.supplier_id,
+  buy_price: numberFieldText(group.buy_price),
   joined: '',
-  sale_price: numberFieldText(group?.sale_price),
+  sale_price: numberFieldText(group.sale_price),
   advance: '',
 })
 

@@ -21,7 +21,7 @@ import {
   trimmed,
   wholeIn,
 } from '../lineDocuments/rows.ts'
-import type { HotelVoucher } from './hotelVoucher.ts'
+import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 
 // A hotel voucher as its form holds it, and the way from there to what is stored.
 
@@ -94,43 +94,36 @@ export const newTransport = (description = ''): TypedTransport => ({
 const startingStays = () => ['Makkah', 'Medinah'].map((city) => ({ ...newRow(stayRows), city, view_type: 'Standard' }))
 const usualTrips = ['Ziarat (Makkah)', 'Ziarat (Madina)', 'Round Trip (Jed-Mak-Med-Mak-Jed)']
 
-function flightRows(voucher: HotelVoucher | undefined, direction: string): readonly Row[] {
-  const stored = voucher?.flights.filter((flight) => flight.direction === direction) ?? []
+function flightRows({ flights }: HotelVoucher, direction: string): readonly Row[] {
+  const stored = flights.filter((flight) => flight.direction === direction)
   return stored.length > 0 ? stored.map(textsOf) : [{ flight: '', sector: '', departure: '', arrival: '', direction }]
 }
 
 /** `number` is the one that the form shows: the voucher's own, or the next of the series. */
-export const typedVoucher = (voucher: HotelVoucher | undefined, number: string) => ({
-  number,
-  voucher_no: number,
-  manual_no: voucher?.manual_no ?? '',
-  /** empty for the day on which it is saved */
-  voucher_date: voucher?.voucher_date ?? '',
-  group_id: voucher?.group_id ?? '',
-  family_head: voucher?.family_head ?? '',
-  package_name: voucher?.package_name ?? '',
-  pax_adults: String(voucher?.pax_adults ?? 0),
-  pax_children: String(voucher?.pax_children ?? 0),
-  pax_infants: String(voucher?.pax_infants ?? 0),
-  beds: String(voucher?.beds ?? 0),
-  total_nights: String(voucher?.total_nights ?? 0),
-  special_instructions: voucher?.special_instructions ?? '',
-  notes: voucher?.notes ?? '',
-  billing: {
-    customer_id: voucher?.customer_id ?? '',
-    customer_name: voucher?.customer_name ?? '',
-    lead_phone: voucher?.lead_phone ?? '',
-    consultant: voucher?.consultant ?? '',
-  } as Row,
-  hotels: (voucher?.hotels.length
-    ? voucher.hotels.map((stay) => openRow(stayRows, stay))
-    : startingStays()) as readonly Row[],
-  transports: voucher?.transports.length
-    ? voucher.transports.map((row): TypedTransport => ({ ...row, isBought: numberIn(row.buy) > 0 }))
-    : usualTrips.map((trip) => newTransport(trip)),
-  departures: flightRows(voucher, 'Departure'),
-  arrivals: flightRows(voucher, 'Arrival'),
-})
+export function typedVoucher(stored: HotelVoucher | undefined, number: string) {
+  const voucher = stored ?? hotelVouchers.make()
+  // an empty date stands for the day on which it is saved
+  const { manual_no, voucher_date, group_id, family_head, package_name, special_instructions, notes } = voucher
+  const { customer_id, customer_name, lead_phone, consultant, hotels, transports } = voucher
+  return {
+    number,
+    voucher_no: number,
+    ...{ manual_no, voucher_date, group_id, family_head, package_name, special_instructions, notes },
+    pax_adults: String(voucher.pax_adults),
+    pax_children: String(voucher.pax_children),
+    pax_infants: String(voucher.pax_infants),
+    beds: String(voucher.beds),
+    total_nights: String(voucher.total_nights),
+    billing: { customer_id, customer_name, lead_phone, consultant } as Row,
+    hotels: (hotels.length > 0 ? hotels.map((stay) => openRow(stayRows, stay)) : startingStays()) as readonly Row[],
+    transports:
+      transports.length > 0
+        ? transports.map((row): TypedTransport => ({ ...row, isBought: numberIn(row.buy) > 0 }))
+        : usualTrips.map((trip) => newTransport(trip)),
+    departures: flightRows(voucher, 'Departure'),
+    arrivals: flightRows(voucher, 'Arrival'),
+  }
+}
 
 export type TypedVoucher = ReturnType<typeof typedVoucher>
 

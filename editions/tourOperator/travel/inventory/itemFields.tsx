@@ -7,7 +7,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { pickPhotoBase64 } from '../../papers/photos.ts'
-import type { InventoryItem } from './item.ts'
+import { type InventoryItem, inventoryItems } from './item.ts'
 import { ItemThumbnail } from './itemParts.tsx'
 
 // What the buy dialog and the item dialog have in common.
@@ -16,16 +16,16 @@ const categories = ['SIM Card', 'Vaccine Card', 'Ihram', 'Bags', 'Zamzam & Dates
 const units = ['pcs', 'set', 'pair', 'box', 'pack', 'kg', 'litre', 'dozen']
 
 /** The fields as they begin. The buy rate stays empty for a user who may not see costs. */
-export const typedItem = (item: InventoryItem | undefined, showsCost: boolean) => ({
-  name: item?.name ?? '',
-  kind: item?.kind ?? 'stock',
-  category: item?.category ?? '',
-  unit: item?.unit ?? 'pcs',
-  photo: item?.photo ?? '',
-  buyRate: showsCost ? numberFieldText(item?.buy_rate) : '',
-  saleRate: numberFieldText(item?.sale_rate),
-  lowAlert: String(item?.low_alert ?? 5),
-})
+export function typedItem(stored: InventoryItem | undefined, showsCost: boolean) {
+  const item = stored ?? inventoryItems.make({ low_alert: 5 })
+  const { name, kind, category, unit, photo } = item
+  return {
+    ...{ name, kind, category, unit, photo },
+    buyRate: showsCost ? numberFieldText(item.buy_rate) : '',
+    saleRate: numberFieldText(item.sale_rate),
+    lowAlert: String(item.low_alert),
+  }
+}
 
 type TypedItem = ReturnType<typeof typedItem>
 

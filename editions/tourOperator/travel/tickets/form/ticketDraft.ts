@@ -15,7 +15,7 @@ import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
 import { isOwedToNobody, owedToNobody } from '../../priceDoubts.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
-import { type Ticket, type TicketEntry, ticketDisplayNumber } from '../ticket.ts'
+import { type Ticket, type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import {
   isPassportShort,
   type Passenger,
@@ -90,15 +90,18 @@ export interface TicketDraft
 
 /** An edit carries the rows of hidden sections along, so that switching a feature off loses nothing. */
 export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
-  const from = edited ?? reissued
-  const price = (amount?: number) => (edited && amount ? numberFieldText(roundMoney(amount)) : '')
-  const pax = edited || has.tk_multi ? (from?.pax ?? []) : []
+  // a reissue takes over who travels and where, but no price
+  const priced = edited ?? tickets.make()
+  const from = edited ?? reissued ?? priced
+  const price = (amount: number) => numberFieldText(roundMoney(amount))
+  const pax = edited || has.tk_multi ? from.pax : []
   /** Where the passengers' amounts made the total, a free one was typed as 0. */
-  const ownPrice = (key: 'cost' | 'sale', total = 0) => {
+  const ownPrice = (key: 'cost' | 'sale', total: number) => {
     const isSum = total > 0 && roundMoney(sumOf(pax, (one) => one[key])) === roundMoney(total)
-    return (amount: number) => price(amount) || (isSum ? '0' : '')
+    return (amount: number) => (edited ? price(amount) || (isSum ? '0' : '') : '')
   }
-  const [ownCost, ownSale] = [ownPrice('cost', edited && ticketPurchase(edited)), ownPrice('sale', edited?.sale_price)]
+  const [purchase, sale] = [ticketPurchase(priced), priced.sale_price]
+  const [ownCost, ownSale] = [ownPrice('cost', purchase), ownPrice('sale', sale)]
   const [main, ...others] = pax.map((one) => ({
     ...one,
     pass_exp: dayForTyping(one.pass_exp),
@@ -107,25 +110,25 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
     sale: ownSale(one.sale),
   }))
   return {
-    ...mapTexts((key) => from?.[key] ?? ''),
+    ...mapTexts((key) => from[key]),
     ...(reissued && { ticket_no: '', description: `Reissue of ${ticketDisplayNumber(reissued)}` }),
-    pass_exp: dayForTyping(from?.pass_exp),
-    dob: dayForTyping(from?.dob),
+    pass_exp: dayForTyping(from.pass_exp),
+    dob: dayForTyping(from.dob),
     // empty for the day on which it is saved: the form may have stayed open over night
-    posting_date: edited?.posting_date ?? '',
-    trip_type: from?.trip_type === 'One-way' ? 'Single' : from?.trip_type || 'Return',
-    status: edited?.status || 'Issued',
-    pay_type: from?.pay_type || 'Full',
-    terms: numberFieldText(from?.terms),
-    purchase: price(edited && ticketPurchase(edited)),
+    posting_date: priced.posting_date,
+    trip_type: from.trip_type === 'One-way' ? 'Single' : from.trip_type || 'Return',
+    status: priced.status,
+    pay_type: from.pay_type,
+    terms: numberFieldText(from.terms),
+    purchase: price(purchase),
     joined: '',
-    sale: price(edited?.sale_price),
+    sale: price(sale),
     recv: '',
-    isFareOn: edited?.fare_on ?? false,
-    fare: mapFareParts((key) => price(edited?.[storedFareKeys[key]])),
+    isFareOn: priced.fare_on,
+    fare: mapFareParts((key) => price(priced[storedFareKeys[key]])),
     mainPrice: { cost: main?.cost ?? '', sale: main?.sale ?? '' },
     others,
-    segs: edited || has.tk_segs ? (from?.segs ?? []) : [],
+    segs: edited || has.tk_segs ? from.segs : [],
   }
 }
 
