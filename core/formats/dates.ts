@@ -26,7 +26,9 @@ export function daysLaterAt(at: number, days: number, hour: number): number {
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days, hour).getTime()
 }
 
-const months = 'January February March April May June July August September October November December'.split(' ')
+export const monthNames = 'January February March April May June July August September October November December'.split(
+  ' ',
+)
 const token = /yyyy|yy|MMMM|MMM|MM|M|dd|d|HH|H|hh|h|mm|ss|a/g
 
 /** A moment (milliseconds) in local time by a pattern such as `dd/MM/yyyy, hh:mm a`. */
@@ -37,8 +39,8 @@ export function formatDate(at: number, pattern: string): string {
   const parts: Record<string, () => string | number> = {
     yyyy: () => String(date.getFullYear()).padStart(4, '0'),
     yy: () => two(date.getFullYear() % 100),
-    MMMM: () => months[date.getMonth()]!,
-    MMM: () => months[date.getMonth()]!.slice(0, 3),
+    MMMM: () => monthNames[date.getMonth()]!,
+    MMM: () => monthNames[date.getMonth()]!.slice(0, 3),
     MM: () => two(date.getMonth() + 1),
     M: () => date.getMonth() + 1,
     dd: () => two(date.getDate()),

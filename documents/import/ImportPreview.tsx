@@ -7,6 +7,7 @@ import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { warn } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -55,6 +56,13 @@ export function withToggled<Field extends string, Row extends ImportedRow>(
   const taken = read(sheet.rows.filter((row) => !leftOut.has(row.line)))
   const byLine = new Map(taken.map((row) => [row.line, row]))
   return toggled.map((row) => byLine.get(row.line) ?? row)
+}
+
+/** True, and the user is told, while he has not said which of two columns is meant: the goods would come without that figure. */
+export function lacksColumn<Field extends string>({ shown }: PickedSheet<Field>): boolean {
+  const open = shown.fields.find(({ isOpen }) => isOpen)
+  if (open) warn(`${open.label}: kaun sa column?`)
+  return !!open
 }
 
 /** All rows of a file as they will be imported, and a filter for those that need a look. */
@@ -147,32 +155,37 @@ interface Question<Field extends string, Row> {
 export async function confirmImport<Field extends string, Row extends ImportedRow>(
   question: Question<Field, Row>,
 ): Promise<Row[] | undefined> {
-  let rows = question.read(question.sheet.rows)
+  let file: ReadFile<Field, Row> = { sheet: question.sheet, rows: question.read(question.sheet.rows) }
   const isWanted = await openSheet<boolean>({
     title: 'Import?',
     width: 620,
-    content: () => <OpenPreview {...question} first={rows} onChange={(changed) => (rows = changed)} />,
+    content: () => <OpenPreview {...question} first={file} onChange={(changed) => (file = changed)} />,
     foot: (close) => (
       <>
         <Button kind="quiet" label="Cancel" onPress={() => close(false)} />
-        <Button kind="primary" label="Import" autoFocus onPress={() => close(true)} />
+        <Button kind="primary" label="Import" autoFocus onPress={() => lacksColumn(file.sheet) || close(true)} />
       </>
     ),
   })
-  return isWanted ? goodRows(rows) : undefined
+  return isWanted ? goodRows(file.rows) : undefined
+}
+
+interface ReadFile<Field extends string, Row> {
+  sheet: PickedSheet<Field>
+  rows: Row[]
 }
 
 interface OpenPreviewProps<Field extends string, Row> extends Question<Field, Row> {
-  first: readonly Row[]
-  onChange: (rows: Row[]) => void
+  first: ReadFile<Field, Row>
+  onChange: (file: ReadFile<Field, Row>) => void
 }
 
 function OpenPreview<Field extends string, Row extends ImportedRow>(props: OpenPreviewProps<Field, Row>) {
   const { read, describe, text, onChange } = props
-  const [{ sheet, rows }, setFile] = useState({ sheet: props.sheet, rows: props.first })
+  const [{ sheet, rows }, setFile] = useState(props.first)
   const change = (sheet: PickedSheet<Field>, rows: Row[]) => {
     setFile({ sheet, rows })
-    onChange(rows)
+    onChange({ sheet, rows })
   }
   return (
     <Stack>

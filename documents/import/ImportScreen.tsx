@@ -15,7 +15,14 @@ import { Text } from '#kit/typography/Text.tsx'
 import { withBulkProgress } from '../background/withProgress.tsx'
 import { attempt } from '../reports/exportReport.ts'
 import { saveWorkbook } from '../workbook/saveWorkbook.ts'
-import { type DescribeRow, goodRows, type ImportedRow, ImportPreview, withToggled } from './ImportPreview.tsx'
+import {
+  type DescribeRow,
+  goodRows,
+  type ImportedRow,
+  ImportPreview,
+  lacksColumn,
+  withToggled,
+} from './ImportPreview.tsx'
 import { type PickedSheet, pickSheet, type SheetSource } from './pickSheet.ts'
 import type { SheetRow } from './sheetRows.ts'
 
@@ -53,6 +60,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
   }
 
   async function runImport() {
+    if (file && lacksColumn(file.sheet)) return
     const {
       notice,
       failed = [],

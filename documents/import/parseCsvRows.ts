@@ -5,10 +5,16 @@ export interface FileRow {
   cells: string[]
 }
 
+export interface FileRows {
+  rows: FileRow[]
+  /** the sheets of a workbook that are not read */
+  otherSheets: string[]
+}
+
 /** Splits text that is separated by commas, semicolons or tabs. Cells stay as written; empty rows are left out. */
 export function parseCsvRows(fileText: string): FileRow[] {
   const text = fileText.replace(/^\uFEFF/, '')
-  const delimiter = delimiterOf(text.split('\n', 1)[0])
+  const delimiter = delimiterOf(text.split(/\r\n?|\n/, rowsSearchedForDelimiter).join('\n'))
   const rows: FileRow[] = []
   let cells: string[] = []
   let cell = ''
@@ -40,7 +46,10 @@ export function parseCsvRows(fileText: string): FileRow[] {
   return rows
 }
 
-function delimiterOf(firstLine: string): string {
-  if (firstLine.includes('\t')) return '\t'
-  return firstLine.split(';').length > firstLine.split(',').length ? ';' : ','
+/** A title above the list may have a comma of its own. */
+const rowsSearchedForDelimiter = 10
+
+function delimiterOf(firstLines: string): string {
+  if (firstLines.includes('\t')) return '\t'
+  return firstLines.split(';').length > firstLines.split(',').length ? ';' : ','
 }

@@ -1,10 +1,10 @@
-import { type FileRow, parseCsvRows } from './parseCsvRows.ts'
+import { type FileRows, parseCsvRows } from './parseCsvRows.ts'
 import { readXlsxRows, TooManyCells } from './readXlsxRows.ts'
 
 const beginsWith = (bytes: Uint8Array, ...start: number[]) => start.every((byte, at) => bytes[at] === byte)
 
 /** The rows of a workbook or of separated text. For any other file it throws an error that tells the user why. */
-export function readFileRows(name: string, bytes: Uint8Array): FileRow[] {
+export function readFileRows(name: string, bytes: Uint8Array): FileRows {
   if (beginsWith(bytes, 0xd0, 0xcf, 0x11, 0xe0)) {
     throw new Error('ye purani (.xls) ya password wali file hai. Ise .xlsx ya .csv mein save karein')
   }
@@ -16,8 +16,17 @@ export function readFileRows(name: string, bytes: Uint8Array): FileRow[] {
       throw new Error('ye file kharab hai ya Excel (.xlsx) file nahi', { cause })
     }
   }
-  // spreadsheet programs save "Unicode text" as UTF-16
-  const text = new TextDecoder(beginsWith(bytes, 0xff, 0xfe) ? 'utf-16le' : 'utf-8').decode(bytes)
+  const text = textOf(bytes)
   if (text.includes('\0') || text.startsWith('%PDF')) throw new Error('ye Excel (.xlsx) ya .csv file nahi')
-  return parseCsvRows(text)
+  return { rows: parseCsvRows(text), otherSheets: [] }
+}
+
+/** Spreadsheet programs save "Unicode text" as UTF-16, and old programs in the code page of Urdu, which has é and ½ as well. */
+function textOf(bytes: Uint8Array): string {
+  if (beginsWith(bytes, 0xff, 0xfe)) return new TextDecoder('utf-16le').decode(bytes)
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('windows-1256').decode(bytes)
+  }
 }

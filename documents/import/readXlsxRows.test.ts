@@ -43,7 +43,38 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
   ],
 ]
 
-test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual(rows))
+test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual(rows))
+
+test('a list goes on where a second sheet has its headings, and other sheets are named', () => {
+  const row = (...cells: string[]) => `<row>${cells.map((text) => `<c t="str"><v>${text}</v></c>`).join('')}</row>`
+  const sheets = {
+    Grocery: row('Rates') + row('Item', 'Rate') + row('Tea', '470'),
+    Khata: row('Name', 'Baqi') + row('Ali', '500'),
+    'Soap &amp; Oil': row('Item', 'Rate') + row('Lux', '95'),
+    Empty: '',
+  }
+  const names = Object.keys(sheets)
+  const files = Object.values(sheets).map((rows, at) => [
+    `xl/worksheets/s${at}.xml`,
+    strToU8(`<worksheet><sheetData>${rows}</sheetData></worksheet>`),
+  ])
+  const workbook = zipSync({
+    ...Object.fromEntries(files),
+    'xl/workbook.xml': strToU8(
+      `<workbook><sheets>${names.map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`).join('')}</sheets></workbook>`,
+    ),
+    'xl/_rels/workbook.xml.rels': strToU8(
+      names.map((_, at) => `<Relationship Id="r${at}" Target="worksheets/s${at}.xml"/>`).join(''),
+    ),
+  })
+  expect(readXlsxRows(workbook)).toEqual({
+    rows: [['Rates'], ['Item', 'Rate'], ['Tea', '470'], ['Item', 'Rate'], ['Lux', '95']].map((cells, at) => ({
+      line: at + 1,
+      cells,
+    })),
+    otherSheets: ['Khata'],
+  })
+})
 
 test('a file that is no workbook is refused', () => {
   expect(() => readXlsxRows(strToU8('name,price'))).toThrow()
@@ -54,5 +85,8 @@ test('a file that is no workbook is refused', () => {
 test('a small file that claims more cells than fit into memory is refused, and coloured empty ones cost nothing', () => {
   const wide = (cell: string) => workbook(`<row>${cell}</row>`.repeat(2000))
   expect(() => readXlsxRows(wide('<c r="XFD1"><v>1</v></c>'))).toThrow(TooManyCells)
-  expect(readXlsxRows(wide('<c r="A1"><v>1</v></c><c r="XFD1" s="3"/>')).at(-1)).toEqual({ line: 2000, cells: ['1'] })
+  expect(readXlsxRows(wide('<c r="A1"><v>1</v></c><c r="XFD1" s="3"/>')).rows.at(-1)).toEqual({
+    line: 2000,
+    cells: ['1'],
+  })
 })

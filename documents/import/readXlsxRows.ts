@@ -1,5 +1,5 @@
 import { strFromU8, unzipSync } from 'fflate'
-import type { FileRow } from './parseCsvRows.ts'
+import type { FileRow, FileRows } from './parseCsvRows.ts'
 
 /** The widest sheet a spreadsheet program makes. */
 const mostColumns = 16_384
@@ -7,61 +7,105 @@ const mostColumns = 16_384
 const mostCells = 5_000_000
 /** Unpacked bytes of the sheet or of the texts. */
 const largestPart = 200_000_000
-const firstSheet = 'xl/worksheets/sheet1.xml'
 const anySheet = /^xl\/worksheets\/[^/]+\.xml$/
 const sharedTexts = 'xl/sharedStrings.xml'
+/** A list on a second sheet begins with its headings, perhaps under a title. */
+const rowsSearchedForHeadings = 10
 
 export class TooManyCells extends Error {
   override message = 'is sheet mein bohat zyada khane hain. Sirf apni list ek nayi file mein save karein'
 }
 
 /**
- * The rows of a workbook's first sheet; rows without any text are left out. Numbers and dates are the raw text of
- * their cells. Throws for a file that is no workbook. Uses no DOM, so that it can run in a worker.
+ * The rows of a workbook's first sheet that holds any, and of those that go on with its list under the same headings; the
+ * others are only named. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws for a
+ * file that is no workbook. Uses no DOM, so that it can run in a worker.
  */
-export function readXlsxRows(file: Uint8Array): FileRow[] {
-  const { sheet, texts } = unpack(file)
+export function readXlsxRows(file: Uint8Array): FileRows {
+  const sheets = sheetsIn(file)
+  if (sheets.length === 0) throw new Error('The file holds no sheet')
   let left = mostCells
   const count = (cells: number) => {
     left -= cells
     if (left < 0) throw new TooManyCells()
   }
   const shared: string[] = []
-  for (const { body } of elements(texts, 'si')) {
+  for (const { body } of elements(textIn(file, sharedTexts), 'si')) {
     count(1)
     shared.push(textRuns(body))
   }
+  const rows: FileRow[] = []
+  const otherSheets: string[] = []
+  for (const { name, path, isTooLarge } of sheets) {
+    const isFirst = rows.length === 0
+    if (!isFirst && isTooLarge) {
+      otherSheets.push(name)
+      continue
+    }
+    const headings = new Set(rows.slice(0, rowsSearchedForHeadings).flatMap(headingsOf))
+    const before = rows.at(-1)?.line ?? 0
+    let passed = 0
+    let goesOn = isFirst
+    for (const row of rowsOfSheet(textIn(file, path), shared, count)) {
+      goesOn ||= headingsOf(row).some((text) => headings.has(text))
+      if (goesOn) rows.push({ ...row, line: before + row.line })
+      else if (++passed === rowsSearchedForHeadings) break
+    }
+    if (!goesOn && passed > 0) otherSheets.push(name)
+  }
+  return { rows, otherSheets }
+}
+
+/** A row of several texts, to be compared with another; a title has only one. */
+const headingsOf = ({ cells }: FileRow): string[] => {
+  const texts = cells.filter((cell) => cell.trim())
+  return texts.length > 1 && !texts.some((text) => /^[\d.]+$/.test(text)) ? [texts.join('\n')] : []
+}
+
+/** The sheets that the user sees, in his order. */
+function sheetsIn(file: Uint8Array): { name: string; path: string; isTooLarge: boolean }[] {
+  const sizes = new Map<string, number>()
+  unzipSync(file, {
+    filter: ({ name, originalSize }) => {
+      sizes.set(name, originalSize)
+      return false
+    },
+  })
+  const found = (name: string, path: string) =>
+    sizes.has(path) ? [{ name, path, isTooLarge: sizes.get(path)! > largestPart }] : []
+  const attribute = (tag: string, name: string) => plain(tag.match(new RegExp(`\\s${name}=["']([^"']*)`))?.[1] ?? '')
+  const links = Array.from(elements(textIn(file, 'xl/_rels/workbook.xml.rels'), 'Relationship'), ({ tag }) => tag)
+  const targets = new Map(
+    links.map((tag) => [attribute(tag, 'Id'), attribute(tag, 'Target').replace(/^(\/?xl\/)?/, 'xl/')]),
+  )
+  const listed = Array.from(elements(textIn(file, 'xl/workbook.xml'), 'sheet'), ({ tag }) => tag)
+  const seen = listed
+    .filter((tag) => !/\sstate=["'].*hidden/i.test(tag))
+    .flatMap((tag) => found(attribute(tag, 'name'), targets.get(attribute(tag, '\\w+:id')) ?? ''))
+  const files = [...sizes.keys()].filter((name) => anySheet.test(name)).sort()
+  return seen.length > 0 ? seen : files.slice(0, 1).flatMap((path) => found(path, path))
+}
+
+/** A part of the workbook; empty where it has none. */
+function textIn(file: Uint8Array, part: string): string {
+  const parts = unzipSync(file, {
+    filter: ({ name, originalSize }) => {
+      if (name === part && originalSize > largestPart) throw new TooManyCells()
+      return name === part
+    },
+  })
+  return parts[part] ? strFromU8(parts[part]) : ''
+}
+
+function* rowsOfSheet(sheet: string, shared: string[], count: (cells: number) => void): Generator<FileRow> {
   const [data] = elements(sheet, 'sheetData')
   if (!data) throw new Error('The workbook is damaged')
-  const rows: FileRow[] = []
   let index = 0
   for (const row of elements(data.body, 'row')) {
     index++
     const cells = cellsOf(row, shared, count)
-    if (cells.length > 0) rows.push({ line: Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index), cells })
+    if (cells.length > 0) yield { line: Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index), cells }
   }
-  return rows
-}
-
-/** Only the sheet that is read and its texts, however many others the workbook has. */
-function unpack(file: Uint8Array): { sheet: string; texts: string } {
-  const names: string[] = []
-  unzipSync(file, {
-    filter: ({ name }) => {
-      names.push(name)
-      return false
-    },
-  })
-  const sheetName = names.includes(firstSheet) ? firstSheet : names.filter((name) => anySheet.test(name)).sort()[0]
-  if (!sheetName) throw new Error('The file holds no sheet')
-  const parts = unzipSync(file, {
-    filter: ({ name, originalSize }) => {
-      const isWanted = name === sharedTexts || name === sheetName
-      if (isWanted && originalSize > largestPart) throw new TooManyCells()
-      return isWanted
-    },
-  })
-  return { sheet: strFromU8(parts[sheetName]), texts: parts[sharedTexts] ? strFromU8(parts[sharedTexts]) : '' }
 }
 
 /** A row's texts up to the last one. A whole row may be coloured, which gives it thousands of empty cells. */

@@ -1,29 +1,25 @@
 import { strToU8 } from 'fflate'
 import { expect, test } from 'vitest'
+import { costWords, notRates, saleWords } from './headingWords.ts'
 import { parseCsvRows } from './parseCsvRows.ts'
-import { costWords, notRates, saleWords } from './priceWords.ts'
 import { readFileRows } from './readFileRows.ts'
-import { type SheetColumns, sheetRows, shownColumns, unreadParts } from './sheetRows.ts'
+import { sheetRows, shownColumns, unreadParts } from './sheetRows.ts'
 
 test.each([
   ['a;b,c;d', ['a|b,c|d']],
   ['a;b,c', ['a;b|c']],
   ['a,b\tc;d', ['a,b|c;d']],
   ['\uFEFFa,"b ""x"",\nc"\r\n,,\r\n d ,e"f,g"h\n', ['a|b "x",\nc', ' d |ef,gh']],
+  ['Ali, Lahore\na;b;c', ['Ali, Lahore', 'a|b|c']],
   ['', []],
 ])('separated text %j', (text, rows) => expect(parseCsvRows(text).map(({ cells }) => cells.join('|'))).toEqual(rows))
 
 const words = { name: ['name', 'item'], trade: ['trade', 'rate'], retail: ['retail'] }
-const read = (text: string, match: SheetColumns<string>['match'] = 'best') =>
-  sheetRows(parseCsvRows(text), { words, required: ['name'], match })
+const read = (text: string) => sheetRows(parseCsvRows(text), { words, required: ['name'] })
 
-test.each([
-  ['best', 'Item Code,Retail Rate,Trade Rate,Item Name', 'd c b'],
-  ['begins', 'Old Name,NAME (new),Retail Rate,Rate', 'b d c'],
-  ['equals', 'Item Code, Item ,Retail Rate,Retail', 'b  d'],
-] as const)('columns by %s', (match, header, cells) => {
-  const [row] = read(`${header}\na,b,c,d`, match)!
-  expect([row.text('name'), row.text('trade'), row.text('retail')].join(' ')).toBe(cells)
+test('a heading that is equal goes before one that contains a word', () => {
+  const [row] = read('Item Code,Retail Rate,Trade Rate,Item Name\na,b,c,d')!
+  expect([row.text('name'), row.text('trade'), row.text('retail')].join(' ')).toBe('d c b')
 })
 
 test('title lines are passed over, and rows keep their number in the file', () => {
@@ -57,11 +53,11 @@ test('an amount of the unit that is asked for', () => {
 
 test('a total is no product, and what is not read is named', () => {
   const file = parseCsvRows(
-    'Sr,Name,Rate,Brand,\n1,Total 20W50,5,,x\n2,Kul Chana,5,,\n,Grand Total:,10,,\nTOTAL QTY = 2,,,,',
+    'Sr,Name,Rate,Brand,\n1,Total 20W50,5,,x\n,Page Total,5,,\nSr,Name,Rate,Brand,\n2,Kul Chana,5,,\nTOTAL QTY = 2,,,,',
   )
   const columns = { words, required: ['name'], match: 'best' } as const
   expect(sheetRows(file, columns)!.map((row) => row.text('name'))).toEqual(['Total 20W50', 'Kul Chana'])
-  expect(unreadParts(file, columns)).toEqual(['Sr', 'column E', 'row 4 (total)', 'row 5 (total)'])
+  expect(unreadParts(file, columns)).toEqual(['Sr', 'column E', 'total (row 3, 6)'])
 })
 
 test.each([
@@ -69,8 +65,22 @@ test.each([
   ['2026-06-30', '2026-06-30'],
   ['5/3/2027', '2027-03-05'],
   ['31/02/2027', undefined],
+  ['Aug-2028', '2028-08-31'],
+  ['Feb 28', '2028-02-29'],
+  ['08/28', '2028-08-31'],
+  ['05-May-28', '2028-05-05'],
+  ['5 May 2028 00:00', '2028-05-05'],
   ['123', undefined],
 ])('the date cell %s', (cell, day) => expect(read(`Name,Rate\nTea,${cell}`)![0].day('trade')).toBe(day))
+
+test('where a list has a 13th month its dates begin with the month', () => {
+  const rows = read('Name,Rate\nTea,5/3/2027\nSalt,5/31/2027')!
+  expect(rows.map((row) => row.day('trade'))).toEqual(['2027-05-03', '2027-05-31'])
+})
+
+test('an old program writes neither é nor Urdu as others do', () => {
+  expect(readFileRows('a.csv', Uint8Array.of(0x63, 0xe9, 0xbd, 0xc7)).rows[0].cells).toEqual(['cé½ا'])
+})
 
 test.each([
   ['list.xlsx', strToU8('name,rate'), 'kharab'],
@@ -83,7 +93,6 @@ test.each([
 const prices = {
   words: { cost: costWords, sale: saleWords, stock: ['closing', 'stock', 'qty'], name: ['name', 'item'] },
   required: ['name'],
-  match: 'best',
   ignore: notRates,
   shown: { cost: 'Cost', sale: 'Sale', stock: 'Stock' },
 } as const
@@ -118,6 +127,15 @@ test.each([
       .slice(0, 2)
       .join(''),
   ).toBe(read)
+})
+
+test('a heading may stand over two others', () => {
+  const file = parseCsvRows('Rates of May,\nItem,Rate,,Stock\n,Purchase,Sale,\nTea,400,470,12\nSalt,Lahore,Multan')
+  const rows = sheetRows(file, prices)!
+  expect(rows.map((row) => [row.text('name'), row.number('cost'), row.number('sale'), row.number('stock')])).toEqual([
+    ['Tea', 400, 470, 12],
+    ['Salt', undefined, undefined, undefined],
+  ])
 })
 
 test.each(['Item Discription', 'Household Item', 'Gold Item'])('"%s" is the heading of names', (heading) => {

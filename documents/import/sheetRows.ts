@@ -1,20 +1,18 @@
-import { dayStart } from '#core/formats/dates.ts'
+import { dayStart, monthNames } from '#core/formats/dates.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { columnName } from '../workbook/writeWorksheetXml.ts'
 import { cellNumber, unitName } from './cellNumber.ts'
 import type { FileRow } from './parseCsvRows.ts'
 
-/** How the columns of a file are found by their headers. */
+/**
+ * How the columns of a file are found by their headers. Each serves one field: equal headers go first, then those that contain a
+ * word, earlier words first.
+ */
 export interface SheetColumns<Field extends string> {
   /** the header words of each field, in lower case */
   words: Record<Field, readonly string[]>
   /** without these columns the file is of no use */
   required: readonly NoInfer<Field>[]
-  /**
-   * `equals`, `begins`: each field takes the leftmost header that fits, even one that another field has.
-   * `best`: a header serves one field; equal headers go first, then those that contain a word, earlier words first.
-   */
-  match: 'equals' | 'begins' | 'best'
   /** A header that contains one of these is never used. A blank at an end means that a word begins or ends there. */
   ignore?: readonly string[]
   /** The fields whose column the user sees and may change, by their labels: a wrong rate is sold at for weeks. */
@@ -25,12 +23,14 @@ export interface SheetColumns<Field extends string> {
 export type ChosenColumns<Field extends string> = Partial<Record<Field, number>>
 
 interface Header<Field extends string> {
-  /** where the header stands among the rows */
+  /** where the header stands among the rows, and in how many lines */
   index: number
+  lines: number
   cells: readonly string[]
   places: Map<Field, number>
   /** the fields for which two headers fit alike: the user says which is meant */
   open: Set<Field>
+  isMonthFirst?: boolean
 }
 
 /** A row under the header. A missing column reads as an empty cell. */
@@ -91,7 +91,10 @@ export class SheetRow<Field extends string> {
     return this.quote(fields.filter((field) => this.text(field) && this.amount(field, unit) === undefined))
   }
 
-  /** A date cell, or a date written year first or day first, as `yyyy-MM-dd`; else undefined. */
+  /**
+   * A date cell, or a date as people write it, as `yyyy-MM-dd`; else undefined. "Aug-2028" and "08/28" last until the end of the
+   * month.
+   */
   day(field: Field): string | undefined {
     const text = this.text(field)
     const serial = Number(text)
@@ -99,15 +102,26 @@ export class SheetRow<Field extends string> {
     if (serial > 20_000 && serial < 80_000) {
       return new Date(Date.UTC(1899, 11, 30 + Math.trunc(serial))).toISOString().slice(0, 10)
     }
-    const parts =
-      text.match(/^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:$|[ T])/)?.slice(1) ??
-      text
-        .match(/^(\d\d?)[-/.](\d\d?)[-/.](\d{4})$/)
-        ?.slice(1)
-        .reverse()
-    const day = parts?.map((part) => part.padStart(2, '0')).join('-')
-    return day && dayStart(day) > 0 ? day : undefined
+    const [date] = text.replace(/[-/., ]*([a-z]{3,})[-/., ]*/i, monthInFigures).split(/[ T]/)
+    const parts = date.match(/^\/?(\d+)[-/.](\d+)(?:[-/.](\d+))?$/)?.slice(1) ?? []
+    const [first, second, third] = parts
+    if (first?.length === 4) return dayText(first, second, third)
+    if (!third) return dayText(second, first)
+    return this.#header.isMonthFirst ? dayText(third, first, second) : dayText(third, second, first)
   }
+}
+
+const monthInFigures = (written: string, name: string) => {
+  const month = monthNames.findIndex((known) => known.toLowerCase().startsWith(name.slice(0, 3).toLowerCase()))
+  return month < 0 ? written : `/${month + 1}/`
+}
+
+/** The last day of the month where none is written. No goods of a shop are from before 2020. */
+function dayText(year = '', month = '', day = ''): string | undefined {
+  const fullYear = /^[2-9]\d$/.test(year) ? `20${year}` : year
+  const lastDay = new Date(Date.UTC(Number(fullYear), Number(month), 0)).getUTCDate()
+  const key = [fullYear, month, day || String(lastDay)].map((part) => part.padStart(2, '0')).join('-')
+  return dayStart(key) > 0 ? key : undefined
 }
 
 /** Title lines may stand above the header, as in this program's own exports. */
@@ -115,7 +129,7 @@ const rowsSearchedForHeader = 10
 
 /** The line under a list that adds it up, which is no product. There is an oil called "Total 20W50". */
 const totals =
-  /^((grand|sub|net)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
+  /^((grand|sub|net|page|group|category|company)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
 
 const isTotal = ({ cells }: FileRow) => totals.test(cells.find((cell) => cell.trim() !== '')?.trim() ?? '')
 
@@ -126,7 +140,16 @@ export function sheetRows<Field extends string>(
   chosen?: ChosenColumns<Field>,
 ): SheetRow<Field>[] | undefined {
   const header = findHeader(rows, columns, chosen)
-  return header && rowsUnder(rows, header).flatMap((row) => (isTotal(row) ? [] : new SheetRow(row, header)))
+  if (!header) return undefined
+  const list = rowsUnder(rows, header).filter((row) => !isTotal(row))
+  header.isMonthFirst = hasMonthFirst(list)
+  return list.map((row) => new SheetRow(row, header))
+}
+
+/** Some spreadsheet programs write 5/31/2028 for the last of May, and then 5/1/2028 for the first. */
+function hasMonthFirst(rows: readonly FileRow[]): boolean {
+  const has = (pattern: RegExp) => rows.some(({ cells }) => cells.some((cell) => pattern.test(cell.trim())))
+  return has(/^\d\d?\/(1[3-9]|[23]\d)\/\d\d/) && !has(/^(1[3-9]|[23]\d)\/\d\d?\/\d\d/)
 }
 
 /** What `sheetRows` leaves out: columns that serve no field, by their headers, and rows of totals. */
@@ -138,16 +161,15 @@ export function unreadParts<Field extends string>(
   const header = findHeader(rows, columns, chosen)
   if (!header) return []
   const read = new Set(header.places.values())
+  const added = rowsUnder(rows, header).filter(isTotal)
   return [
     ...filledColumns(rows, header).flatMap(({ place, name }) => (read.has(place) ? [] : name)),
-    ...rowsUnder(rows, header)
-      .filter(isTotal)
-      .map(({ line }) => `row ${line} (total)`),
+    ...(added.length > 0 ? [`total (row ${added.map(({ line }) => line).join(', ')})`] : []),
   ]
 }
 
 /** The columns that hold anything, with their first cell as an example. */
-function filledColumns(rows: readonly FileRow[], header: { index: number; cells: readonly string[] }) {
+function filledColumns(rows: readonly FileRow[], header: Pick<Header<never>, 'index' | 'lines' | 'cells'>) {
   const examples = new Map<number, string>()
   for (const { cells } of rowsUnder(rows, header))
     for (const [place, cell] of cells.entries())
@@ -180,8 +202,12 @@ export function shownColumns<Field extends string>(
   }
 }
 
-const rowsUnder = (rows: readonly FileRow[], { index }: { index: number }) =>
-  rows.slice(index + 1).filter(({ cells }) => cells.some((cell) => cell.trim() !== ''))
+/** A printed list has its headings on each page. */
+function rowsUnder(rows: readonly FileRow[], { index, lines }: Pick<Header<never>, 'index' | 'lines'>): FileRow[] {
+  const textOf = ({ cells }: FileRow) => cells.join('\n').trim()
+  const headings = new Set(rows.slice(index, index + lines).map(textOf))
+  return rows.slice(index + lines).filter((row) => textOf(row) !== '' && !headings.has(textOf(row)))
+}
 
 function findHeader<Field extends string>(
   rows: readonly FileRow[],
@@ -190,11 +216,12 @@ function findHeader<Field extends string>(
 ): Header<Field> | undefined {
   const headers = rows
     .slice(0, rowsSearchedForHeader)
-    .map(({ cells }, index) => ({ index, cells, ...findColumns(cells, columns) }))
+    .map(({ cells }, index) => ({ index, lines: 1, cells, ...findColumns(cells, columns) }))
     .filter(({ places }) => columns.required.every((field) => places.has(field)))
   // a title is one cell, which may well contain a header word
-  const header =
+  const first =
     headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
+  const header = first && withSecondLine(first, rows[first.index + 1]?.cells ?? [], columns)
   for (const [field, place] of Object.entries(chosen) as [Field, number][]) {
     header?.open.delete(field)
     if (place < 0) header?.places.delete(field)
@@ -203,15 +230,34 @@ function findHeader<Field extends string>(
   return header
 }
 
-const fits = {
-  equals: (header: string, word: string) => header === word,
-  begins: (header: string, word: string) => header.startsWith(word),
-  // "s rate" is not in "goods rate", nor "tp" in "output"
-  contains: (header: string, word: string) =>
-    /^..?( |$)/.test(word) ? ` ${header} `.includes(` ${word} `) : header.includes(word),
+/** "Rate" may stand over "Purchase" and "Sale". Goods have a name and figures there. */
+function withSecondLine<Field extends string>(
+  header: Header<Field>,
+  second: readonly string[],
+  columns: SheetColumns<Field>,
+): Header<Field> {
+  const filled = second.filter((cell) => cell.trim())
+  const isGoods = columns.required.some((field) => second[header.places.get(field)!]?.trim())
+  if (isGoods || filled.length < 2 || filled.some((cell) => cellNumber(cell).number !== undefined)) return header
+  let above = ''
+  const cells = Array.from({ length: Math.max(header.cells.length, second.length) }, (_, place) => {
+    const own = header.cells[place]?.trim()
+    above = own || above
+    return second[place]?.trim() ? `${above} ${second[place].trim()}` : (own ?? '')
+  })
+  return { index: header.index, lines: 2, cells, ...findColumns(cells, columns) }
 }
 
-/** "P.Rate", "P-RATE" and "PRate" are one heading, and so are "T.P." and "TP". */
+const fits = {
+  equals: (header: string, word: string) => header === word,
+  // "s rate" is not in "goods rate", nor "tp" in "output" or "rom" in "from"; but "exp" is in "expiry"
+  contains(header: string, word: string) {
+    const { length } = word.split(' ', 1)[0]
+    return ` ${header} `.includes(length < 3 ? ` ${word} ` : length < 4 ? ` ${word}` : word)
+  },
+}
+
+/** "P.Rate", "P-RATE" and "PRate" are one heading, and so are "T.P." and "TP", "Bar Code" and "Barcode". */
 const plainHeading = (text: string): string =>
   text
     .trim()
@@ -219,6 +265,7 @@ const plainHeading = (text: string): string =>
     .toLowerCase()
     .replace(/[\s._/-]+/g, ' ')
     .replace(/\b(\w) (?=\w\b)/g, '$1')
+    .replace('barcode', 'bar code')
     .trim()
 
 /** Between what there was and what there is, a stock report has what came in and went out: pieces, not rates. */
@@ -232,21 +279,13 @@ function findColumns<Field extends string>(
   cells: string[],
   columns: SheetColumns<Field>,
 ): Pick<Header<Field>, 'places' | 'open'> {
-  const { words, match, ignore = [], shown = {} } = columns
+  const { words, ignore = [], shown = {} } = columns
   const fields = Object.keys(words) as Field[]
   const places = new Map<Field, number>()
   const open = new Set<Field>()
-  const usable = (headers: string[]) =>
-    headers.map((header) => (ignore.some((word) => ` ${header} `.includes(word)) ? '' : header))
-  if (match !== 'best') {
-    const headers = usable(cells.map((cell) => cell.trim().toLowerCase()))
-    for (const field of fields) {
-      const place = headers.findIndex((header) => words[field].some((word) => fits[match](header, word)))
-      if (place >= 0) places.set(field, place)
-    }
-    return { places, open }
-  }
-  const headers = usable(withoutMoves(cells.map(plainHeading)))
+  const headers = withoutMoves(cells.map(plainHeading)).map((header) =>
+    ignore.some((word) => ` ${header} `.includes(word)) ? '' : header,
+  )
   const found = new Map<Field, [how: keyof typeof fits, word: string]>()
   const mostWords = Math.max(...fields.map((field) => words[field].length))
   for (const how of ['equals', 'contains'] as const) {

@@ -5,9 +5,9 @@ import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { noExtras } from '#core/products/productExtras.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
-import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
@@ -15,14 +15,14 @@ import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 // Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
 const words = {
   lowStockAlert: ['low', 'alert', 'kam'],
-  wholesalePrice: ['wholesale', 'w/s', 'w rate'],
+  wholesalePrice: ['wholesale', 'w/s', 'w rate', 'w sale', 'w price'],
   purchasePrice: costWords,
   salePrice: saleWords,
-  category: ['categ', 'qisam'],
+  category: ['categ', 'qisam', 'group', 'department'],
   barcode: ['barcode', 'code'],
-  expiryDate: ['expir'],
-  stock: ['closing', 'stock', 'qty', 'quantity', 'tadaad', 'miqdar'],
-  name: ['name', 'naam', 'product', 'item', 'description'],
+  expiryDate: ['exp'],
+  stock: stockWords,
+  name: nameWords,
   unit: ['unit'],
 }
 
@@ -31,7 +31,6 @@ type Field = keyof typeof words
 export const productColumns: SheetSource<Field> = {
   words,
   required: ['name'],
-  match: 'best',
   ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max', ...notRates],
   shown: { salePrice: 'Sale rate', purchasePrice: 'Khareed rate', stock: 'Stock' },
   noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',

@@ -70,7 +70,7 @@ async function open(module: keyof typeof modules): Promise<void> {
 
 async function downloaded(label: string | RegExp): Promise<string> {
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, label).click()])
-  const rows = readXlsxRows(readFileSync(await download.path()))
+  const { rows } = readXlsxRows(readFileSync(await download.path()))
   expect(rows).not.toEqual([])
   return rows.flatMap(({ cells }) => cells).join(' ')
 }

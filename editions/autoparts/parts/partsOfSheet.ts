@@ -1,7 +1,7 @@
 import { nameKey } from '#core/formats/texts.ts'
+import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
-import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import { categoryUnits } from '#editions/shopTemplate/items/item.ts'
@@ -10,8 +10,9 @@ import { vehiclesReader } from '../vehicles/vehicles.ts'
 import type { Part } from './part.ts'
 
 const headerWords = {
-  name: ['name', 'naam', 'part name', 'description'],
-  partNo: ['part no', 'part #', 'partno', 'part number', 'code'],
+  barcode: ['barcode'],
+  partNo: ['part no', 'code', 'part #', 'partno', 'part number'],
+  name: ['part name', ...nameWords],
   oem: ['oem'],
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],
@@ -20,8 +21,7 @@ const headerWords = {
   retail: saleWords,
   mechanic: ['mechanic'],
   dealer: ['dealer'],
-  openD: ['closing', 'stock', 'qty', 'tadaad'],
-  barcode: ['barcode'],
+  openD: stockWords,
 }
 
 type Field = keyof typeof headerWords
@@ -32,7 +32,6 @@ export const importFailure = (reason: string): string =>
 export const partsSheet: SheetSource<Field> = {
   words: headerWords,
   required: ['name'],
-  match: 'best',
   // they contain "fit" and "sale", or "stock" and "qty" that are not what there is
   ignore: ['wholesale', 'min', 'reorder', ...notRates],
   shown: { retail: 'Retail', cost: 'Laagat', openD: 'Stock' },

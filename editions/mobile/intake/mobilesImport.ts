@@ -1,23 +1,23 @@
-import { sameName } from '#core/formats/texts.ts'
 import { conditions, imeiUnits, unitNumberKeys } from '#core/serials/imeiRecord.ts'
 import { cleanImei } from '#core/serials/imeiRules.ts'
+import { costWords, nameWords, notRates, saleWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 const words = {
-  model: ['model', 'mobile', 'naam'],
-  imei: ['imei', 'imei 1', 'imei1', 'imei no'],
   imei2: ['imei 2', 'imei2'],
+  imei: ['imei', 'imei 1', 'imei1'],
+  model: ['model', 'mobile', 'handset', ...nameWords],
   ram: ['ram'],
   storage: ['storage', 'rom'],
   color: ['rang', 'color', 'colour'],
   pta: ['pta'],
   condition: ['halat', 'condition'],
-  purchasePrice: ['khareed', 'kharid', 'purchase', 'buy', 'cost', 'purchase price', 'purchase rate', 'khareed rate'],
-  salePrice: ['sale', 'sale price', 'qeemat', 'sale rate', 'price', 'rate'],
-  supplier: ['supplier'],
+  supplier: ['supplier', 'purchased from', 'party', 'vendor'],
+  purchasePrice: costWords,
+  salePrice: saleWords,
 }
 
 type Column = keyof typeof words
@@ -25,7 +25,8 @@ type Column = keyof typeof words
 export const mobilesSheet: SheetSource<Column> = {
   words,
   required: ['model', 'imei'],
-  match: 'equals',
+  ignore: notRates,
+  shown: { salePrice: 'Sale', purchasePrice: 'Khareed' },
   noColumn: 'File mein "Model" aur "IMEI" wale column nahi mile. Template istemal karein.',
 }
 
@@ -35,6 +36,10 @@ export interface MobilesImportRow extends ImportedRow {
 
 const notApproved = /^(non|not?\b|nahi)/i
 const approved = /^$|pta|^(yes|haan|ok|approved|official)/i
+
+/** "Used 9/10" is used. */
+const conditionIn = (row: SheetRow<Column>) =>
+  conditions.find((condition) => row.text('condition').toLowerCase().startsWith(condition.toLowerCase()))
 
 function unitOfRow(row: SheetRow<Column>, serials: boolean) {
   const price = (column: Column) => row.amount(column) ?? 0
@@ -47,7 +52,7 @@ function unitOfRow(row: SheetRow<Column>, serials: boolean) {
     storage: row.text('storage'),
     color: row.text('color'),
     pta: notApproved.test(row.text('pta')) ? 'Non-PTA' : 'PTA',
-    condition: conditions.find((condition) => sameName(condition, row.text('condition'))) ?? 'New',
+    condition: conditionIn(row) ?? 'New',
     purchasePrice: price('purchasePrice'),
     salePrice: price('salePrice'),
     supplier: row.text('supplier'),
@@ -69,12 +74,12 @@ export function readMobileRows(
     const isRepeated = keys.some((key) => met.has(key))
     for (const key of keys) met.add(key)
     const problem = !unit.model ? 'Model nahi' : isRepeated ? 'File mein do baar' : problemOf(unit)
-    const { pta, condition } = unit
+    const { pta } = unit
     const prices = row.quoteUnread(['purchasePrice', 'salePrice'])
     const unread = [
       prices && `${prices}: 0 lagega`,
       !approved.test(row.text('pta')) && pta === 'PTA' && `${row.quote(['pta'])}: PTA lagega`,
-      row.text('condition') && !sameName(condition, row.text('condition')) && `${row.quote(['condition'])}: New lagega`,
+      row.text('condition') && !conditionIn(row) && `${row.quote(['condition'])}: New lagega`,
     ].filter(Boolean)
     const noCost = unit.purchasePrice > 0 ? undefined : noCostWarning
     return {

@@ -1,7 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameKey } from '#core/formats/texts.ts'
+import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
-import { costWords, notRates, saleWords } from '#documents/import/priceWords.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -11,19 +11,19 @@ import { comesInStrips, dosageForms, formInName, type Medicine, medicines, unitF
 export const noNameColumn = '"Name" column nahi mila'
 
 const words = {
-  name: ['name', 'naam', 'dawai', 'medicine'],
+  name: ['dawai', 'medicine', ...nameWords],
   formula: ['formula', 'salt', 'generic'],
-  company: ['company', 'mfg', 'manufacturer'],
+  company: ['company', 'mfg', 'manufacturer', 'mfr'],
   form: ['qisam'],
   rack: ['rack'],
-  packing: ['packing', 'pack size'],
+  packing: ['packing', 'pack size', 'pack'],
   perPatta: ['goli', 'per strip', 'patta', 'tablets'],
   perDabba: ['dabba', 'box', 'patte'],
   tp: costWords,
   rate: ['retail', 'mrp', ...saleWords],
   batch: ['batch'],
   exp: ['exp'],
-  stock: ['closing', 'stock', 'qty', 'quantity', 'tadaad'],
+  stock: stockWords,
 }
 
 type Heading = keyof typeof words
@@ -32,8 +32,7 @@ type Row = SheetRow<Heading>
 export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
-  match: 'best',
-  ignore: ['min', 'reorder', 'kam se kam', ...notRates],
+  ignore: ['item code', 'product code', 'min', 'reorder', 'kam se kam', ...notRates],
   shown: { rate: 'Retail', tp: 'Trade', stock: 'Stock' },
   noColumn: noNameColumn,
   failure: (reason) =>

@@ -1,4 +1,5 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { nameWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -9,7 +10,7 @@ import type { PurchaseLine } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 const words = {
-  name: ['name', 'naam', 'dawai', 'item', 'product'],
+  name: ['dawai', 'medicine', ...nameWords],
   batch: ['batch'],
   exp: ['exp'],
   bonus: ['bonus', 'free'],
@@ -24,7 +25,6 @@ type Heading = keyof typeof words
 export const purchaseSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
-  match: 'best',
   noColumn: noNameColumn,
   failure: (reason) =>
     `Excel nahi parh saka: ${reason}  (Columns: Name, Batch, Expiry, Qty, Bonus, Trade, Disc, Retail)`,

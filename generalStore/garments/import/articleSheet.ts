@@ -1,5 +1,6 @@
 import { dotted } from '#core/formats/texts.ts'
 import { combinationKey } from '#core/products/variants.ts'
+import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -12,19 +13,20 @@ export interface ArticleRow extends ArticleImportRow, ImportedRow {}
 
 export const articleSheet: SheetSource<Field> = {
   words: {
-    article: ['article', 'design', 'naam', 'name'],
-    category: ['category'],
     size: ['size'],
-    colour: ['color', 'colour', 'rang'],
-    qty: ['qty', 'stock', 'quantity', 'tadaad'],
-    purchase: ['khareed', 'kharid', 'purchase', 'cost'],
-    sale: ['sale', 'price', 'rate'],
+    colour: ['colour', 'color', 'rang'],
+    article: ['article', 'design', ...nameWords],
+    category: ['categ', 'qisam', 'group', 'department'],
+    qty: stockWords,
+    purchase: costWords,
+    sale: saleWords,
     barcode: ['barcode', 'code'],
     brand: ['brand', 'company'],
     season: ['season', 'collection'],
   },
+  ignore: notRates,
+  shown: { sale: 'Sale', purchase: 'Khareed', qty: 'Stock' },
   required: ['article'],
-  match: 'begins',
   noColumn: 'File mein "Article" wala column nahi mila. Template istemal karein.',
 }
 

@@ -1,3 +1,20 @@
+// The headings of what every list of goods has. A kind adds its own words, those that mean only one thing first.
+
+export const nameWords = ['name', 'naam', 'product', 'item', 'description', 'particular', 'maal']
+
+export const stockWords = [
+  'closing',
+  'on hand',
+  'in hand',
+  'stock',
+  'qty',
+  'quantity',
+  'tadaad',
+  'miqdar',
+  'balance',
+  'available',
+]
+
 /** The headings of what goods cost the shop. A column that only says "Rate" is what it sells them at. */
 export const costWords = [
   'purchase rate',
