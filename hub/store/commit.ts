@@ -8,10 +8,10 @@ import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { withMarks } from './recordMarks.ts'
-import { asCounted, withoutJoined } from './recordTotals.ts'
+import { asBefore, asCounted, asKnown, withoutJoined } from './recordTotals.ts'
 import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
 import { inOwnTime, withCounts } from './stockCounts.ts'
-import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
+import { checkRepeatedReads, readDocument, type StoredDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
 import { changeOfDevice, isLate, senderOf } from './writers.ts'
 
@@ -32,7 +32,9 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       return {
         ok: true,
         duplicate: true,
-        ...keptFrom(batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)),
+        ...keptFrom(
+          batch.map((write) => noteKnown(store, write, readDocument(store, write.col, write.id, budget), ownKey)),
+        ),
       }
     }
     const noteKey = `note:${ownKey}`
@@ -87,6 +89,18 @@ function passOnRecovery(store: HubStore, opKey: string, batch: SyncWrite[], isAc
   addToOutbox(store, isOwn && takesResult ? asReplacement(opKey) : opKey, writes)
 }
 
+/** A change that comes again tells, all the same, how its sender has counted it. */
+function noteKnown(store: HubStore, write: SyncWrite, stored: StoredDocument, key: string): number {
+  const device = changeOfDevice(key)?.device
+  const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, write, device)
+  const known = asKnown(totals, write, device)
+  if (!data || known === stored.marks.totals) return stored.rev
+  const rev = store.rev + 1
+  storeDocument(store, write.col, write.id, { ...stored, data, rev, marks: { ...stored.marks, totals: known } })
+  advanceTo(store, rev)
+  return rev
+}
+
 interface Applied {
   /** the revisions of the documents that did not take over all that was written */
   kept: number[]
@@ -105,7 +119,10 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
   let { rev } = store
   for (const sent of batch) {
     const { col, id } = sent
-    const { data, writers, marks, rev: storedRev } = readDocument(store, col, id, budget)
+    const stored = readDocument(store, col, id, budget)
+    const { writers, rev: storedRev } = stored
+    const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, change?.device)
+    const marks = { ...stored.marks, totals }
     const news = withoutJoined(here, sent, marks.totals, key, change)
     const whole = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
     const moved = withCounts(store, inOwnTime(store, whole), data, change)
@@ -115,7 +132,7 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
     const written = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
     const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key, here }
     const merged = withMarks(store, known)
-    if (!sent.joins) counted.push(asCounted(here, sent, merged?.marks.totals ?? marks.totals, change))
+    if (!sent.joins) counted.push(asCounted(here, sent, marks.totals, merged?.marks.totals ?? marks.totals, change))
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
     if (isRecovery || write.recover) writers.uploaded = undefined

@@ -37,9 +37,7 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const { stored, known, merged, sent, taken, writers, change, key, here } = written
   const { col, marks, joins, set = {}, recover } = sent
   const brought = asMarks(marks)
-  // What this store has lost, it gets back by other rules.
-  const isOwnPast = () => recover?.seen?.store === store.hubId
-  if (joins && stored && !isOwnPast()) return joinVersions(col, written, stored, set, brought)
+  if ((joins || recover) && stored) return joinVersions(col, written, stored, set, brought)
   if (!merged) return undefined
   const edits =
     marks && !change

@@ -73,6 +73,45 @@ test('a store that was put back still knows who has sold since, once it has agai
   expect(rice(store).stockQuantity).toBe(31)
 })
 
+test('a store that was put back counts once what it had lost, hears with the next change, and gets again with somebody’s data', () => {
+  const store = newStore()
+  commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  const lost = { ...positionOf(store), rev: 9 }
+  const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
+  const next = { col: 'products', id: 'rice', inc: { stockQuantity: -3 }, first: ['before', 2], marks }
+  commit(store, [next], 'op:anna:2:1')
+  expect(rice(store).stockQuantity).toBe(35)
+  const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, onlyIfMissing: true }
+  commit(store, [{ ...known, recover: { seen: lost, last: lost } }], 'all:bilal:1:0')
+  expect(rice(store).stockQuantity).toBe(35)
+})
+
+test.each<[string, hear: (server: HubStore, deliver: () => void) => void]>([
+  ['lost', () => {}],
+  [
+    'got from the counter itself',
+    (server, deliver) => {
+      sell(server, 'anna', 1, 5)
+      deliver()
+    },
+  ],
+])('the internet server hears with the next sale of one that it has %s', (_, hear) => {
+  const [main, server] = [newStore(), newStore()]
+  const deliver = () => {
+    const { op_key, writes } = nextInOutbox(main)!
+    commit(server, JSON.parse(writes), op_key)
+  }
+  const forget = () => main.database.exec('DELETE FROM outbox')
+  for (const store of [main, server]) commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  forget()
+  sell(main, 'anna', 1, 5)
+  hear(server, deliver)
+  forget()
+  sell(main, 'anna', 2, 3)
+  deliver()
+  expect(rice(server).stockQuantity).toBe(32)
+})
+
 test('figures of which nobody can tell what is in them stay', () => {
   const [old, next] = [newStore(), newStore()]
   commit(old, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')

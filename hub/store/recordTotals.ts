@@ -3,16 +3,7 @@ import { halfPaisa } from '#core/formats/tolerances.ts'
 import { asMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
-import {
-  addToTotal,
-  countOf,
-  onceTotal,
-  sumOfTotals,
-  type Total,
-  type Totals,
-  totalName,
-  withoutOld,
-} from '#core/sync/totals.ts'
+import { addToTotal, countOf, onceTotal, sumOfTotals, type Totals, totalName, withoutOld } from '#core/sync/totals.ts'
 import { addNumber, isThere } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
@@ -28,13 +19,35 @@ function placeOf(here: string, { first, by }: SyncWrite, device: string, key: st
   return [totalName(device, place), count]
 }
 
-/** What the sender's total had before this change, where some of that has not come here yet. */
-function unheardTotal(write: SyncWrite, name: string, totals: Totals): Total | undefined {
-  const total = write.first && asMarks(write.marks).totals[name]
-  return total && total[0] > countOf(totals, name) ? total : undefined
+/** A version of a record, with the totals that explain its figures. */
+interface Version {
+  data?: Fields
+  totals: Totals
 }
 
-/** Leaves out what a change adds where that has come here before with somebody's data, and adds what has to come before it. */
+const figure = (data: Fields | undefined, name: string) => Number(data?.[name] ?? 0)
+
+/** A record as it was before a change. This store may not have heard of all that the sender's total had then, or have lost it. */
+export function asBefore(version: Version, { first, marks }: SyncWrite, device = ''): Version {
+  const name = first && totalName(device, first[0])
+  const before = name && asMarks(marks).totals[name]
+  const [count, known] = (name && version.totals[name]) || [0, {}]
+  if (!before || before[0] <= count) return version
+  const lacks = Object.keys({ ...known, ...before[1] }).map((sum) => [sum, figure(before[1], sum) - figure(known, sum)])
+  const figures = lacks.map(([sum, amount]) => [sum, addNumber(version.data?.[sum], Number(amount))])
+  return {
+    data: { ...version.data, ...Object.fromEntries(figures) },
+    totals: { ...version.totals, [name]: [before[0], before[1], before[0]] },
+  }
+}
+
+/** The same change came another way before, and counts there. */
+export function asKnown(totals: Totals, { first, by }: SyncWrite, device = ''): Totals {
+  if (!first || by || first[1] <= countOf(totals, totalName(device, first[0]))) return totals
+  return addToTotal(totals, totalName(device, first[0]), {}, first[1])
+}
+
+/** Leaves out what a change adds where that has come here before with somebody's data. */
 export function withoutJoined(
   here: string,
   write: SyncWrite,
@@ -44,16 +57,9 @@ export function withoutJoined(
 ): SyncWrite {
   if (!change || !write.inc) return write
   const [name, count = Number.POSITIVE_INFINITY] = placeOf(here, write, change.device, key)
-  const [, known = {}, joined = -1] = totals[name] ?? []
-  if (joined >= (write.by ? 0 : count)) return { ...write, inc: {} }
-  const before = unheardTotal(write, name, totals)
-  if (!before) return write
-  const names = new Set([...Object.keys(write.inc), ...Object.keys(before[1])])
-  const inc = [...names].map((sum) => [sum, addNumber(write.inc?.[sum], (before[1][sum] ?? 0) - (known[sum] ?? 0))])
-  return { ...write, inc: Object.fromEntries(inc) }
+  const [, , joined = -1] = totals[name] ?? []
+  return joined >= (write.by ? 0 : count) ? { ...write, inc: {} } : write
 }
-
-const figure = (data: Fields | undefined, name: string) => Number(data?.[name] ?? 0)
 
 /** The totals of a record after a device's change. */
 export function countChange(
@@ -68,27 +74,14 @@ export function countChange(
     .filter(([, change]) => change !== 0)
   const [name, count] = placeOf(here, sent, device, key)
   // Before the record itself is here, what is in a total must have come here piece by piece.
-  const isWhole =
-    isThere(sent.col, merged) ||
-    sent.by ||
-    !count ||
-    unheardTotal(sent, name, known) ||
-    count <= countOf(known, name) + 1
+  const isWhole = isThere(sent.col, merged) || sent.by || !count || count <= countOf(known, name) + 1
   if (!isWhole || (changes.length === 0 && !sent.inc)) return known
-  const all = addToTotal(known, name, Object.fromEntries(changes), count)
-  const before = unheardTotal(sent, name, known)
-  return before ? { ...all, [name]: [all[name][0], all[name][1], before[0]] } : all
+  return addToTotal(known, name, Object.fromEntries(changes), count)
 }
 
 /** From here on the changes that are in the totals may still come by themselves. */
 export const asJoined = (totals: Totals): Totals =>
   Object.fromEntries(Object.entries(totals).map(([name, [count, sums]]) => [name, [count, sums, count]]))
-
-/** A version of a record, with the totals that explain its figures. */
-interface Version {
-  data: Fields
-  totals: Totals
-}
 
 /**
  * The figures that two versions of a record have together. None where what their totals leave differs: then nobody can tell
@@ -108,9 +101,21 @@ export function joinFigures(
   )
 }
 
-/** The store that gets a change from this one counts it under the name that it has here. */
-export function asCounted(here: string, write: SyncWrite, totals: Totals, change?: DeviceChange): SyncWrite {
+/**
+ * The store that gets a change from this one counts it under the name that it has here. In case it has lost what came before, that
+ * goes along.
+ */
+export function asCounted(
+  here: string,
+  write: SyncWrite,
+  known: Totals,
+  totals: Totals,
+  change?: DeviceChange,
+): SyncWrite {
   if (!change || write.first || write.by || sumsOf(write.col).length === 0) return write
-  const count = countOf(totals, totalName(change.device, here))
-  return count > 0 ? { ...write, first: [here, count] } : write
+  const name = totalName(change.device, here)
+  const count = countOf(totals, name)
+  if (count === 0) return write
+  const before = known[name] && { marks: { ...write.marks, totals: { [name]: known[name] } } }
+  return { ...write, first: [here, count], ...before }
 }
