@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Collection, type Fields, isDocCollection, isRemoved } from '#core/database/documents/collections.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
-import { type Edits, fieldOf, laterEdits, takeFields } from '#core/sync/marks.ts'
+import { asMarks, type Edits, fieldOf, laterEdits, takeFields } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { isEditable } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere, tombstone } from './mergeWrite.ts'
-import { madeAt } from './stockCounts.ts'
+import { madeAt, minute } from './stockCounts.ts'
 import { type DeviceChange, keyOf, type Writers } from './writers.ts'
 
 /*
@@ -25,9 +25,13 @@ export function withoutOlder(store: HubStore, write: SyncWrite, edits: Edits, ch
   const { changed, set } = write
   if (!changed || !set || !change) return write
   const at = madeAt(store, write)
+  const seen = asMarks(write.marks).edits
   const isOlder = (key: string) => {
     const [time, device] = edits[key] ?? [0, nobody]
-    return time > at && time <= store.now() && device !== nobody && device !== change.device
+    if (time <= at || time > store.now() || device === nobody || device === change.device) return false
+    // Another store may have noted the same edit a moment before.
+    const [seenAt, seenOf] = seen[key] ?? [0, nobody]
+    return seenOf !== device || time - seenAt > minute
   }
   return { ...write, changed: changed.filter((key) => !isOlder(key)) }
 }

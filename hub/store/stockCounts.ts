@@ -24,7 +24,7 @@ const lastCount = ({ database }: HubStore, id: string): LastCount | undefined =>
 export const madeAt = ({ now }: HubStore, { age = 0 }: SyncWrite): number =>
   now() - (age > 0 && age < longestAway ? age : 0)
 
-const minute = 60_000
+export const minute = 60_000
 
 /** A device's clock may be hours off. Who compares the times of two changes needs them by one clock. */
 export function inOwnTime(store: HubStore, write: SyncWrite): SyncWrite {

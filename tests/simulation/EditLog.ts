@@ -20,10 +20,12 @@ const editedFields = (text = '{"deleted":true}') =>
     : JSON.stringify(JSON.parse(text, (name, value) => (isEdited(name) ? value : undefined)))
 
 /** Whether it says all that was entered. It may say more: fields that others have set are kept. */
-function saysSo(now: string, entered: string): boolean {
+function saysSo(now: string, entered: string, isJudged: (name: string) => boolean): boolean {
   if (now === entered || now === 'gone' || entered === 'gone') return now === entered
   const fields = JSON.parse(now)
-  return Object.entries(JSON.parse(entered)).every(([name, value]) => isDeepStrictEqual(fields[name], value))
+  return Object.entries(JSON.parse(entered)).every(
+    ([name, value]) => isJudged(name) || isDeepStrictEqual(fields[name], value),
+  )
 }
 
 /** Where a device takes the place of another one the program itself corrects. */
@@ -88,7 +90,9 @@ export class EditLog {
       const now = editedFields(content.get(key))
       // whoever owes something comes back
       const isBack = text === 'gone' && /^(customers|suppliers)\//.test(key)
-      return this.contested.has(key) || isBack || saysSo(now, text)
+      // What the device had of a field that was edited before may have been an older version.
+      const isJudged = (name: string) => this.fields.has(`${key}#${name}`)
+      return this.contested.has(key) || isBack || saysSo(now, text, isJudged)
         ? []
         : [`Edit lost: ${key}\n    ${text}\n    ${now}`]
     })

@@ -154,3 +154,26 @@ test.each<[string, made: Act, then: ['shop' | 'home', Act][], read: Act, unknown
     world.close()
   }
 })
+
+test('who has seen a price and changes it has the later one, also when his computer’s clock is put right before that is sent', async () => {
+  const world = new World(4)
+  try {
+    const [shop, home] = [await world.addDevice('off'), await world.addDevice('off')]
+    const meet = () => world.syncAll([shop, home, shop])
+    goods(shop)
+    await meet()
+    price(110)(home)
+    await meet()
+    shop.clockError = -2 * 86_400_000
+    world.time += 60_000
+    price(120)(shop)
+    shop.clockError = 0
+    await meet()
+    expect([rate(shop), rate(home)]).toEqual([
+      [120, 'Kg'],
+      [120, 'Kg'],
+    ])
+  } finally {
+    world.close()
+  }
+})

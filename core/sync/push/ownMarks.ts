@@ -192,6 +192,14 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
   }
 }
 
+/** An edit says which ones its user had seen of the same fields: it is later than those, whatever the clocks say. */
+export function withSeen(tx: Tx, write: SyncWrite): SyncWrite {
+  if (!write.changed) return write
+  const known = Object.entries(readMarks(tx, write.col, write.id).marks.edits)
+  const seen = known.filter(([name]) => write.changed!.includes(name))
+  return seen.length > 0 ? { ...write, marks: { ...write.marks, edits: Object.fromEntries(seen) } } : write
+}
+
 /** A change that another store may have counted says so, as which one of this device, and what was in the total before. */
 export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWrite[] {
   const store = storeBefore(tx, row, row.attempts)
@@ -203,6 +211,6 @@ export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWr
     const { marks, more } = readMarks(tx, col, id)
     const { [name]: total } = mergeTotals(marks.totals, more.totals)
     if (!total) return { ...write, first: [store, 1] }
-    return { ...write, first: [store, total[0] + 1], marks: { totals: { [name]: total } } }
+    return { ...write, first: [store, total[0] + 1], marks: { ...write.marks, totals: { [name]: total } } }
   })
 }

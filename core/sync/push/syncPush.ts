@@ -4,7 +4,7 @@ import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outb
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
-import { noteTaken, noteTarget, withFirst } from './ownMarks.ts'
+import { noteTaken, noteTarget, withFirst, withSeen } from './ownMarks.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -70,7 +70,11 @@ export function nextToSend(
   if (waiting.writes.length === 0) endSending(tx, row.id, 'SENT')
   if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
   noteTarget(tx, syncUser)
-  waiting.writes = withFirst(tx, waiting.writes, row)
+  waiting.writes = withFirst(
+    tx,
+    waiting.writes.map((write) => withSeen(tx, write)),
+    row,
+  )
   for (const { id, attempts } of rows)
     tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '' })
   // A change that came with a backup keeps the key it had on the device that made it.
