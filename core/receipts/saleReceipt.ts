@@ -75,9 +75,8 @@ export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
 }
 
 function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | undefined {
-  const isWanted = traitsOf(shop).hasFullCounter && settingsOf(shop).monthTotal
   // A sum over bills that are still being read would be too small.
-  if (!isWanted || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
+  if (!settingsOf(shop).monthTotal || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
   const date = new Date(sale.timestamp)
   const isTheirs = ({ customerUid, customerName }: Sale) =>
     customerUid && sale.customerUid ? customerUid === sale.customerUid : sameName(customerName, sale.customerName)
@@ -112,7 +111,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
 function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {
   const { billUrdu, billMrp } = settingsOf(shop)
-  if (!traitsOf(shop).hasFullCounter || !(billUrdu || billMrp)) return () => undefined
+  if (!billUrdu && !billMrp) return () => undefined
   return (uid) => {
     const extras = extrasOf(shop, { uid })
     const subText = billUrdu ? (extras?.urdu.trim() ?? '') : ''

@@ -1,3 +1,4 @@
+import { memoize } from '../database/memoize.ts'
 import { type BusinessType, type Kind, kinds } from '../kinds.ts'
 import {
   defaultProductFields,
@@ -13,7 +14,7 @@ import {
   unrestrictedPolicy,
 } from '../sales/returns/returnPolicy.ts'
 import type { ShopController } from './ShopController.ts'
-import { readShopSettings, type ShopSettings, shopSettings, shopSettingsUid } from './shopSettings.ts'
+import { fullCounterOff, readShopSettings, type ShopSettings, shopSettings, shopSettingsUid } from './shopSettings.ts'
 
 const builtInSettings = readShopSettings()
 const builtInPolicy = readReturnPolicy()
@@ -24,8 +25,13 @@ export const kindOf = (shop: ShopController): BusinessType => shop.businessKind 
 /** What the shop's kind is called and what it can do. */
 export const traitsOf = (shop: ShopController): Kind => kinds[kindOf(shop)]
 
-export const settingsOf = (shop: ShopController): ShopSettings =>
-  shop.docs.get(shopSettings, shopSettingsUid) ?? builtInSettings
+const ofPlainCounter = memoize((settings: ShopSettings): ShopSettings => ({ ...settings, ...fullCounterOff }))
+
+/** As they apply to the shop's kind: without a full counter its options are off, whatever is built in or stored. */
+export function settingsOf(shop: ShopController): ShopSettings {
+  const settings = shop.docs.get(shopSettings, shopSettingsUid) ?? builtInSettings
+  return traitsOf(shop).hasFullCounter ? settings : ofPlainCounter(settings)
+}
 
 /** Kinds without a policy of their own take goods back without conditions. */
 export const returnPolicyOf = (shop: ShopController): ReturnPolicy =>

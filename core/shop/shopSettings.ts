@@ -59,6 +59,18 @@ export type ShopSettings = Omit<DocOf<typeof shopSettings>, 'uid' | 'updatedAt'>
 
 export const readShopSettings = (data?: unknown): ShopSettings => readFields(fields, asMap(data))
 
+/** The options that only a full counter has, switched off. */
+export const fullCounterOff = {
+  infoPatti: false,
+  extras: false,
+  split: false,
+  discLock: false,
+  gstOn: false,
+  billUrdu: false,
+  billMrp: false,
+  monthTotal: false,
+} satisfies Partial<ShopSettings>
+
 /** The accounts to choose from for a part that is not paid in cash. */
 export const splitAccounts = (settings: ShopSettings): readonly string[] =>
   settings.accounts.length > 0 ? settings.accounts : ['EasyPaisa', 'JazzCash', 'Bank']

@@ -31,7 +31,7 @@ interface Props {
 export function CheckoutTerms({ checkout, discount, customer }: Props) {
   const text = useUiText()
   const isFull = useShop(traitsOf).hasFullCounter
-  const hasExtras = useShop(settingsOf).extras && isFull
+  const hasExtras = useShop(settingsOf).extras
   const { hasReturnPolicy } = useShop(traitsOf)
   return (
     <WorkPart label={text('subtotal')}>

@@ -8,7 +8,7 @@ import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { cartSubtotal } from '#core/sales/cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '#core/sales/sale.ts'
-import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { addSplitPayment } from './addSplitPayment.tsx'
@@ -87,7 +87,7 @@ export function useCheckout(): Checkout {
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
   const isSold = useKeptTerms(terms)
-  const takesSplit = traitsOf(shop).hasFullCounter && settingsOf(shop).split && !isBankMethod(values.paymentMethod)
+  const takesSplit = settingsOf(shop).split && !isBankMethod(values.paymentMethod)
   return {
     typed,
     set: (change) => setTyped((now) => ({ ...now, ...change })),

@@ -2,7 +2,7 @@ import { extrasOf } from '../../products/packsAndExtras.ts'
 import { variantOf } from '../../products/variants.ts'
 import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { settingsOf, traitsOf } from '../../shop/shopOptions.ts'
+import { settingsOf } from '../../shop/shopOptions.ts'
 import { type BillFigures, discountOn } from '../billFigures.ts'
 import { billLineOf } from '../billLine.ts'
 import { type CounterBill, counterBillFigures } from '../checkout/counterBill.ts'
@@ -38,8 +38,8 @@ export interface UnitChoice {
 /** The cart as a bill, including values that are typed on the screen but not yet in the cart. */
 export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice: UnitChoice = {}): CounterBill {
   const cart = { ...shop.cart, ...typed }
-  const isFull = traitsOf(shop).hasFullCounter
-  const settings = settingsOf(shop)
+  const { customer, paymentMethod, cashReceived, fromAdvance, charges, pays, remarks, salesman, estimate } = cart
+  const { gstOn, billMrp, discLock } = settingsOf(shop)
   const note = creditNoteOf(shop, cart.creditNote)
   const goods = cart.lines.flatMap((line) => unitParts(line, choice.units?.[line.product.id]))
   const offer = cartOfferDiscount(shop, goods)
@@ -47,23 +47,14 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
   return {
     uid: cart.saleUid,
     lines: goods.flatMap(lineParts).map(billLineOf),
-    customer: cart.customer,
-    paymentMethod: cart.paymentMethod,
-    cashReceived: cart.cashReceived,
-    fromAdvance: cart.fromAdvance,
-    discount,
-    charges: isFull ? cart.charges : [],
-    pays: isFull ? cart.pays : [],
-    remarks: isFull ? cart.remarks : '',
-    salesman: isFull ? cart.salesman : '',
-    gst: isFull && settings.gstOn ? cartTaxAmount(goods, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
-    mrpSave: isFull && settings.billMrp ? cartMrpSavings(goods, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
-    estimate: cart.estimate,
+    ...{ customer, paymentMethod, cashReceived, fromAdvance, discount, charges, pays, remarks, salesman, estimate },
+    gst: gstOn ? cartTaxAmount(goods, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
+    mrpSave: billMrp ? cartMrpSavings(goods, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
     creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },
     // a percentage is typed for all goods alike, in place of the offers
     offer: cart.inPercent ? noOffer : offer,
     warrantyMonths: choice.warrantyMonths ?? 0,
-    discountWithinProfit: isFull && settings.discLock,
+    discountWithinProfit: discLock,
     currency: shop.prefs.currencySymbol,
   }
 }

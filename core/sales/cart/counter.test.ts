@@ -532,11 +532,12 @@ test('a wholesale bill that was put aside goes on as one after a retail customer
   expect(cartFigures(shop).grandTotal).toBe(100)
 })
 
-test('wholesale mode prices the whole cart; other kinds have neither extras nor tax', async () => {
+test('wholesale mode prices the whole cart; a counter without options has no tax, whatever is stored', async () => {
   const { shop, sugar } = await openCounter('mobile')
   addToCart(shop, sugar, 2)
   toggleWholesaleMode(shop)
-  changeCart(shop, { charges: [{ n: 'Delivery', a: 50 }] })
+  await shop.db.upsertDoc({ collection: 'offers', uid: shopSettingsUid, data: { gstOn: true } })
+  await shop.db.upsertDoc(extras.write({ gst: 10 }, `px_${sugar.uid}`))
   expect(cartFigures(shop).grandTotal).toBe(180)
   expect(productInfoLine(shop, sugar)).toBe('Stock 3 Kg  •  Khareed PKR 0  •  Sale 100  •  WS 90')
 })

@@ -2,14 +2,13 @@ import { quantityText } from '#core/formats/numberText.ts'
 import type { Product } from '#core/products/product.ts'
 import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 
 /** Whether the shop wants to see rates and stock of an item while it sells. */
-export const showsItemInfo = (shop: ShopController): boolean =>
-  traitsOf(shop).hasFullCounter && settingsOf(shop).infoPatti
+export const showsItemInfo = (shop: ShopController): boolean => settingsOf(shop).infoPatti
 
 /** An item's rates and stock, or only its stock when the shop has switched the rates off. */
 export function ItemInfo({ product: added }: { product: Product }) {
