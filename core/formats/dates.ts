@@ -4,6 +4,9 @@ export interface DateRange {
   end: number
 }
 
+/** Up to the last moment that a `Date` can name. */
+export const allTime: DateRange = { start: 0, end: 8.64e15 }
+
 export const isWithin = ({ start, end }: DateRange, at: number): boolean => at >= start && at <= end
 
 /** A day as `yyyy-MM-dd`, the form in which days are stored and sorted; empty for 0, which means none. */

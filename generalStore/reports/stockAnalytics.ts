@@ -1,4 +1,4 @@
-import type { DateRange } from '#core/formats/dates.ts'
+import { allTime, type DateRange } from '#core/formats/dates.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import { type ArticleProduct, variantOf } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -40,7 +40,6 @@ interface VariantSales extends ArticleProduct {
 }
 
 const day = 86_400_000
-const allTime = { start: 0, end: Number.POSITIVE_INFINITY }
 
 /** What the garments sold and hold, by group; which have not sold for `slowDays`; and which should be ordered again. */
 export function* computeStockAnalytics(

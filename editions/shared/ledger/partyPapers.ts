@@ -1,6 +1,5 @@
-import { type DateRange, formatDate } from '#core/formats/dates.ts'
+import { allTime, type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee, showsAsZero } from '#core/formats/tolerances.ts'
 import {
   balanceToday,
@@ -47,24 +46,26 @@ interface Statement {
 export const clearText = (currency: string, balance: number, text = 'Khata clear hai!'): string =>
   balance < -halfRupee ? `Advance baqi: ${moneyText(currency, -balance)}` : text
 
+const customerWords = { party: 'Customer', goods: 'Bill', paid: 'Wusool', request: 'Baqi raqam jald ada farma dein.' }
+const supplierWords = { party: 'Supplier', goods: 'Maal', paid: 'Diye', request: 'Hisaab check kar ke confirm karein.' }
+
 /** A party's khata as a paper. */
 export function statementReceipt(letterhead: Letterhead, statement: Statement): ReceiptData {
-  const { name, isSupplier, days, balance, whole = balance, now = Date.now() } = statement
-  const part = days && windowRows(statement.rows, days)
-  const rows = part?.rows ?? statement.rows
-  const atEnd = part?.closing ?? balance
-  const carried = part?.opening ?? rows.at(-printedRows - 1)?.balance
+  const { name, isSupplier, days, balance, whole = balance, metaRows = [], now = Date.now() } = statement
+  const words = isSupplier ? supplierWords : customerWords
+  const { rows, opening, closing, debit, credit } = windowRows(statement.rows, days ?? allTime)
+  const atEnd = days ? closing : balance
+  const [carried, printed] = days ? [opening, rows] : [rows.at(-printedRows - 1)?.balance, rows.slice(-printedRows)]
   const number = `ST-${formatDate(now, 'MMdd')}`
   const owed = Math.min(balance, whole)
   const isOwed = owed > halfRupee
   const side = (amount: number) => (amount === 0 ? '' : amountText(amount))
   const money = (amount: number) => moneyText(letterhead.currency, amount)
-  const sum = (side: 'debit' | 'credit') => money(sumOf(rows, (row) => row[side]))
   return receiptData({
     ...letterhead,
     kind: 'statement',
     title: 'KHATA',
-    subtitle: isSupplier ? 'Supplier Statement' : 'Customer Statement',
+    subtitle: `${words.party} Statement`,
     billNo: number,
     barcodeText: number,
     date: now,
@@ -75,14 +76,14 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
       ...(days ? [['Muddat', rangeText(days)] as const] : []),
-      ...(statement.metaRows ?? []),
+      ...metaRows,
       // slips and pictures name the party nowhere else
-      [isSupplier ? 'Supplier' : 'Customer', name],
+      [words.party, name],
     ]),
-    tableHeader: ['Tareekh', 'Tafseel', isSupplier ? 'Maal' : 'Bill', isSupplier ? 'Diye' : 'Wusool', 'Baqi'],
+    tableHeader: ['Tareekh', 'Tafseel', words.goods, words.paid, 'Baqi'],
     tableRows: [
       ...(carried === undefined ? [] : [['', 'Pichla baqi', '', '', amountText(carried)]]),
-      ...(part ? rows : rows.slice(-printedRows)).map((row) => [
+      ...printed.map((row) => [
         row.date > 0 ? formatDate(row.date, 'dd MMM yy') : '',
         row.title,
         side(row.debit),
@@ -92,9 +93,9 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     ],
     summaryRows: [
       // some designs leave the table out
-      ...(part && !showsAsZero(part.opening) ? [['Pichla baqi', money(part.opening)] as const] : []),
-      [isSupplier ? 'Kul maal' : 'Kul bill', sum('debit')],
-      [isSupplier ? 'Kul diye' : 'Kul wusool', sum('credit')],
+      ...(showsAsZero(opening) ? [] : [['Pichla baqi', money(opening)] as const]),
+      [`Kul ${words.goods.toLowerCase()}`, money(debit)],
+      [`Kul ${words.paid.toLowerCase()}`, money(credit)],
     ],
     totalLabel: 'BAQI',
     total: Math.max(atEnd, 0),
@@ -105,7 +106,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
       linesBlock(
         'Guzarish',
         ...(isOwed ? [] : [clearText(letterhead.currency, owed)]),
-        ...(isSupplier ? ['Hisaab check kar ke confirm karein.'] : isOwed ? ['Baqi raqam jald ada farma dein.'] : []),
+        ...(isSupplier || isOwed ? [words.request] : []),
       ),
     ],
     qrData: receiptQrPayload(statement.qrKind, name, atEnd),

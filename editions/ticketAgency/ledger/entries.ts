@@ -46,8 +46,6 @@ export const entriesIn = <Entry extends Dated>(entries: readonly Entry[], range:
     return Math.abs(inside) > longestDay ? inside > 0 : isWithin(range, entryMoment(entry))
   })
 
-export const allTime: DateRange = { start: 0, end: 8.64e15 }
-
 export const roundedSum = <T>(items: readonly T[], amountOf: (item: T) => number): number =>
   roundMoney(sumOf(items, amountOf))
 

@@ -1,11 +1,11 @@
-import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
+import { allTime, type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { say } from '#kit/texts/say.ts'
 import { buyProfit, ownUseCost, takenWithBuy, whenPaid } from '../expenses/expense.ts'
 import { type AirTicket, marginPct, passengerCount, refundMoment, refundsOf, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
-import { allTime, entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
+import { entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
 
 /** The records of a period. A refund counts in the period of its own date, whenever its ticket was sold. */
 export function recordsIn(ledger: AgencyLedger, range: DateRange) {

@@ -11,13 +11,7 @@ import {
 } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime, receiptHeader } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
-import {
-  isSendingKind,
-  labelWalletTxType,
-  type WalletTx,
-  walletPaidNow,
-  walletTxTotal,
-} from '#editions/shared/wallet/walletTx.ts'
+import { labelWalletTxType, type WalletTx, walletPaidNow, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
 
 interface WalletSlipOptions {
   /** the logo of the shop's wallet or bank account */
@@ -31,7 +25,14 @@ interface Texts {
   subtitle: string
   amount: string
   note: string
+  /** what the money comes to */
+  total: string
+  /** what stands at the charges; none where nothing is charged */
+  charges?: string
 }
+
+const sent = { charges: 'Charges', total: 'Kul cash' }
+const paidOut = { charges: 'Charges (-)', total: 'Cash diya' }
 
 const textsByType: Record<string, Texts> = {
   sale: {
@@ -39,42 +40,49 @@ const textsByType: Record<string, Texts> = {
     subtitle: 'Money Transfer Slip',
     amount: 'Bheji gayi raqam',
     note: 'Number aur naam check kar lein. Bheji gayi raqam wapas nahi hoti.',
+    ...sent,
   },
   buy: {
     title: 'CASH DIYA',
     subtitle: 'Cash Withdrawal Slip',
     amount: 'Nikali gayi raqam',
     note: 'Raqam counter par gin kar lein.',
+    ...paidOut,
   },
   transfer: {
     title: 'BANK TRANSFER',
     subtitle: 'Bank Transfer Slip',
     amount: 'Transfer ki raqam',
     note: 'Account number aur title check kar lein.',
+    ...sent,
   },
   bill: {
     title: 'BILL PAYMENT',
     subtitle: 'Bill Payment Slip',
     amount: 'Bill ki raqam',
     note: 'Bill ke sath ye slip sambhal kar rakhein.',
+    ...sent,
   },
   load: {
     title: 'MOBILE LOAD',
     subtitle: 'Mobile Load Slip',
     amount: 'Load ki raqam',
     note: 'Load na mile to isi din slip ke sath aayein.',
+    ...sent,
   },
   wasooli: {
     title: 'UDHAAR WASOOLI',
     subtitle: 'Payment Receipt',
     amount: 'Wasool ki raqam',
     note: 'Ye slip udhaar ki wasooli ka saboot hai.',
+    total: 'Wasool',
   },
   advanceBack: {
     title: 'ADVANCE WAPAS',
     subtitle: 'Payment Receipt',
     amount: 'Wapas di gayi raqam',
     note: 'Ye slip advance wapas milne ka saboot hai.',
+    total: 'Wapas diye',
   },
 }
 
@@ -84,6 +92,7 @@ const textsOf = (type: string): Texts =>
     subtitle: 'Transaction Slip',
     amount: 'Raqam',
     note: 'Ye slip sambhal kar rakhein.',
+    ...paidOut,
   }
 
 /** The slip of a wallet agent's transaction. */
@@ -93,11 +102,10 @@ export function walletSlipReceipt(
   { badgeImage, bankNameFor }: WalletSlipOptions,
 ): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount)
-  const isWasooli = tx.type === 'wasooli'
-  const isBack = isWasooli && tx.amount < 0
-  const amount = isBack ? -tx.amount : tx.amount
+  const isBack = tx.type === 'wasooli' && tx.amount < 0
+  const sign = isBack ? -1 : 1
+  const amount = sign * tx.amount
   const texts = textsOf(isBack ? 'advanceBack' : tx.type)
-  const isSending = isSendingKind(tx.type)
   const isOnCredit = tx.udhaar > 0
   const slipNo = `EP-${tx.uid ? tx.uid.slice(-6).toUpperCase() : formatDate(tx.createdAt, 'ddHHmm')}`
   const reference = tx.tid || slipNo
@@ -116,14 +124,14 @@ export function walletSlipReceipt(
     metaRows: metaRows(tx, slipNo, tx.custBank && bankNameFor(tx.custBank)),
     bigAmountLabel: texts.amount,
     bigAmountText: money(amount),
-    summaryRows: isWasooli
-      ? [[isBack ? 'Wapas diye' : 'Wasool', money(amount)]]
-      : [
+    summaryRows: texts.charges
+      ? [
           ['Raqam', money(amount)],
-          [isSending ? 'Charges' : 'Charges (-)', money(tx.charges)],
-        ],
-    totalLabel: isBack ? 'WAPAS DIYE' : isWasooli ? 'WASOOL' : isSending ? 'KUL CASH' : 'CASH DIYA',
-    total: isWasooli ? amount : walletTxTotal(tx),
+          [texts.charges, money(tx.charges)],
+        ]
+      : [[texts.total, money(amount)]],
+    totalLabel: texts.total.toUpperCase(),
+    total: sign * walletTxTotal(tx),
     paidRows: isOnCredit ? [['Abhi diye', money(walletPaidNow(tx))]] : [],
     dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(tx.udhaar)] : undefined,
     blocks: [linesBlock('Zaroori', texts.note)],
