@@ -1,10 +1,23 @@
 import { isDue } from '#core/formats/tolerances.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { rateDoubts } from '#editions/shared/doubts/rates.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
+import { isCostVisible } from '../access/Profit.tsx'
 
-/** A price is less than half the cost, where most often a digit is missing. */
-export const priceDoubts = (name: string, sale: number, cost: number): Doubt[] =>
-  rateDoubts([{ name, total: sale, cost, isTyped: true }], true, 'Selling price theek karein')
+/**
+ * A price is less than half the cost, where most often a digit is missing. The `stored` one that stays is not doubted again,
+ * nor is any where the question would tell a stored cost to somebody who may not see it.
+ */
+export const priceDoubts = (
+  shop: ShopController,
+  name: string,
+  sale: number,
+  cost: number,
+  stored?: number,
+): Doubt[] =>
+  stored !== undefined && (sale === stored || !isCostVisible(shop))
+    ? []
+    : rateDoubts([{ name, total: sale, cost, isTyped: true }], true, 'Selling price theek karein')
 
 interface Bought {
   supplier_id: string

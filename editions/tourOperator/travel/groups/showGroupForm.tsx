@@ -90,8 +90,7 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
       const { name, buy_price, sale_price, supplier_id } = groupOf(typed)
       if (isOwedToNobody({ supplier_id, cost: buy_price }, group && { ...group, cost: group.buy_price }))
         return owedToNobody
-      const isPriced = !group || (isCostVisible(shop) && sale_price !== group.sale_price)
-      const wrong = await doubted(...(isPriced ? priceDoubts(name, sale_price, buy_price) : []))
+      const wrong = await doubted(...priceDoubts(shop, name, sale_price, buy_price, group?.sale_price))
       if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },

@@ -80,10 +80,10 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   async function save() {
     const composed = composeDocument(form, entries, settings)
     if (typeof composed === 'string') return composed
-    const isPriced = !isRefund && (!stored || (seesCost && totals.sell !== documentSellTotal(stored)))
+    const name = composed.lines[0]?.desc ?? ''
     const wrong = await doubted(
       !stored && documentTwice(shop, composed),
-      ...(isPriced ? priceDoubts(composed.lines[0]?.desc ?? '', totals.sell, totals.buy) : []),
+      ...(isRefund ? [] : priceDoubts(shop, name, totals.sell, totals.buy, stored && documentSellTotal(stored))),
     )
     if (wrong) return wrong
     const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)

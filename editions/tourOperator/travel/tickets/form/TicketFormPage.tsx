@@ -112,10 +112,9 @@ export function TicketFormPage(props: Props) {
     const problem = draftProblem(draft, setup)
     if (problem) return problem
     const { sale, cost } = draftTotals(draft, setup)
-    const isPriced = !setup.hidesCost && sale !== edited?.sale_price
     const wrong = await doubted(
       !edited && !reissued && ticketTwice(shop, pnr, draft.passenger_name),
-      ...(isPriced ? priceDoubts(draft.passenger_name, sale, cost) : []),
+      ...priceDoubts(shop, draft.passenger_name, sale, cost, edited?.sale_price),
     )
     if (wrong) return wrong
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id
