@@ -18,7 +18,7 @@ import type { FormState } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
-import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -58,17 +58,19 @@ export function FitmentCard({ books, item: part }: ShownPart) {
             </Pill>
           ))}
         </Stack>
-        <div>
-          {partNo && <KeyValueRow label="Part no." value={partNo} />}
-          {oem && <KeyValueRow label="OEM no." value={oem} />}
-          {origin && <KeyValueRow label="Origin" value={origin} />}
-          {warranty > 0 && <KeyValueRow label="Warranty" value={`${warranty} mahine`} />}
-          <KeyValueRow
-            label="Aakhri bikri"
-            value={lastSale ? `${dateText(lastSale)} (${Math.max(Math.floor(days), 0)} din)` : never}
-            tone={lastSale && days > books.settings.deadDays ? 'warning' : undefined}
-          />
-        </div>
+        <FactRows
+          facts={[
+            ['Part no.', partNo],
+            ['OEM no.', oem],
+            ['Origin', origin],
+            ['Warranty', warranty > 0 && `${warranty} mahine`],
+            [
+              'Aakhri bikri',
+              lastSale ? `${dateText(lastSale)} (${Math.max(Math.floor(days), 0)} din)` : never,
+              lastSale && days > books.settings.deadDays ? 'warning' : undefined,
+            ],
+          ]}
+        />
       </Stack>
     </SectionCard>
   )

@@ -1,18 +1,7 @@
 import type { ReactNode } from 'react'
-import { filledRows, type LabelValue } from '#core/receipts/receipt.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-
-/** The rows that have a value. */
-export const DetailRows = ({ rows }: { rows: readonly LabelValue[] }) => (
-  <Stack gap={0}>
-    {filledRows(rows).map(([label, value]) => (
-      <KeyValueRow key={label} label={label} value={value} />
-    ))}
-  </Stack>
-)
 
 /** The end of a list's row: an amount over its state. */
 export const AmountCell = ({ amount, children }: { amount: number; children?: ReactNode }) => (

@@ -14,9 +14,9 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
-import { DetailRows } from '../forms/rows.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
@@ -109,8 +109,8 @@ export async function openDelivery(
     values: { onUdhaar: false, paidNow: '', method: 'cash' },
     fields: ({ values, set }) => (
       <>
-        <DetailRows
-          rows={[
+        <FactRows
+          facts={[
             ['Charges', money(charges)],
             ['Advance mil chuka', money(advance)],
             ['Ab lena hai', money(due)],

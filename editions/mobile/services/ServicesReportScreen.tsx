@@ -22,11 +22,12 @@ import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { AmountCell, DetailRows, ProfitText } from '../forms/rows.tsx'
+import { AmountCell, ProfitText } from '../forms/rows.tsx'
 import { mobileCalls } from '../phoneShop.ts'
 import { ServiceEntryScreen } from './ServiceEntryScreen.tsx'
 import {
@@ -153,7 +154,7 @@ async function openServiceDetail(shop: ShopController, service: ServiceRecord): 
   const chosen = await openSheet<'bill' | 'delete'>({
     title: serviceLabel(service),
     icon: 'service',
-    content: () => <DetailRows rows={detailRows(service, udhaar)} />,
+    content: () => <FactRows facts={detailRows(service, udhaar)} />,
     foot: (close) => (
       <>
         {mayDelete && <Button kind="danger" icon="delete" label="Delete" onPress={() => close('delete')} />}

@@ -17,10 +17,10 @@ import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { FormCard } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
-import { DetailRows } from '../forms/rows.tsx'
 import { longDateTime, showWarrantyCard } from '../papers/mobileReceipt.ts'
 import { batteryText, iqrarNamaPdf, printUnitStickers, saleAgreementPdf } from '../papers/phonePapers.ts'
 import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
@@ -54,7 +54,7 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
       )}
       {rows.length > 0 && (
         <Card>
-          <DetailRows rows={rows} />
+          <FactRows facts={rows} />
         </Card>
       )}
       {slots.length > 0 && (

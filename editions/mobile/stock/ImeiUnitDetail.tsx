@@ -22,12 +22,12 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { Columns, FormCard } from '../forms/fields.tsx'
-import { DetailRows } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { warrantyUntil } from '../papers/phonePapers.ts'
 import { isPaidByBank, mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
@@ -76,7 +76,7 @@ function ImeiUnitDetail({ uid }: { uid: string }) {
       <Columns>
         <Stack>
           <SectionCard title="Detail" icon="phone" trailing={badges}>
-            <DetailRows rows={unitRows(unit, numberWord(shop))} />
+            <FactRows facts={unitRows(unit, numberWord(shop))} />
           </SectionCard>
           {claims.length > 0 && (
             <FormCard title={`Warranty claims (${claims.length})`} icon="warranty">

@@ -12,6 +12,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { signTone } from '#kit/theme/styling.ts'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
@@ -67,31 +68,31 @@ function BillCard({ bill }: { bill: BooksBill }) {
     >
       <Stack>
         <div>
-          {site && <KeyValueRow label={words.site} value={site} />}
-          {salesman && (
-            <KeyValueRow label="Salesman" value={smPct ? `${salesman} (${quantityText(smPct)}%)` : salesman} />
-          )}
-          {tax && <KeyValueRow label="GST" value={<Money amount={tax} />} />}
-          {isTrade(books) && <KeyValueRow label="Rate" value={partyKindOf(books.kind, bill.rate).label} />}
-          <KeyValueRow label={words.bill?.lineCount ?? words.items} value={bill.lines.length} />
+          <FactRows
+            facts={[
+              [words.site, site],
+              ['Salesman', smPct ? `${salesman} (${quantityText(smPct)}%)` : salesman],
+              ['GST', tax && <Money amount={tax} />],
+              ['Rate', isTrade(books) && partyKindOf(books.kind, bill.rate).label],
+              [words.bill?.lineCount ?? words.items, bill.lines.length],
+            ]}
+          />
           <KeyValueRow label="Total" value={<Money amount={billNet(bill)} />} total />
-          <KeyValueRow label="Tareeqa" value={methodLabel(bill.method)} />
-          {isDue(open) && <KeyValueRow label="Udhaar" value={<Money amount={open} />} tone="danger" />}
-          {cust && (
-            <KeyValueRow
-              label={balance < 0 ? 'Advance (khata)' : 'Kul baqi (khata)'}
-              value={<Money amount={Math.abs(balance)} />}
-              tone={isDue(balance) ? 'danger' : 'success'}
-            />
-          )}
-          {!books.hidesCost && (
-            <KeyValueRow label="Profit" value={<Money amount={billProfit(bill)} />} tone={signTone(billProfit(bill))} />
-          )}
-          {isTrade(books) && <GoodsRows books={books} bill={bill} />}
-          {ownRows.map(([label, value]) => (
-            <KeyValueRow key={label} label={label} value={value} />
-          ))}
-          {note && <KeyValueRow label="Note" value={note} />}
+          <FactRows
+            facts={[
+              ['Tareeqa', methodLabel(bill.method)],
+              ['Udhaar', isDue(open) && <Money amount={open} />, 'danger'],
+              [
+                balance < 0 ? 'Advance (khata)' : 'Kul baqi (khata)',
+                cust && <Money amount={Math.abs(balance)} />,
+                isDue(balance) ? 'danger' : 'success',
+              ],
+              ['Profit', !books.hidesCost && <Money amount={billProfit(bill)} />, signTone(billProfit(bill))],
+              ...(isTrade(books) ? goodsFacts(books, bill) : []),
+              ...ownRows,
+              ['Note', note],
+            ]}
+          />
         </div>
         {bill.cancelled && (
           <InfoBox tone="danger" icon="cancelled">
@@ -109,15 +110,13 @@ function BillCard({ bill }: { bill: BooksBill }) {
 }
 
 /** Where the goods left from, and how far they have got. */
-function GoodsRows({ books, bill }: { books: TradeStore; bill: BooksBill }) {
-  const { name, numberText, steps } = books.kind.delivery
-  const [delivery] = books.deliveries.where('bill', bill.uid)
-  return (
-    <>
-      {books.settings.godam && <KeyValueRow label="Maal" value={placeLabel(bill.loc)} />}
-      {delivery && <KeyValueRow label={name} value={`${numberText(delivery.no)} • ${steps[delivery.step]}`} />}
-    </>
-  )
+function goodsFacts({ kind, deliveries, settings }: TradeStore, { uid, loc }: BooksBill): [string, string | false][] {
+  const { name, numberText, steps } = kind.delivery
+  const [delivery] = deliveries.where('bill', uid)
+  return [
+    ['Maal', settings.godam && placeLabel(loc)],
+    [name, !!delivery && `${numberText(delivery.no)} • ${steps[delivery.step]}`],
+  ]
 }
 
 function useBillActions(bill: BooksBill): PageAction[] {

@@ -23,6 +23,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -206,10 +207,14 @@ function RatesCard({ books, item }: Props) {
               value={rate(rateFor(kind, item, unit.n, key))}
             />
           ))}
-          {!hidesCost && <KeyValueRow label="Munafa (retail)" value={percentText(margin)} tone={signTone(margin)} />}
-          {rack && <KeyValueRow label="Rack" value={rack} />}
-          {sup && <KeyValueRow label="Supplier" value={supplierName(books, sup)} />}
-          {barcode && <KeyValueRow label="Barcode" value={barcode} />}
+          <FactRows
+            facts={[
+              ['Munafa (retail)', !hidesCost && percentText(margin), signTone(margin)],
+              ['Rack', rack],
+              ['Supplier', sup && supplierName(books, sup)],
+              ['Barcode', barcode],
+            ]}
+          />
         </div>
       </Stack>
     </SectionCard>

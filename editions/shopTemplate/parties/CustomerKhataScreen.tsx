@@ -9,6 +9,7 @@ import { money } from '#kit/formats/money.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -166,22 +167,23 @@ function Details({ pages, customer }: Props) {
   const books = useTrade()
   const { uid, limit, opening } = customer
   const oldest = books.loaded ? oldestDueBucket(books, uid) : undefined
-  const rows = [
-    ['Qisam', partyKindOf(books.kind, customer.kind).customerLabel],
-    ['Phone', customer.phone],
-    ['Shehar', customer.city],
-    ['Pata', customer.address],
-    ['Salesman', customer.salesman],
-    [pages.words.sites, customer.sites.join(', ')],
-    ['Limit', limit > 0 ? money(limit) : 'Koi nahi'],
-    ['Pichla (shuru ka) baqi', opening ? money(opening) : ''],
-  ]
   return (
     <SectionCard title="Maloomat">
       <div>
-        {rows.map(([label, value]) => value && <KeyValueRow key={label} label={label} value={value} />)}
-        {oldest !== undefined && <KeyValueRow label="Sab se purana baqi" value={`${oldest} din`} tone="warning" />}
-        {customer.note && <KeyValueRow label="Note" value={customer.note} />}
+        <FactRows
+          facts={[
+            ['Qisam', partyKindOf(books.kind, customer.kind).customerLabel],
+            ['Phone', customer.phone],
+            ['Shehar', customer.city],
+            ['Pata', customer.address],
+            ['Salesman', customer.salesman],
+            [pages.words.sites, customer.sites.join(', ')],
+            ['Limit', limit > 0 ? money(limit) : 'Koi nahi'],
+            ['Pichla (shuru ka) baqi', opening ? money(opening) : ''],
+            ['Sab se purana baqi', oldest !== undefined && `${oldest} din`, 'warning'],
+            ['Note', customer.note],
+          ]}
+        />
         {pages.info(books, customer)}
       </div>
     </SectionCard>

@@ -5,6 +5,7 @@ import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
+import { FactRows } from '#kit/typography/FactRows.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -69,10 +70,6 @@ export function TicketDetailScreen({ ticket }: Props) {
   )
 }
 
-/** Those without a value are left out. */
-const factRows = (facts: Record<string, string | false | undefined>) =>
-  Object.entries(facts).map(([label, value]) => value && <KeyValueRow key={label} label={label} value={value} />)
-
 function Journey({ ticket }: Props) {
   const { shop, docs } = useAgency()
   const link = (label: string, id: string) => {
@@ -86,17 +83,19 @@ function Journey({ ticket }: Props) {
       subtitle={ticket.trip_type}
       trailing={<TicketStatus ticket={ticket} />}
     >
-      {factRows({
-        'Travel Date': displayDate(ticket.travel_date),
-        Airline: ticket.airline,
-        'Sold To': ticketParty(shop, ticket)?.name ?? 'Walk-in',
-        Contact: ticket.contact,
-        Supplier: supplierName(shop, ticket.supplier_id),
-        Group: ticket.group_name,
-        Description: ticket.description,
-        Posted: dotted(displayDate(ticket.posting_date), ticket.created_by),
-        'Status changed': dotted(displayDate(ticket.status_at), ticket.status_by, ticket.status_note),
-      })}
+      <FactRows
+        facts={[
+          ['Travel Date', displayDate(ticket.travel_date)],
+          ['Airline', ticket.airline],
+          ['Sold To', ticketParty(shop, ticket)?.name ?? 'Walk-in'],
+          ['Contact', ticket.contact],
+          ['Supplier', supplierName(shop, ticket.supplier_id)],
+          ['Group', ticket.group_name],
+          ['Description', ticket.description],
+          ['Posted', dotted(displayDate(ticket.posting_date), ticket.created_by)],
+          ['Status changed', dotted(displayDate(ticket.status_at), ticket.status_by, ticket.status_note)],
+        ]}
+      />
       {link('Reissue of', ticket.reissued_from)}
       {link('Reissued as', ticket.reissued_to)}
       {ticket.segs.map(({ flight, from, to, date, time }, at) => (
@@ -113,16 +112,18 @@ function Money({ ticket }: Props) {
     <SectionCard icon="payments" title="Payment">
       <Stack>
         <MoneyTiles ticket={ticket} />
-        <Stack gap={0}>
-          {factRows({
-            Cost: showsCost && money(ticketCost(ticket)),
-            Profit: showsCost && money(ticketProfit(shop, ticket)),
-            'Due Date': isCreditDue(shop, ticket) && displayDate(ticket.due_date),
-            'Credit Note':
+        <FactRows
+          facts={[
+            ['Cost', showsCost && money(ticketCost(ticket))],
+            ['Profit', showsCost && money(ticketProfit(shop, ticket))],
+            ['Due Date', isCreditDue(shop, ticket) && displayDate(ticket.due_date)],
+            [
+              'Credit Note',
               isRefunded(ticket) && ticket.cn_no > 0 && dotted(creditNoteNumber(ticket), money(ticket.rf_cust ?? 0)),
-            'Refund Due': isRefunded(ticket) && money(ticketRefundDue(shop, ticket)),
-          })}
-        </Stack>
+            ],
+            ['Refund Due', isRefunded(ticket) && money(ticketRefundDue(shop, ticket))],
+          ]}
+        />
         <PaymentHistory ticket={ticket} />
       </Stack>
     </SectionCard>
