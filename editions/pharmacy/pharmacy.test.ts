@@ -21,7 +21,7 @@ import { pharmacy, pharmacyCalls } from './kind.ts'
 import { formInName, stockText } from './medicines/medicine.ts'
 import { medicineDraft, medicineOf, withName } from './medicines/medicineDraft.ts'
 import { medicineByCode, searchMedicines } from './medicines/medicineSearch.ts'
-import { isOwnList, medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
+import { firstInStrips, isOwnList, medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
 import type { PurchaseLine } from './purchases/purchase.ts'
@@ -595,6 +595,22 @@ test.each([
 ])('a stock of "%s" in a list that counts strips is %d tablets', (stock, pieces) => {
   const rows = sheetRows(parseCsvRows(`Name,Packing,Stock\nCofmol,10x10,${stock}`), medicineSheet)!
   expect(medicinesOfSheet(rows, [], 'patta')[0].opening.qty).toBe(pieces)
+})
+
+test.each([
+  ['1 Dabba = 10 Patte = 140 Goli', 10, 14],
+  ['1 Dabba = 10 Goli', 10, 1],
+  ['1 Goli', 1, 1],
+  ['10 X 14', 10, 14],
+  ['', 1, 10],
+])('the packing "%s" is %d strips of %d', (packing, perDabba, perPatta) => {
+  const rows = sheetRows(parseCsvRows(`Item,Pack\nCofmol,${packing}`), medicineSheet)!
+  expect(medicinesOfSheet(rows, [])[0].medicine).toMatchObject({ perDabba, perPatta })
+})
+
+test('the price of a list is asked about with a medicine that comes in boxes', () => {
+  const rows = sheetRows(parseCsvRows('Item,Pack,MRP\nCofmol,1x10,90\nZincol,3x10,270'), medicineSheet)!
+  expect(firstInStrips(rows)).toMatchObject({ medicine: { name: 'Zincol' }, price: 270 })
 })
 
 test('a first stock below 0 is none, also where its batch is named', async () => {

@@ -16,8 +16,8 @@ import type { AutoPartsStore } from '../kind.ts'
 import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
 import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
 
-const stockText = ({ openD = 0, base = '', cost = 0 }: PartRow['part']) =>
-  dotted(openD > 0 && `stock ${quantityText(openD, base)}`, cost > 0 && `laagat ${money(cost)}`)
+const stockText = ({ openG = 0, openD = 0, base = '', cost = 0 }: PartRow['part']) =>
+  dotted(openG + openD > 0 && `stock ${quantityText(openG + openD, base)}`, cost > 0 && `laagat ${money(cost)}`)
 
 const describe = ({ part }: PartRow) => ({
   title: part.name || '—',

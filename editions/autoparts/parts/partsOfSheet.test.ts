@@ -44,6 +44,15 @@ test('each column serves one field, and known parts and nameless rows are left o
   expect(other).toMatchObject({ warning, part: { retail: 0, base: 'set', barcode: '' } })
 })
 
+test("the program's own list comes back with both its stocks and all its rates", () => {
+  const file =
+    'Part,Part no.,OEM,Category,Brand,Origin,Gariyan,Unit,Laagat,Retail,Mechanic,Wholesale,Dealer,Godam,Dukaan,Kam se kam,Rack\nOil Filter,F-1,,Filter,,,,pcs,400,500,480,470,450,12,3,2,A1'
+  const [{ part, warning }] = partsOfSheet(sheetRows(parseCsvRows(file), partsSheet) ?? [], [])
+  const rates = { cost: 400, retail: 500, mechanic: 480, wholesale: 470, dealer: 450 }
+  expect(part).toMatchObject({ name: 'Oil Filter', partNo: 'F-1', rack: 'A1', ...rates, openG: 12, openD: 3 })
+  expect(warning).toBeUndefined()
+})
+
 test.each(['Min Stock', 'Reorder Qty', 'Stock Value'])('a column "%s" alone tells no stock', (header) => {
   const rows = sheetRows(parseCsvRows(`Name,Cost,${header}\nOil Filter,400,12`), partsSheet) ?? []
   expect(partsOfSheet(rows, [])).toMatchObject([{ part: { name: 'Oil Filter', cost: 400, openD: 0 } }])

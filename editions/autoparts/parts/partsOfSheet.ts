@@ -12,16 +12,18 @@ import type { Part } from './part.ts'
 const headerWords = {
   barcode: ['barcode'],
   partNo: ['part no', 'code', 'part #', 'partno', 'part number'],
-  name: ['part name', ...nameWords],
+  name: ['part name', ...nameWords, 'part'],
   oem: ['oem'],
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],
   rack: ['rack'],
+  wholesale: ['wholesale', 'w/s', 'w rate'],
   cost: costWords,
   retail: saleWords,
   mechanic: ['mechanic'],
   dealer: ['dealer'],
-  openD: stockWords,
+  openG: ['godam', 'godown'],
+  openD: ['dukaan', ...stockWords],
 }
 
 type Field = keyof typeof headerWords
@@ -32,8 +34,8 @@ export const importFailure = (reason: string): string =>
 export const partsSheet: SheetSource<Field> = {
   words: headerWords,
   required: ['name'],
-  // they contain "fit" and "sale", or "stock" and "qty" that are not what there is
-  ignore: ['wholesale', 'min', 'reorder', ...notRates],
+  // they contain "fit", or "stock" and "qty" that are not what there is
+  ignore: ['min', 'kam se kam', 'reorder', ...notRates],
   shown: { retail: 'Retail', cost: 'Laagat', openD: 'Stock' },
   noColumn: '"Name" column nahi mila',
   failure: importFailure,
@@ -57,7 +59,8 @@ export const guessPartCategory = (name: string): string =>
   categoryRules.find(([, keywords]) => keywords.test(name.toLowerCase()))?.[0] ?? 'other'
 
 const textFields = ['name', 'partNo', 'oem', 'brand', 'rack'] as const
-const rateFields = ['cost', 'retail', 'mechanic', 'dealer'] as const
+const rateFields = ['cost', 'retail', 'mechanic', 'wholesale', 'dealer'] as const
+const stockFields = ['openG', 'openD'] as const
 
 export interface PartRow extends ImportedRow {
   part: Partial<Part>
@@ -74,17 +77,17 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
     const name = row.text('name')
     const cat = guessPartCategory(name)
     const units = categoryUnits(autoParts, cat)
-    const openD = row.amount('openD', units.base) ?? row.amount('openD')
+    const stock = stockFields.map((field) => row.amount(field, units.base) ?? row.amount(field))
     const unread = [
       row.quoteUnread(rateFields),
-      openD === undefined && row.text('openD') && row.quote(['openD']),
+      row.quote(stockFields.filter((field, at) => stock[at] === undefined && row.text(field))),
     ].filter(Boolean)
     const isKnown = known.has(keyOf(name, row.text('partNo')))
     const problem = name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha'
     const barcode = row.barcode('barcode')
     const owner = barcode && barcodes.get(barcode)
     if (!problem && !owner) barcodes.set(barcode, name)
-    const hasNoCost = unread.length === 0 && (openD ?? 0) > 0 && !row.amount('cost')
+    const hasNoCost = unread.length === 0 && stock.some((amount = 0) => amount > 0) && !row.amount('cost')
     const warnings = [
       hasNoCost && noCostWarning,
       unread.length > 0 && `${unread.join(', ')} number nahi, 0 lage ga`,
@@ -99,7 +102,8 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
         ...Object.fromEntries(textFields.map((field) => [field, row.text(field)])),
         barcode: owner ? '' : barcode,
         ...Object.fromEntries(rateFields.map((field) => [field, row.amount(field) ?? 0])),
-        openD: openD ?? 0,
+        openG: stock[0] ?? 0,
+        openD: stock[1] ?? 0,
         cat,
         ...units,
         fits: readVehicles(row.text('fits')),

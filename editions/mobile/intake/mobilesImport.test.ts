@@ -39,3 +39,13 @@ it('keeps the letters of serial numbers', () => {
     { problem: 'File mein do baar' },
   ])
 })
+
+it("reads the program's own list again, without what is sold", () => {
+  const rows = read(
+    'Model,IMEI,IMEI 2,RAM/Storage,Rang,PTA,Halat,Khareed,Sale,Supplier,Aaya,Status\nNova,11,12,8/128,,PTA,Used,9000,9500,Bashir,01/05/26,Sold\nNova,11,12,8/128,,PTA,Used,8000,9900,Ali,01/06/26,Stock',
+  )
+  expect(rows).toMatchObject([
+    { problem: 'Bik chuka hai' },
+    { problem: undefined, unit: { imei2: '12', ram: '8', storage: '128', purchasePrice: 8000, salePrice: 9900 } },
+  ])
+})

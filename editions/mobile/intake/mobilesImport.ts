@@ -7,14 +7,15 @@ import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 const words = {
-  imei2: ['imei 2', 'imei2'],
-  imei: ['imei', 'imei 1', 'imei1'],
+  imei2: ['imei 2', 'imei2', 'serial # 2'],
+  imei: ['imei', 'imei 1', 'imei1', 'serial'],
   model: ['model', 'mobile', 'handset', ...nameWords],
   ram: ['ram'],
   storage: ['storage', 'rom'],
   color: ['rang', 'color', 'colour'],
   pta: ['pta'],
   condition: ['halat', 'condition'],
+  status: ['status'],
   supplier: ['supplier', 'purchased from', 'party', 'vendor'],
   purchasePrice: costWords,
   salePrice: saleWords,
@@ -34,22 +35,27 @@ export interface MobilesImportRow extends ImportedRow {
   unit: ReturnType<typeof unitOfRow>
 }
 
-const notApproved = /^(non|not?\b|nahi)/i
+const notApproved = /^(non|not?\b|nahi|jv|cpid)/i
 const approved = /^$|pta|^(yes|haan|ok|approved|official)/i
 
 /** "Used 9/10" is used. */
 const conditionIn = (row: SheetRow<Column>) =>
   conditions.find((condition) => row.text('condition').toLowerCase().startsWith(condition.toLowerCase()))
 
+/** "8/128", where one column has both. */
+const memoryIn = (row: SheetRow<Column>) =>
+  row.text('storage') ? [row.text('ram'), row.text('storage')] : row.text('ram').split(/\s*[/+]\s*/)
+
 function unitOfRow(row: SheetRow<Column>, serials: boolean) {
+  const [ram, storage = ''] = memoryIn(row)
   const price = (column: Column) => row.amount(column) ?? 0
   return {
     uid: imeiUnits.newId(),
     model: row.text('model'),
     imei: cleanImei(row.text('imei'), serials),
     imei2: cleanImei(row.text('imei2'), serials),
-    ram: row.text('ram'),
-    storage: row.text('storage'),
+    ram,
+    storage,
     color: row.text('color'),
     pta: notApproved.test(row.text('pta')) ? 'Non-PTA' : 'PTA',
     condition: conditionIn(row) ?? 'New',
@@ -71,9 +77,11 @@ export function readMobileRows(
   return rows.map((row) => {
     const unit = unitOfRow(row, serials)
     const keys = unitNumberKeys(unit)
-    const isRepeated = keys.some((key) => met.has(key))
-    for (const key of keys) met.add(key)
-    const problem = !unit.model ? 'Model nahi' : isRepeated ? 'File mein do baar' : problemOf(unit)
+    const isSold = /^(sold|bik)/i.test(row.text('status'))
+    const isRepeated = !isSold && keys.some((key) => met.has(key))
+    if (!isSold) for (const key of keys) met.add(key)
+    const problems = [!unit.model && 'Model nahi', isSold && 'Bik chuka hai', isRepeated && 'File mein do baar']
+    const problem = problems.find((text) => text !== false) ?? problemOf(unit)
     const { pta } = unit
     const prices = row.quoteUnread(['purchasePrice', 'salePrice'])
     const unread = [

@@ -43,13 +43,14 @@ export const medicineSheet: SheetSource<Heading> = {
 export const expiryIn = (row: Pick<SheetRow<'exp'>, 'day' | 'text'>): number =>
   parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
-/** "1 Dabba = 10 Patte = 140 Goli" of the program's own list, and "10x14" of others. */
+/** "1 Dabba = 10 Patte = 140 Goli", "1 Dabba = 10 Goli" or "1 Goli" of the program's own list, and "10x14" of others. */
 function writtenPacking(text: string): { perPatta?: number; perDabba?: number } {
   const [, perDabba, pieces] = /^1 dabba = ([\d,]+) patte = ([\d,]+)/i.exec(text)?.map(wholeNumber) ?? []
   if (pieces) return { perDabba, perPatta: pieces / perDabba }
   const [, strips, each] = /^(\d+)\s*[x×*]\s*(\d+)/i.exec(text)?.map(wholeNumber) ?? []
   if (each) return { perDabba: strips, perPatta: each }
-  return { perDabba: /^1 dabba = ([\d,]+)/i.exec(text)?.map(wholeNumber)[1] }
+  const [, loose] = /^(?:1 dabba = )?([\d,]+) goli$/i.exec(text)?.map(wholeNumber) ?? []
+  return loose ? { perDabba: loose, perPatta: 1 } : { perDabba: /^1 dabba = ([\d,]+)/i.exec(text)?.map(wholeNumber)[1] }
 }
 
 const wholeNumber = (text: string) => Number(text.replaceAll(',', ''))
@@ -66,12 +67,13 @@ function packed(row: Row) {
   return { name, form, perPatta, perDabba: count('perDabba') || 1 }
 }
 
-/** The first medicine whose price can be that of a tablet, a strip or a box; one with a price, if there is any. */
+/** A medicine whose price can be that of a tablet, a strip or a box, if there is any: boxes of one strip leave that open. */
 export function firstInStrips(rows: readonly Row[]) {
   const inStrips = rows
     .map((row) => ({ medicine: packed(row), price: row.amount('rate') || row.amount('tp') || 0 }))
     .filter(({ medicine: { name, perPatta } }) => name && perPatta > 1)
-  return inStrips.find(({ price }) => price > 0) ?? inStrips.at(0)
+  const priced = inStrips.filter(({ price }) => price > 0)
+  return priced.find(({ medicine }) => medicine.perDabba > 1) ?? priced.at(0) ?? inStrips.at(0)
 }
 
 const unitCalled = (word: string) =>
