@@ -4,6 +4,7 @@ import { rankParties } from './ownWords.ts'
 const customers = [
   { text: 'Akram', detail: '0300-7654321  •  Baqi Rs 500' },
   { text: 'Bilal', detail: '0300-1234567' },
+  { text: 'Shop 50' },
 ]
 
 test.each([
@@ -12,7 +13,9 @@ test.each([
   ['0300', undefined],
   ['12', undefined],
   ['500', undefined],
-])('for the phone number %s Enter takes %s', (typed, name) => {
+  ['5', undefined],
+  ['50', 'Shop 50'],
+])('for the number %s Enter takes %s', (typed, name) => {
   const { rows, highlighted } = rankParties(typed, customers)
   expect(rows[highlighted]?.text).toBe(name)
 })

@@ -58,9 +58,8 @@ export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow
  */
 export function rankParties(typed: string, words: readonly OwnWord[]): { rows: SuggestionRow[]; highlighted: number } {
   const rows = rankOwn(typed, words)
-  const isMeant = rows.length > 0 && namesMeant([rows[0].text], typed).length > 0
-  if (isMeant) return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
-  // nobody is called by a number: it is somebody's phone
-  const isNumber = /^[\s+]*\d[\d\s-]*$/.test(typed)
-  return { rows, highlighted: isNumber ? rowMarked(rows, typed, textsOf) : -1 }
+  // nobody is called by a number: it is somebody's phone, or his shop's
+  if (/^[\s+]*\d[\d\s-]*$/.test(typed)) return { rows, highlighted: rowMarked(rows, typed, textsOf) }
+  if (rows.length === 0 || namesMeant([rows[0].text], typed).length === 0) return { rows, highlighted: -1 }
+  return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
 }
