@@ -117,7 +117,6 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
         <Button
           kind="primary"
           size="main"
-          wide
           enter="save"
           disabled={!isComplete}
           label={isComplete ? 'Theek hai - bill banayein' : `Har mobile ka ${word} chunein`}

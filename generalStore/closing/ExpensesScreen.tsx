@@ -9,6 +9,7 @@ import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
+import { periodChoices } from '#kit/formats/periodRange.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -22,11 +23,9 @@ import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
 const periods: readonly PeriodChoice[] = [
-  { value: 'today', label: 'Today' },
-  { value: 'week', label: 'Last 7 Days' },
-  { value: 'month', label: 'This Month' },
+  ...periodChoices('today', 'week', 'month'),
   // also one that is dated ahead
-  { value: 'all', label: 'All Time', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
+  { ...periodChoices('all')[0], range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
 ]
 
 /** What the shop has spent besides its goods. As `new` it opens with the form for one more. */

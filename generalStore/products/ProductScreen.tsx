@@ -89,7 +89,6 @@ function ProductPage({ product, defaults, onNext }: PageProps) {
         <Button
           kind="primary"
           size="main"
-          wide
           label={product ? 'Update Product' : 'Save Product'}
           enter="save"
           onPress={save}

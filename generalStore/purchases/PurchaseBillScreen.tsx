@@ -12,7 +12,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { farAbove } from '#editions/shared/doubts/rates.ts'
-import { keepDraft, useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
+import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
@@ -91,10 +91,8 @@ export function PurchaseBillScreen(props: Props) {
   const { isReturn } = draft
   const key = isReturn || props.supplier || props.goods ? '' : 'open_purchase_v1'
 
-  function forget(): true {
-    if (key) keepDraft(shop, key)
-    return true
-  }
+  const forget = useLeftDraft(key, draft, (left) => change(() => ({ ...left, lines: currentLines(shop, left.lines) })))
+  useLeaveQuestion(() => key !== '' || draft.lines.length === 0 || confirmDiscard())
 
   async function save() {
     const problem = draftProblem(draft)
@@ -128,8 +126,6 @@ export function PurchaseBillScreen(props: Props) {
   }
 
   useShortcuts(formShortcuts, { 'form.save': save })
-  useLeftDraft(key, draft, (left) => change(() => ({ ...left, lines: currentLines(shop, left.lines) })))
-  useLeaveQuestion(() => draft.lines.length === 0 || confirmDiscard().then((isGivenUp) => isGivenUp && forget()))
   return (
     <Page
       title={isReturn ? 'Purchase Wapsi (maal wapas)' : 'Purchase Bill (maal aaya)'}

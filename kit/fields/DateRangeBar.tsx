@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { type DateRange, dayKey, dayStart } from '#core/formats/dates.ts'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
-import { type Period, periodRange } from '../formats/periodRange.ts'
+import { type Period, periodChoices, periodRange } from '../formats/periodRange.ts'
 import { say } from '../texts/say.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 import { DateField } from './DateField.tsx'
@@ -10,11 +10,7 @@ import css from './DateRangeBar.module.css'
 /** A row of a table of periods: a standard period with its label, or any other that gives its own range. */
 export type PeriodChoice = Choice<Period> | (Choice<string> & { range: () => DateRange })
 
-export const usualPeriods: readonly PeriodChoice[] = [
-  { value: 'today', label: 'Aaj' },
-  { value: 'month', label: 'Is Mahine' },
-  { value: 'all', label: 'Sab' },
-]
+export const usualPeriods: readonly PeriodChoice[] = periodChoices('today', 'month', 'all')
 
 export function rangeOf(period: PeriodChoice): DateRange {
   if ('range' in period) return period.range()

@@ -2,6 +2,7 @@ import type { DateRange } from '#core/formats/dates.ts'
 import { Chip } from '../buttons/Chip.tsx'
 import { Chips } from '../buttons/Chips.tsx'
 import { rangeText } from '../formats/dateText.ts'
+import { periodChoices } from '../formats/periodRange.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { say } from '../texts/say.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf, usualPeriods } from './DateRangeBar.tsx'
@@ -15,7 +16,7 @@ export interface ChosenPeriod {
 }
 
 /** What a khata begins with. */
-export const wholeTime: ChosenPeriod = { period: { value: 'all', label: 'Sab' } }
+export const wholeTime: ChosenPeriod = { period: periodChoices('all')[0] }
 
 interface Props {
   value: ChosenPeriod

@@ -1,7 +1,40 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import type { Choice } from '../buttons/Chips.tsx'
+import { say } from '../texts/say.ts'
 
 /** The periods of lists and reports. */
 export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'
+
+const chips: Record<Period, Parameters<typeof say>> = {
+  today: ['Today', 'Aaj'],
+  yesterday: ['Yesterday', 'Kal'],
+  week: ['Week', 'Hafta'],
+  month: ['Month', 'Mahina'],
+  year: ['Year', 'Saal'],
+  all: ['All', 'Sab'],
+}
+
+const names: Record<string, Parameters<typeof say>> = {
+  ...chips,
+  week: ['Last 7 days', 'Pichle 7 din'],
+  month: ['This month', 'Is mahine'],
+  year: ['This year', 'Is saal'],
+  all: ['All time', 'Ab tak'],
+}
+
+/** The same words for the same periods on every page. */
+export const periodChoices = (...periods: Period[]): Choice<Period>[] =>
+  periods.map((value) => ({
+    value,
+    // read when it is drawn, in the page's language
+    get label() {
+      return say(...chips[value])
+    },
+  }))
+
+/** As it stands in a heading, on a paper, or before "ki sale". A page's own period goes by its label. */
+export const periodName = (value: string, label = value): string =>
+  Object.hasOwn(names, value) ? say(...names[value]) : label
 
 const firstDay = new Date(2000, 0, 1).getTime()
 

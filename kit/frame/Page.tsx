@@ -42,7 +42,7 @@ interface Props {
   tab?: string
   /** the content scrolls inside itself and fills the page */
   fills?: boolean
-  /** stays in sight under the content */
+  /** stays in sight under the content: buttons, the main one last, and what belongs beside them */
   bottom?: ReactNode
   /** shows notices over the title, for counters, whose bottom edge must stay visible */
   noticesAtTitle?: boolean

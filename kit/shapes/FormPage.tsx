@@ -99,7 +99,7 @@ export function FormPage({
     <Page
       {...page}
       bottom={
-        <Stack row align="center" justify="space-between">
+        <>
           {summary && <Stack grow>{summary}</Stack>}
           {otherSaves.map(({ label, icon, keys }, at) => (
             <Button
@@ -118,13 +118,12 @@ export function FormPage({
             ref={button}
             kind="primary"
             size="main"
-            wide={!summary && otherSaves.length === 0}
             label={saveLabel}
             enter="save"
             disabled={!canSave}
             onPress={() => saveOnce()}
           />
-        </Stack>
+        </>
       }
     >
       <div

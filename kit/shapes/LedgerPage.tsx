@@ -5,6 +5,7 @@ import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/Ledg
 import type { PeriodChoice } from '../fields/DateRangeBar.tsx'
 import { type ChosenPeriod, PeriodChips, wholeTime } from '../fields/PeriodChips.tsx'
 import { rangeText } from '../formats/dateText.ts'
+import { periodChoices, periodName } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { Grid } from '../layout/Grid.tsx'
@@ -49,13 +50,7 @@ interface Props<Row extends LedgerRow>
   more?: ReactNode
 }
 
-const usual: readonly PeriodChoice[] = [
-  { value: 'today', label: 'Today' },
-  { value: 'yesterday', label: 'Yesterday' },
-  { value: 'week', label: 'Last 7 Days' },
-  { value: 'month', label: 'This Month' },
-  { value: 'all', label: 'All Time' },
-]
+const usual: readonly PeriodChoice[] = periodChoices('today', 'yesterday', 'week', 'month', 'all')
 
 /** The khata of one party. */
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
@@ -141,6 +136,6 @@ function partOf<Row extends LedgerRow>(
     balance: rows[0]?.balance ?? carried,
     debit: sum('debit'),
     credit: sum('credit'),
-    period: days ? (period?.label ?? rangeText(days)) : '',
+    period: days ? (period ? periodName(period.value, period.label) : rangeText(days)) : '',
   }
 }

@@ -4,6 +4,7 @@ import type { Choice } from '../buttons/Chips.tsx'
 import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
 import { matchesSearch, recordMeant, type SearchedTexts } from '../formats/matchesSearch.ts'
+import { periodName } from '../formats/periodRange.ts'
 import { useSlicedWork } from './useSlicedWork.ts'
 
 /** A filter of a list. A choice without `keeps` keeps every row; the first choice is selected at the start. */
@@ -62,7 +63,7 @@ export interface ListLimits<Row> {
 export interface ListCriteria {
   text: string
   range: DateRange
-  /** the label of the selected period, or its two dates */
+  /** the name of the selected period, or its two dates */
   period: string
   /** the label of each filter's selected choice */
   filters: readonly string[]
@@ -101,7 +102,7 @@ export function useFoundRows<Row>(rows: readonly Row[], limits: ListLimits<Row>)
   const criteria: ListCriteria = {
     text: text.trim(),
     range,
-    period: isCustom ? rangeText(range) : named.label,
+    period: isCustom ? rangeText(range) : periodName(named.value, named.label),
     filters: selected.map((choice) => choice?.label ?? ''),
     choose: (filter, value) => setChosen((before) => ({ ...before, [filter]: value })),
   }

@@ -5,6 +5,7 @@ import { creditNoteRemaining, creditNotesOf } from '#core/sales/returns/creditNo
 import { useShop } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
+import { useIsSyncStuck } from '../main/CloudSyncChip.tsx'
 import type { EntryLink } from '../menu/ShopMenus.ts'
 import { shellEntries } from '../menu/shellEntries.ts'
 import { useMenu } from '../menu/useMenu.ts'
@@ -14,10 +15,10 @@ export type HomeAlert = (Omit<Alert, 'target'> & { target: EntryLink }) | false
 
 /** The state of the sync, then the kind's own alerts. */
 export function useHomeAlerts(own: readonly HomeAlert[]): Alert[] {
-  const { pending, failed, text } = useShop(({ sync }) => sync)
+  const { failed, text } = useShop(({ sync }) => sync)
   const { target } = useMenu()
   const tone = failed > 0 ? 'danger' : 'warning'
-  const sync: HomeAlert = (pending > 0 || failed > 0) && {
+  const sync: HomeAlert = useIsSyncStuck() && {
     icon: 'cloud',
     tone,
     title: text,

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { CloudChip } from '#kit/menus/CloudChip.tsx'
@@ -11,6 +12,25 @@ export function useCloudState(): CloudState {
   const shop = useShopController()
   const { busy, failed, pending, isSynced, text } = useShop(({ sync }) => sync)
   return { busy, failed, waiting: pending, isBehind: !isSynced, text, sync: () => void syncNow(shop) }
+}
+
+/** A change that waits longer, in milliseconds, is not just on its way. */
+const onItsWay = 60_000
+
+/** Whether somebody should look at the sync: changes were refused, or have waited for a while. */
+export function useIsSyncStuck(): boolean {
+  const { failed, pending } = useShop(({ sync }) => sync)
+  const isWaiting = pending > 0
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => {
+    if (!isWaiting) return
+    const timer = setTimeout(() => setIsLate(true), onItsWay)
+    return () => {
+      clearTimeout(timer)
+      setIsLate(false)
+    }
+  }, [isWaiting])
+  return failed > 0 || isLate
 }
 
 /** The Wi-Fi chip of every kind: `<StatusChips wifi={useWifiState()} cloud={useCloudState()} />`. */

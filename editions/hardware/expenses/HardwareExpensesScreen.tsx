@@ -5,7 +5,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { SharesCard } from '#editions/shared/dashboard/dashboardCards.tsx'
-import { periodChoices, periodLabel } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { datedIn, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -16,7 +16,7 @@ import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -50,7 +50,7 @@ export function HardwareExpensesScreen() {
   const [period, setPeriod] = useState<Period>('month')
   const title = isPhone ? 'Kharche' : 'Dukaan ke Kharche'
   if (!books.loaded) return <LoadingPage title={title} />
-  const range = { ...periodRange(period), name: periodLabel(period) }
+  const range = { ...periodRange(period), name: periodName(period) }
   const expenses = datedIn(books.expenses.rows, range)
   const spent = totalOf(expenses)
   const { profit, lost } = periodTotals(books, range)
@@ -63,9 +63,9 @@ export function HardwareExpensesScreen() {
       subtitle={dotted(range.name, !isPhone && 'asal munafa = profit - kharcha')}
       actions={[
         { label: 'PDF / Excel', icon: 'pdf', run: () => exportReport(books.shop, expenseReport.make(books, range)) },
-        { label: 'Naya kharcha', icon: 'add', kind: 'primary', run: () => quickExpenseDialog(books) },
       ]}
-      band={<Chips label="Muddat" choices={periodChoices} value={period} onChange={setPeriod} oneLine />}
+      floating={{ label: 'Naya kharcha', icon: 'add', run: () => quickExpenseDialog(books) }}
+      band={<Chips label="Muddat" choices={bookPeriods} value={period} onChange={setPeriod} oneLine />}
     >
       <Stack>
         <Grid columns={[3, 3]}>

@@ -5,7 +5,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { RowsCard, TableCard } from '#editions/shared/dashboard/dashboardCards.tsx'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { type TradeStore, untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { openBill } from '#editions/shopTemplate/bills/BillView.tsx'
 import { categoryOf, displayName, type StockItem } from '#editions/shopTemplate/items/item.ts'
@@ -38,7 +38,7 @@ export async function openItemHistory(books: TradeStore, { uid }: StockItem): Pr
   void openPage(<ItemHistoryScreen id={uid} />)
 }
 
-const periods = periodChoices
+const periods = bookPeriods
   .toReversed()
   .map((choice) => (choice.value === 'all' ? { ...choice, label: 'Shuru se' } : choice))
 

@@ -74,15 +74,7 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
       actions={changes.length > 0 ? [discard, share] : [share]}
       band={filters}
       bottom={
-        <Button
-          kind="primary"
-          size="main"
-          wide
-          icon="save"
-          label={label}
-          disabled={changes.length === 0}
-          onPress={save}
-        />
+        <Button kind="primary" size="main" icon="save" label={label} disabled={changes.length === 0} onPress={save} />
       }
     >
       {isPhone ? (

@@ -90,7 +90,7 @@ export function BulkImeiEntryScreen() {
     <Page
       title="Supplier se kai mobile"
       band={keys && <KeyHintsBar hints={menuShortcutPairs(formShortcuts).slice(0, 1)} />}
-      bottom={<Button kind="primary" size="main" wide fits label={label} enter="skip" busy={busy} onPress={save} />}
+      bottom={<Button kind="primary" size="main" fits label={label} enter="skip" busy={busy} onPress={save} />}
     >
       <Columns>
         <BillFields form={form} />

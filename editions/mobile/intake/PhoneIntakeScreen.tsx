@@ -74,11 +74,10 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
       title={unit ? 'Mobile edit' : isUsed ? 'Purana phone khareedein' : `Mobile add (${numberWord(shop)})`}
       band={keys && <KeyHintsBar hints={menuShortcutPairs(formShortcuts).slice(0, unit ? 1 : 2)} />}
       bottom={
-        <Panes stackBelow={0}>
+        <>
           {!unit && (
             <Button
               size="main"
-              wide
               label="Save + agla"
               end={keys && !isPhone && <KeyCap keys={keyOf('form.next')} />}
               enter="skip"
@@ -89,13 +88,12 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
           <Button
             kind="primary"
             size="main"
-            wide
             icon="save"
             label={unit ? 'Update' : 'Save'}
             enter="save"
             onPress={() => save()}
           />
-        </Panes>
+        </>
       }
     >
       <Columns>

@@ -83,14 +83,13 @@ function RepairJobScreen(props: Props) {
       actions={actions.filter((action) => !!action)}
       band={keys && !isDelivered && <KeyHintsBar hints={menuShortcutPairs(formShortcuts).slice(0, 1)} />}
       bottom={
-        <Panes stackBelow={0}>
+        <>
           {job && !isDelivered && (
-            <Button kind="accent" size="main" wide icon="done" label="Deliver karein" enter="skip" onPress={deliver} />
+            <Button kind="accent" size="main" icon="done" label="Deliver karein" enter="skip" onPress={deliver} />
           )}
           <Button
             kind="primary"
             size="main"
-            wide
             icon="save"
             label={isDelivered ? 'Deliver ho chuka' : 'Save'}
             enter="save"
@@ -98,7 +97,7 @@ function RepairJobScreen(props: Props) {
             busy={busy}
             onPress={save}
           />
-        </Panes>
+        </>
       }
     >
       <Stack>

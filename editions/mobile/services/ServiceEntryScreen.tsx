@@ -104,16 +104,7 @@ export function ServiceEntryScreen() {
     <Page
       title="Nayi service"
       bottom={
-        <Button
-          kind="primary"
-          size="main"
-          wide
-          icon="save"
-          label="Save + bill"
-          enter="save"
-          busy={busy}
-          onPress={save}
-        />
+        <Button kind="primary" size="main" icon="save" label="Save + bill" enter="save" busy={busy} onPress={save} />
       }
     >
       <Columns>

@@ -33,8 +33,8 @@ import {
 } from './cart.ts'
 import type { Sale } from './sellMedicines.ts'
 
-export async function chooseCustomer(counter: Counter): Promise<void> {
-  const cust = await pickCustomer(counter.books)
+export async function chooseCustomer(counter: Counter, title?: string): Promise<void> {
+  const cust = await pickCustomer(counter.books, title)
   if (cust) changeCart(counter, { cust })
 }
 
@@ -107,8 +107,7 @@ async function askRest(counter: Counter, total: number): Promise<RestOfCash | un
 async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {
   const isMissing = ({ method, cust }: Cart) => method === 'udhaar' && !counter.books.customers.get(cust)
   if (!isMissing(counter.cart.get())) return true
-  notice('Udhaar ke liye customer chunein')
-  await chooseCustomer(counter)
+  await chooseCustomer(counter, 'Udhaar ke liye customer chunein')
   return !isMissing(counter.cart.get())
 }
 

@@ -68,10 +68,10 @@ function MedicineDetailScreen({ id }: { id: string }) {
         { label: 'Bill mein', icon: 'sale', kind: 'primary', run: () => sellMedicine(medicine) },
       ]}
       bottom={
-        <Panes stackBelow={0}>
-          <Button wide icon="adjust" label="Stock theek" onPress={() => openStockAdjust(books, medicine)} />
-          <Button wide icon="purchase" label="Purchase" onPress={() => openPurchaseForm({ med: id })} />
-        </Panes>
+        <>
+          <Button icon="adjust" label="Stock theek" onPress={() => openStockAdjust(books, medicine)} />
+          <Button icon="purchase" label="Purchase" onPress={() => openPurchaseForm({ med: id })} />
+        </>
       }
     >
       <Panes stackBelow={700} gap={16}>

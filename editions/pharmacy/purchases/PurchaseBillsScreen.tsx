@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
 import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
@@ -47,7 +47,7 @@ export function PurchaseBillsScreen() {
       loadingOlder={!books.purchases.loaded}
       rowKey={({ uid }) => uid}
       onOpen={({ uid }) => openPurchaseBill(uid)}
-      period={{ dateOf: ({ date }) => date, choices: periodChoices, start: 'month', chipsOnly: true }}
+      period={{ dateOf: ({ date }) => date, choices: bookPeriods, start: 'month', chipsOnly: true }}
       filters={[{ label: 'Distributor', form: 'dropdown', choices }]}
       actions={(found, { period }) => [
         { label: 'Report', icon: 'pdf', run: () => exportReport(books.shop, report(found, period), reportHead(books)) },

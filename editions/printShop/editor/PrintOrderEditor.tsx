@@ -178,11 +178,8 @@ function useOrderSave(
   }
 
   async function askForCustomer(): Promise<void> {
-    notice('Pehle customer chunein', true)
     const cust = await pickCustomer(khata)
-    if (!cust) return
-    dismissNotices()
-    form.set({ cust })
+    if (cust) form.set({ cust })
   }
 
   return async (output?: BillOutput): Promise<void> => {

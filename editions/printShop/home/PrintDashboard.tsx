@@ -6,7 +6,7 @@ import { SearchButton } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -24,7 +24,7 @@ import { OrderRow } from '../orders/OrderTile.tsx'
 import { eveningIn } from '../orders/order.ts'
 import { openCustomer, openOrder } from '../pages.tsx'
 import { rates } from '../rates/rate.ts'
-import { dashboardLabels, datedPeriods, periodFigures } from '../reports/periodFigures.ts'
+import { datedPeriods, periodFigures } from '../reports/periodFigures.ts'
 import { demoAction, hasNoWork, loadStarterData } from '../settings/sampleData.ts'
 import { homeNotices } from './homeNotices.ts'
 
@@ -87,7 +87,7 @@ export function PrintDashboard() {
 }
 
 function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number): Figure[] {
-  const label = dashboardLabels[period]
+  const label = periodName(period)
   const { work, sqFt, received, cash, bills } = periodFigures(khata, periodRange(period))
   return [
     {

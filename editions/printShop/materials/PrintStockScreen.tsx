@@ -50,8 +50,8 @@ export function PrintStockScreen() {
           disabled: low.length === 0,
           run: () => sendReorder(khata),
         },
-        { label: 'Naya maal', icon: 'add', kind: 'primary', run: () => addStockEntry(khata) },
       ]}
+      floating={{ label: 'Naya maal', icon: 'add', run: () => addStockEntry(khata) }}
     >
       <Stack>
         {khata.all(materials).length === 0 && (

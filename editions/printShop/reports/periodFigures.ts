@@ -1,32 +1,23 @@
 import { type DateRange, daysLaterAt, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { periodChoices, sevenDays } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods, sevenDays } from '#editions/shared/dashboard/periods.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { ReportPeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import type { Bar } from '#kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { materialCategories } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderCost, orderSqFt, orders, orderTax, orderTotal, type PrintOrder, sumOfWork } from '../orders/order.ts'
 import { totalAmount } from './recordCells.ts'
 
 /** Dashboard and reports have no period over all time. */
-export const datedPeriods = periodChoices.filter(({ value }) => value !== 'all')
-
-export const dashboardLabels: Record<Period, string> = {
-  today: 'Aaj',
-  yesterday: 'Kal',
-  week: 'Pichle 7 din',
-  month: 'Is mahine',
-  year: 'Is saal',
-  all: 'Sab',
-}
+export const datedPeriods = bookPeriods.filter(({ value }) => value !== 'all')
 
 /** The period chips of the lists. They have no end, so that a record dated ahead is listed too. */
-const listPeriods: PeriodChoice[] = periodChoices.map(({ value }) => ({
+const listPeriods: PeriodChoice[] = bookPeriods.map(({ value, label }) => ({
   value,
-  label: dashboardLabels[value],
+  label,
   range: () => ({ start: value === 'all' ? 0 : periodRange(value).start, end: Number.POSITIVE_INFINITY }),
 }))
 
@@ -44,7 +35,7 @@ export type ChosenRange = Pick<ReportPeriod, 'start' | 'end' | 'name' | 'preset'
 export function reportPeriodLabel({ start, name, preset }: ChosenRange): string {
   if (preset === 'month') return formatDate(start, 'MMMM yyyy')
   if (preset === 'year') return `Saal ${formatDate(start, 'yyyy')}`
-  return preset ? dashboardLabels[preset as Period] : name
+  return name
 }
 
 export function periodFigures(khata: PrintKhata, range: DateRange) {

@@ -33,7 +33,7 @@ export function PrintStaffScreen() {
   const finished = khata.deliveredIn(periodRange('month'))
   const add: PageAction = { label: 'Naya staff', icon: 'add', kind: 'primary', run: () => editStaff(khata) }
   return (
-    <Page title="Staff" subtitle={`${members.filter(({ active }) => active).length} log kaam par`} actions={[add]}>
+    <Page title="Staff" subtitle={`${members.filter(({ active }) => active).length} log kaam par`} floating={add}>
       <Stack>
         <InfoBox>Order mein "Staff (kis ke paas)" chunein; yahan nazar aaye ga kis ke paas kitna kaam hai.</InfoBox>
         {members.length === 0 && (

@@ -35,10 +35,10 @@ export function MenuScreen() {
       title="Menu"
       subtitle={`${items.length} items • ${items.filter(({ active }) => active).length} active`}
       actions={[
-        { label: 'Naya item', icon: 'add', kind: 'primary', run: () => openPage(<MenuItemForm category={category} />) },
         { label: 'Categories / Stations', icon: 'categories', run: () => editCategoriesAndStations(shop) },
         { label: 'Menu print', icon: 'printer', run: () => showTextSlip(shop, 'Menu', menuSlipText(shop)) },
       ]}
+      floating={{ label: 'Naya item', icon: 'add', run: () => openPage(<MenuItemForm category={category} />) }}
       band={
         <Stack gap={8}>
           <SearchField label="Menu mein dhoondein" hint="Menu mein dhoondein…" value={text} onChange={setText} />

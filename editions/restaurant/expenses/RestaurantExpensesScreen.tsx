@@ -8,7 +8,7 @@ import { dotted, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -83,8 +83,8 @@ export function RestaurantExpensesScreen() {
     <Page
       title="Expenses"
       subtitle={`Kharchay • ${money(total)}`}
-      actions={mayChange ? [{ label: 'Naya kharcha', icon: 'add', kind: 'primary', run: add }] : []}
-      band={<Chips label="Muddat" oneLine choices={periodChoices} value={period} onChange={setPeriod} />}
+      floating={mayChange ? { label: 'Naya kharcha', icon: 'add', run: add } : undefined}
+      band={<Chips label="Muddat" oneLine choices={bookPeriods} value={period} onChange={setPeriod} />}
     >
       <Stack gap={12}>
         <Card>

@@ -31,7 +31,7 @@ export function UsersRolesScreen() {
     <Page
       title="Users & Roles"
       subtitle={`${users.length} staff`}
-      actions={[{ label: 'Naya user', icon: 'user_add', kind: 'primary', run: () => addStaffUser(shop) }]}
+      floating={{ label: 'Naya user', icon: 'user_add', run: () => addStaffUser(shop) }}
       band={<Tabs label="Users & Roles" choices={tabs} value={tab} onChange={setTab} />}
     >
       {tab === 'users' ? <UserList users={users} /> : <PermissionTable users={users} />}

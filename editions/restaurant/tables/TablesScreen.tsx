@@ -40,13 +40,13 @@ export function TablesScreen() {
       icon: isEditing ? 'check' : 'edit',
       run: () => setEditing(!isEditing),
     },
-    { label: 'Table add', icon: 'add', kind: 'primary', run: add },
   ]
   return (
     <Page
       title="Tables"
       subtitle={`${tables.length} tables • ${inState('free')} free`}
       fills
+      floating={isManager ? { label: 'Table add', icon: 'add', run: add } : undefined}
       actions={[
         ...(isManager ? managing : []),
         { label: 'Sab QR cards print', icon: 'qr', run: () => printTableQrCards(shop, tables) },

@@ -132,7 +132,6 @@ export function CashClosing(props: Props) {
             ref={button}
             kind="primary"
             size="main"
-            wide
             icon="closing"
             label={isClosed ? texts.closeAgain : texts.close}
             disabled={hasBadNumber(fields) || !(count.isCounted || props.allowsNoCount)}

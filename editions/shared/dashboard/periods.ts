@@ -1,28 +1,9 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import type { Choice } from '#kit/buttons/Chips.tsx'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { periodChoices, periodRange } from '#kit/formats/periodRange.ts'
 
 /** The periods of dashboards, lists and reports; `periodRange` gives their ranges. */
-export const periodChoices: Choice<Period>[] = [
-  { value: 'today', label: 'Aaj' },
-  { value: 'week', label: 'Hafta' },
-  { value: 'month', label: 'Mahina' },
-  { value: 'year', label: 'Saal' },
-  { value: 'all', label: 'Sab' },
-]
-
-const inTexts: Record<Period, string> = {
-  today: 'Aaj',
-  yesterday: 'Kal',
-  week: 'Hafte',
-  month: 'Mahine',
-  year: 'Saal',
-  all: 'Ab tak',
-}
-
-/** The period as it stands before "ki sale" or "ka hisaab". */
-export const periodLabel = (period: Period): string => inTexts[period]
+export const bookPeriods = periodChoices('today', 'week', 'month', 'year', 'all')
 
 const weekdays = ['Itwar', 'Pir', 'Mangal', 'Budh', 'Jumerat', 'Jumma', 'Hafta']
 

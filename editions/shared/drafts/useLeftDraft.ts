@@ -1,9 +1,9 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { parseMap } from '#core/database/field.ts'
 import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { inform } from '#kit/overlays/notice.ts'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 
 interface Draft {
   lines: readonly unknown[]
@@ -12,31 +12,52 @@ interface Draft {
 /** Who types on writes no more often than this, in milliseconds. */
 const pause = 300
 
-/** Keeps a draft on this device in case the window or the power goes; without one what was kept is forgotten. */
-export function keepDraft(shop: ShopController, key: string, draft?: Draft): void {
+/** Keeps a draft on this device; without one what was kept is forgotten. */
+function keepDraft(shop: ShopController, key: string, draft?: Draft): void {
   const text = draft && JSON.stringify({ account: accountOf(shop), draft })
   if (text !== shop.prefs.get(key)) void shop.prefs.set({ [key]: text })
 }
 
 /**
- * What is being typed outlives a window that the phone has closed behind its lock screen, and a power cut, until it is saved or
- * given up: the next blank page goes on with it. Without a `key` nothing is kept.
+ * What is being typed outlives its page, a window that the phone has closed behind its lock screen, and a power cut: the next
+ * blank page goes on with it, and offers to begin anew. So nobody is asked before he leaves. Without a `key` nothing is kept.
+ * Returns what a page that closes with its save calls before.
  */
-export function useLeftDraft<D extends Draft>(key: string, draft: D, bringBack: (left: Partial<D>) => void): void {
+export function useLeftDraft<D extends Draft>(
+  key: string,
+  draft: D,
+  bringBack: (left: Partial<D>) => void,
+): () => void {
   const shop = useShopController()
+  const unwritten = useRef<D>(undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each page
   useEffect(() => {
     if (!key || draft.lines.length > 0) return
     const { account, draft: left } = parseMap(shop.prefs.text(key))
     if (!left || account !== accountOf(shop)) return
     bringBack(left as Partial<D>)
-    inform('Pichla adhoora bill wapas khul gaya.')
+    showFeedbackAnimation({
+      kind: 'saved',
+      title: 'Pichla adhoora bill wapas khul gaya.',
+      next: [{ label: 'Naya shuru karein', icon: 'add', run: () => bringBack(draft) }],
+    })
   }, [])
   useEffect(() => {
     if (!key) return undefined
+    const write = (written?: D) => {
+      unwritten.current = undefined
+      keepDraft(shop, key, written)
+    }
     // what was saved is gone at once, so that it is not saved again
-    if (draft.lines.length === 0) return keepDraft(shop, key)
-    const timer = setTimeout(() => keepDraft(shop, key, draft), pause)
+    if (draft.lines.length === 0) return write()
+    unwritten.current = draft
+    const timer = setTimeout(() => write(draft), pause)
     return () => clearTimeout(timer)
   }, [shop, key, draft])
+  // who types a last letter and leaves has it, too
+  useEffect(() => () => unwritten.current && keepDraft(shop, key, unwritten.current), [shop, key])
+  return () => {
+    unwritten.current = undefined
+    if (key) keepDraft(shop, key)
+  }
 }

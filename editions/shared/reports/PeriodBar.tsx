@@ -1,18 +1,13 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '#kit/fields/DateRangeBar.tsx'
+import { periodChoices, periodName } from '#kit/formats/periodRange.ts'
 import { useToday } from '#shell/home/useToday.ts'
 
-export const reportPeriods: readonly PeriodChoice[] = [
-  { value: 'today', label: 'Today' },
-  { value: 'yesterday', label: 'Yesterday' },
-  { value: 'week', label: 'Last 7 Days' },
-  { value: 'month', label: 'This Month' },
-  { value: 'all', label: 'All Time' },
-]
+export const reportPeriods: readonly PeriodChoice[] = periodChoices('today', 'yesterday', 'week', 'month', 'all')
 
 export interface ReportPeriod extends DateRange {
-  /** "This Month", or the two dates */
+  /** "Is mahine", or the two dates */
   name: string
   /** `value` of its chip; none for dates that the user picked */
   preset?: string
@@ -31,7 +26,7 @@ export function usePeriod(start: string | DateRange, choices = reportPeriods): R
     const choose: ReportPeriod['choose'] = (range, preset) => setPicked(preset?.value ?? range)
     if (typeof picked === 'object') return { start: picked.start, end: picked.end, name: rangeName(picked), choose }
     const preset = choices.find(({ value }) => value === picked) ?? choices[0]
-    return { ...rangeOf(preset), name: preset.label, preset: preset.value, choose }
+    return { ...rangeOf(preset), name: periodName(preset.value, preset.label), preset: preset.value, choose }
   }, [picked, choices, today])
 }
 

@@ -17,7 +17,7 @@ import { MenuPage } from '#kit/shells/MenuPage.tsx'
 import { type SearchGroup, SearchPage } from '#kit/shells/SearchPage.tsx'
 import { useCommonAlerts } from '#shell/home/useCommonAlerts.ts'
 import { useToday } from '#shell/home/useToday.ts'
-import { useCloudState, useWifiState } from '#shell/main/CloudSyncChip.tsx'
+import { useCloudState, useIsSyncStuck, useWifiState } from '#shell/main/CloudSyncChip.tsx'
 import { type MenuEntry, menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 import { type MenuRow, OwnShell } from '#shell/menu/OwnShell.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
@@ -138,7 +138,7 @@ export function useAlertsSheet() {
     detail: cloud.text,
     entry: commonEntries.cloudSync,
   }
-  const alerts = [...useAlerts(own), ...(cloud.waiting > 0 || cloud.failed > 0 ? [sync] : [])]
+  const alerts = [...useAlerts(own), ...(useIsSyncStuck() ? [sync] : [])]
   const open = () =>
     openAlerts({
       alerts: [...common.alerts, ...alerts.map((alert, at) => ({ ...alert, target: String(at) }))],

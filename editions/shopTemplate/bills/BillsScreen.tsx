@@ -2,7 +2,7 @@ import { memoize } from '#core/database/memoize.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
@@ -92,7 +92,7 @@ export function BillsScreen() {
           lineNames(bill),
         ],
       }}
-      period={{ dateOf: (bill) => bill.date, choices: periodChoices, start: 'today', chipsOnly: true }}
+      period={{ dateOf: (bill) => bill.date, choices: bookPeriods, start: 'today', chipsOnly: true }}
       filters={[byStatus(books)]}
       figures={(found, criteria) => (
         <Figures books={books} totals={totalsIn(books)(found, criteria)} showsUdhaar={!isPhone} />

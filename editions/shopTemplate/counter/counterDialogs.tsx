@@ -23,8 +23,8 @@ import { withParty } from './cart.ts'
 /** "Kiraya (Rs.)", in the shop's own currency. */
 export const inCurrency = (label: string): string => `${label} (${currentTheme().currency.trim()})`
 
-export async function chooseParty({ books, cart }: Counter): Promise<void> {
-  const id = await pickCustomer(books)
+export async function chooseParty({ books, cart }: Counter, title?: string): Promise<void> {
+  const id = await pickCustomer(books, title)
   if (id) cart.set(withParty(books, cart.get(), id))
 }
 
@@ -33,8 +33,7 @@ export async function hasPartyIfNeeded(counter: Counter): Promise<boolean> {
   const { books, cart } = counter
   const isMissing = () => cart.get().method === 'udhaar' && !books.customers.get(cart.get().cust)
   if (!isMissing()) return true
-  notice(`Udhaar ke liye ${books.kind.words.party} chunein`)
-  await chooseParty(counter)
+  await chooseParty(counter, `Udhaar ke liye ${books.kind.words.party} chunein`)
   return !isMissing()
 }
 

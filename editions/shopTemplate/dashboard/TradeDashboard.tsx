@@ -10,9 +10,8 @@ import {
   PhoneHome,
 } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { SharesCard, TableCard } from '#editions/shared/dashboard/dashboardCards.tsx'
-import { periodLabel } from '#editions/shared/dashboard/periods.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { type Period, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -138,7 +137,7 @@ function Wide({ receivable, expenses, list }: Props) {
       <DashboardRow shares={[6, 4]}>
         <ShortStockCard items={short.slice(0, 6)} />
         <SharesCard
-          title={`${periodLabel(period)} category-wise sale`}
+          title={`${periodName(period)} category-wise sale`}
           empty={books.loaded ? 'Is muddat mein koi sale nahi' : '…'}
           shares={books.loaded ? categories.slice(0, 7).map(({ key, sale }) => ({ ...key, amount: sale })) : []}
         />

@@ -5,8 +5,8 @@ import { partyKindOf } from '../items/rates.ts'
 import { customerBalance } from './balances.ts'
 import type { BooksCustomer } from './party.ts'
 
-/** Lets the user find a customer or add one by name, and answers the id. */
-export async function pickCustomer(books: BooksStore): Promise<string | undefined> {
+/** Lets the user find a customer or add one by name, and answers the id. The title says what he is needed for. */
+export async function pickCustomer(books: BooksStore, title = 'Customer'): Promise<string | undefined> {
   const newId = books.kind.families.customers.newId()
   const partyOf = ({ uid, name, phone, kind }: BooksCustomer) => ({
     id: uid,
@@ -16,7 +16,7 @@ export async function pickCustomer(books: BooksStore): Promise<string | undefine
     balance: customerBalance(books, uid),
   })
   const party = await pickParty({
-    title: 'Customer',
+    title,
     parties: books.customers.rows.map(partyOf),
     create: async (name, phone) => partyOf(accepted(await books.db.addCustomer(newId, { name, phone }))),
   })

@@ -4,6 +4,7 @@ import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { secondBill } from '#editions/shared/doubts/secondBill.ts'
+import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
@@ -74,6 +75,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   const form = usePageForm(() =>
     purchaseDraft(books, stored ?? { sup: books.suppliers.get(firstItem?.sup ?? '')?.uid }),
   )
+  const key = stored || firstItem || books.hidesCost ? '' : `${books.kind.prefix}_open_purchase_v1`
+  const forget = useLeftDraft(key, form.values, form.set)
   const { askLine, addByCamera } = useLines(form, uid, firstItem)
   const { seen, takeIn } = useSeenRecord(
     stored,
@@ -96,6 +99,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     const saved = await (stored ? books.db.changePurchase(uid, changes, seen) : books.db.addPurchase(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
+    forget()
     close()
     notice(`Purchase save • stock ${placeLabel(draft.loc).toLowerCase()} mein aa gaya`)
   }
@@ -111,7 +115,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
       title={stored ? 'Purchase badlein' : isPhone ? words.title : `${words.title} (Supplier Bill)`}
       subtitle={words.formSubtitle}
       actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : [])]}
-      isChanged={form.changed.length > 0}
+      isChanged={form.changed.length > 0 && !(key && form.values.lines.length > 0)}
       saveLabel={stored ? 'Save' : 'Save (stock mein daalein)'}
       save={() => save(form.values)}
     >

@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -61,7 +61,7 @@ export function PurchasesScreen({ sub }: EntryProps) {
         hint: `Supplier, bill # ya ${words.item.toLowerCase()}`,
         texts: (purchase) => [supplierName(books, purchase.sup), purchase.billNo, purchase.truck, lineNames(purchase)],
       }}
-      period={{ dateOf: ({ date }) => date, choices: periodChoices, start: 'month', chipsOnly: true }}
+      period={{ dateOf: ({ date }) => date, choices: bookPeriods, start: 'month', chipsOnly: true }}
       figures={(found) => <Figures books={books} purchases={found} />}
       actions={(found, { period }) => [
         { label: 'Suppliers', icon: 'suppliers', run: openSuppliers },

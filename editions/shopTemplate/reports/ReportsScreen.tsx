@@ -3,7 +3,7 @@ import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { outputReport, reportActions } from '#documents/reports/exportReport.ts'
 import type { Figure } from '#editions/shared/dashboard/DashboardPage.tsx'
-import { marginText, periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods, marginText } from '#editions/shared/dashboard/periods.ts'
 import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import type { Report } from '#kit/data/report.ts'
@@ -57,13 +57,10 @@ interface Props<Books extends BooksStore> {
   amounts?: (range: DateRange) => (Omit<Figure, 'value'> & { amount: number })[]
 }
 
-const names: Record<string, string> = { week: 'Pichle 7 din', month: 'Is mahine', year: 'Is saal', all: 'Ab tak' }
-
 /** The sale and profit of a period, and the kind's reports over it. */
 export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...props }: Props<Books>) {
   const books = useBooks() as Books
-  const chosen = usePeriod('month', periodChoices)
-  const period = useMemo(() => ({ ...chosen, name: names[chosen.preset ?? ''] ?? chosen.name }), [chosen])
+  const period = usePeriod('month', bookPeriods)
   const reports = props.reports.filter((report) => !!report)
   const exportAll = async () => {
     await untilLoaded(books)
@@ -83,7 +80,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...
       title="Reports"
       subtitle="PDF • Excel • WhatsApp"
       actions={[{ label: 'Sab report (PDF)', icon: 'pdf', run: exportAll }]}
-      band={<PeriodBar period={chosen} choices={periodChoices} />}
+      band={<PeriodBar period={period} choices={bookPeriods} />}
     >
       <Grid columns={[1, 2]}>
         <PeriodFigures period={period} expenses={expenses?.(period)} amounts={amounts} />

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { periodChoices } from '#editions/shared/dashboard/periods.ts'
+import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -62,7 +62,7 @@ export function ReturnList<Goods extends BooksReturn>(props: Props<Goods>) {
       period={
         side === waiting?.value
           ? undefined
-          : { dateOf: ({ date }) => date, choices: periodChoices, start: 'month', chipsOnly: true }
+          : { dateOf: ({ date }) => date, choices: bookPeriods, start: 'month', chipsOnly: true }
       }
       filters={[{ label: 'Qisam', choices: sides, value: side, onChange: onSide }]}
       row={(goods) => <ReturnTile books={books} goods={goods} detail={detail(goods)} status={status?.(goods)} />}

@@ -32,7 +32,7 @@ import { type PeriodRecords, recordsIn, summaryOf } from '../ledger/periodFigure
 import { openItemBuyForm } from '../pages.tsx'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { avatarTone, Figures, listPeriods } from '../shell/pageParts.tsx'
+import { avatarTone, Figures } from '../shell/pageParts.tsx'
 import { momentText, ownUseLabel, periodText } from '../texts.ts'
 import { type AgencyExpense, buyProfit, type ItemBuy, ownUseCost } from './expense.ts'
 import { showExpenseActions, showExpenseForm, showItemBuyActions, showsBuyRate } from './expenseActions.tsx'
@@ -60,12 +60,6 @@ export function ExpensesScreen() {
       title={title}
       subtitle={say('Office expenses — included in P&L automatically', 'Office kharche — P&L mein automatic shamil')}
       actions={present(
-        can('expenses') && {
-          label: say('New Expense', 'Naya Expense'),
-          icon: 'add',
-          kind: 'primary',
-          run: () => showExpenseForm(shop),
-        },
         can('parties') && {
           label: say('Buy (item)', 'Buy (saman)'),
           icon: 'purchase',
@@ -73,6 +67,11 @@ export function ExpensesScreen() {
         },
         ...listActions(shop, () => expensesDocument(shop, records, range)),
       )}
+      floating={
+        can('expenses')
+          ? { label: say('New Expense', 'Naya Expense'), icon: 'add', run: () => showExpenseForm(shop) }
+          : undefined
+      }
     >
       <Stack>
         <Figures
@@ -107,7 +106,7 @@ export function ExpensesScreen() {
             },
           ]}
         />
-        <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
+        <DateRangeBar value={range} onChange={setRange} />
         <Panes shares={[3, 2]} stackBelow={760}>
           <ExpensesCard expenses={records.expenses} period={periodText(range)} />
           <Stack>

@@ -119,12 +119,9 @@ export function PartiesScreen({ type }: { type: PartyType }) {
     { label: 'Status', width: 100, align: 'right', cell: (row) => <BalanceBadge {...row} /> },
     { label: 'Action', width: 56, align: 'right', cell: more },
   ]
-  const add = can('parties') && {
-    label: `${say('New', 'Naya')} ${label}`,
-    icon: 'add',
-    kind: 'primary' as const,
-    run: () => showPartyForm(shop, type),
-  }
+  const add: PageAction | undefined = can('parties')
+    ? { label: `${say('New', 'Naya')} ${label}`, icon: 'add', run: () => showPartyForm(shop, type) }
+    : undefined
   return (
     <ListPage
       title={plural}
@@ -138,7 +135,8 @@ export function PartiesScreen({ type }: { type: PartyType }) {
       }}
       filters={[{ label: 'Filter', choices: filterChoices(type) }]}
       figures={() => <PartyFigures rows={rows ?? []} type={type} />}
-      actions={(found) => present<PageAction>(add, ...listActions(shop, () => partyListDocument(found, plural)))}
+      actions={(found) => listActions(shop, () => partyListDocument(found, plural))}
+      add={add}
       columns={columns}
       rowHeight={56}
       card={(row, before) => (

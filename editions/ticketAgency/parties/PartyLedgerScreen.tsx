@@ -35,7 +35,6 @@ import { ledgerEntryCode, ledgerRows, type PartyLedgerRow, rowTexts, ticketOfRow
 import { documentActions } from '../papers/shareMenu.ts'
 import { statementDocument } from '../papers/statement.ts'
 import { showPaymentActions } from '../payments/paymentActions.ts'
-import { listPeriods } from '../shell/pageParts.tsx'
 import { agencyBalanceText } from '../texts.ts'
 import { buyerOwes, routeCode } from '../tickets/ticket.ts'
 import { showTicketActions } from '../tickets/ticketActions.tsx'
@@ -87,7 +86,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
               {agencyBalanceText(balance)}
             </Text>
           </div>
-          {view === 'ledger' && <DateRangeBar value={picked} onChange={setPicked} periods={listPeriods()} />}
+          {view === 'ledger' && <DateRangeBar value={picked} onChange={setPicked} />}
         </Panes>
         <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
         {view === 'ledger' ? (

@@ -22,7 +22,7 @@ import { entryMoment, paymentModes, roundedSum } from '../ledger/entries.ts'
 import { openPaymentForm } from '../pages.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { Figures, listPeriods, MoreButton, tell } from '../shell/pageParts.tsx'
+import { Figures, MoreButton, tell } from '../shell/pageParts.tsx'
 import { momentText, periodText, signedText } from '../texts.ts'
 import { openRefundFinder } from '../tickets/ticketActions.tsx'
 import type { AgencyPayment, Direction } from './payment.ts'
@@ -67,11 +67,10 @@ export function PaymentsScreen() {
       version={ledger}
       rowKey={({ uid }) => uid}
       search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, payment.note] }}
-      period={{ dateOf: ({ date }) => date, choices: listPeriods(), start: 'month' }}
+      period={{ dateOf: ({ date }) => date, start: 'month' }}
       figures={(found, { range }) => <PaymentFigures {...{ dir, found, range }} />}
       actions={(found, { range }) =>
         present(
-          { label: 'Receive Payment', icon: 'add', kind: 'primary', run: () => openPaymentForm(shop, { dir: 'in' }) },
           { label: 'Pay Supplier', icon: 'money_out', run: () => openPaymentForm(shop, { dir: 'out' }) },
           can('refund') && { label: 'Refund', icon: 'undo', run: () => openRefundFinder(shop) },
           ...listActions(shop, () => ({
@@ -85,6 +84,7 @@ export function PaymentsScreen() {
           })),
         )
       }
+      add={{ label: 'Receive Payment', icon: 'add', run: () => openPaymentForm(shop, { dir: 'in' }) }}
       columns={paymentColumns(ledger, tone, showActions)}
       rowHeight={54}
       card={(payment) => (

@@ -31,7 +31,7 @@ import {
 } from '../ledger/periodFigures.ts'
 import { agencyReceiptData } from '../papers/agencyReceipt.ts'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
-import { Figures, listPeriods } from '../shell/pageParts.tsx'
+import { Figures } from '../shell/pageParts.tsx'
 import { toggleProfitForStaff } from '../staff/accountSections.tsx'
 import { periodText, signedText } from '../texts.ts'
 import { marginPct } from '../tickets/ticket.ts'
@@ -116,7 +116,7 @@ function ProfitFigures() {
             },
           ]}
         />
-        <DateRangeBar value={range} onChange={setRange} periods={listPeriods()} />
+        <DateRangeBar value={range} onChange={setRange} />
         <Chips label="Profit" form="solid" choices={groupings} value={grouping} onChange={setGrouping} oneLine />
         <Figures
           tiles={[

@@ -22,7 +22,6 @@ import { useAgency } from '../agency.ts'
 import { midnight } from '../ledger/entries.ts'
 import { openPartyLedger } from '../pages.tsx'
 import { listActions } from '../papers/shareMenu.ts'
-import { listPeriods } from '../shell/pageParts.tsx'
 import { buildAgencyReport, offeredReports, type ReportKey } from './agencyReports.ts'
 import type { DayBookKind } from './dayBook.ts'
 
@@ -138,7 +137,7 @@ interface FieldsProps {
 
 function PeriodFields({ filters, set }: FieldsProps) {
   return (
-    <DateRangeBar value={filters} onChange={(range) => set(range)} periods={listPeriods()}>
+    <DateRangeBar value={filters} onChange={(range) => set(range)}>
       <Stack row>
         <TimeField
           label={say('From time', 'Se waqt')}

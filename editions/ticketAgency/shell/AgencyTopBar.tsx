@@ -1,10 +1,10 @@
 import { useMemo, useRef } from 'react'
 import type { DateRange } from '#core/formats/dates.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { ShellChips } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
-import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
+import { DateRangeBar, usualPeriods } from '#kit/fields/DateRangeBar.tsx'
 import { periodRange, rangeNow } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
@@ -19,11 +19,11 @@ import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { say } from '#kit/texts/say.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { useToday } from '#shell/home/useToday.ts'
+import { useIsSyncStuck } from '#shell/main/CloudSyncChip.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { companyOf } from '../agency.ts'
 import { agencyEntries, inLanguage } from '../menu.tsx'
 import { openUserMenu } from '../staff/login.tsx'
-import { listPeriods } from './pageParts.tsx'
 import { agencySearch } from './search.tsx'
 
 const listPeriod = sharedValue({ picked: periodRange('month'), day: Date.now() })
@@ -41,7 +41,7 @@ async function pickListPeriod(values: DateRange): Promise<void> {
     icon: 'calendar',
     saveLabel: 'OK',
     values,
-    fields: ({ values, set }) => <DateRangeBar value={values} onChange={set} periods={listPeriods().slice(0, 2)} />,
+    fields: ({ values, set }) => <DateRangeBar value={values} onChange={set} periods={usualPeriods.slice(0, 2)} />,
     save: () => undefined,
   })
   if (picked) listPeriod.set({ picked, day: Date.now() })
@@ -55,7 +55,7 @@ export function AgencyTopBar({ userName }: { userName: string }) {
   useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
   const period = useListPeriod()
   const { start, end } = period
-  const isSynced = useShop(({ sync }) => sync.pending === 0 && sync.failed === 0)
+  const isSynced = !useIsSyncStuck()
   const newTicket = useMenu().opener(agencyEntries.new)
   const isPhone = useIsPhone()
   const isTight = useNarrowerThan(1280)

@@ -3,7 +3,6 @@ import { present } from '#core/formats/present.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import type { Figure } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
-import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { namedChoices } from '#kit/fields/namedChoices.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
@@ -22,12 +21,6 @@ import { type AgencyParty, isSupplier, parties, partyTypes } from '../parties/pa
 const avatarTones = ['kind', 'orange', 'green', 'violet', 'red', 'cyan'] as const
 
 export const avatarTone = (number: number) => avatarTones[number % avatarTones.length]
-
-export const listPeriods = (): PeriodChoice[] => [
-  { value: 'today', label: say('Today', 'Aaj') },
-  { value: 'month', label: say('This Month', 'Is Mahine') },
-  { value: 'all', label: say('All', 'Sab') },
-]
 
 export function Figures({ tiles }: { tiles: readonly (Figure | false)[] }) {
   return (

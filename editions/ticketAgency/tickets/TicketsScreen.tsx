@@ -6,7 +6,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { dateText, shortDate } from '#kit/formats/dateText.ts'
-import { periodRange } from '#kit/formats/periodRange.ts'
+import { periodChoices, periodRange } from '#kit/formats/periodRange.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -49,11 +49,10 @@ export function TicketsScreen() {
   ]
   const periods = present(
     {
-      value: 'month',
-      label: say('This Month', 'Is Mahine'),
+      ...periodChoices('month')[0],
       range: () => ({ ...allTime, start: periodRange('month').start }),
     },
-    { value: 'all', label: say('All', 'Sab'), range: () => allTime },
+    { ...periodChoices('all')[0], range: () => allTime },
     !isPhone && { value: 'range', label: say('Date range (above)', 'Date range (upar)'), range: () => range },
   )
   const { tickets } = ledger.records
@@ -73,16 +72,12 @@ export function TicketsScreen() {
       filters={[{ label: 'Status', choices: states }]}
       figures={(found) => <TicketFigures found={found} {...agency} />}
       actions={(found) =>
-        present(
-          can('tickets') &&
-            isPhone && {
-              label: say('New Ticket', 'Naya Ticket'),
-              icon: 'add',
-              kind: 'primary',
-              run: () => openTicketForm(shop),
-            },
-          ...(can('reports') ? listActions(shop, () => ticketListDocument(shop, found), { excel: true }) : []),
-        )
+        can('reports') ? listActions(shop, () => ticketListDocument(shop, found), { excel: true }) : []
+      }
+      add={
+        can('tickets') && isPhone
+          ? { label: say('New Ticket', 'Naya Ticket'), icon: 'add', run: () => openTicketForm(shop) }
+          : undefined
       }
       columns={ticketColumns(agency)}
       rowHeight={54}

@@ -10,7 +10,6 @@ const names: FeedbackSceneName[] = [
   'welcome',
   'stockOut',
   'stockShort',
-  'addedToCart',
   'udhaarReturned',
   'backupDone',
   'saved',

@@ -67,7 +67,7 @@ const openers: [string, () => unknown][] = [
   ['notice', () => notice('Logged in successfully!')],
   ['error notice', () => notice('Cheeni: only 3 kg in stock', true)],
   ['card', () => showFeedbackAnimation({ kind: 'paymentDone', title: 'Payment Done!', detail: 'Rs 10,105' })],
-  ['toast', () => showFeedbackAnimation({ kind: 'addedToCart', title: 'Cart mein add', detail: 'Cheeni' })],
+  ['toast', () => showFeedbackAnimation({ kind: 'saved', title: 'Customer saved' })],
   ['cameraScan', async () => notice((await cameraScan()) ?? 'Band', true)],
   ['shortcuts', openShortcutPage],
 ]

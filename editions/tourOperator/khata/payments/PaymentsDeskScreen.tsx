@@ -53,12 +53,8 @@ export function PaymentsDeskScreen({ sub }: Route) {
       search={{ hint: 'Search voucher, party…', texts: ({ no, party, note }) => [no, party, note] }}
       filters={[{ label: 'Vouchers', choices: tabs, counted: true, onChange: setTab }]}
       figures={() => figures}
-      actions={(found) => [
-        ...(offersReceipts(shop)
-          ? [{ label: 'New Receipt (RV)', icon: 'add', kind: 'primary', run: receive } as const]
-          : []),
-        { label: 'Excel', icon: 'excel', run: () => exportVouchers(shop, tab, found) },
-      ]}
+      actions={(found) => [{ label: 'Excel', icon: 'excel', run: () => exportVouchers(shop, tab, found) }]}
+      add={offersReceipts(shop) ? { label: 'New Receipt (RV)', icon: 'add', run: receive } : undefined}
       columns={columns(shop)}
       minWidth={660}
       rowHeight={54}

@@ -48,18 +48,17 @@ export function InventoryScreen({ sub, id }: Route) {
     !showsCost && (mdPassword ?? false),
     can('inventory:c') && { label: '+ Naya Item / Service', icon: 'product', run: () => showItemDialog(shop) },
     mayOpenRoute(shop, 'pos') && { label: 'Open POS', icon: 'sale', run: () => navigateTo('pos') },
-    can('inventory:c') && {
-      label: '+ Buy (saman)',
-      icon: 'purchase',
-      kind: 'primary',
-      run: () => showBuyStockDialog(shop),
-    },
   ]
   return (
     <Page
       title="Inventory (Stock)"
       subtitle="Supplier se khareeda saman khud yahan aata hai — POS se becho, profit khud calculate."
       actions={actions.filter((action) => action !== false)}
+      floating={
+        can('inventory:c')
+          ? { label: '+ Buy (saman)', icon: 'purchase', run: () => showBuyStockDialog(shop) }
+          : undefined
+      }
     >
       <Stack gap={16}>
         <StockFigures items={items} />

@@ -45,12 +45,13 @@ export function PackagesScreen({ sub }: Route) {
     disabled: packages.length === 0,
     run: () => printPackagesCatalog(shop, selected.length > 0 ? selected : packages),
   }
-  const add: PageAction = { label: 'Add Package', icon: 'add', kind: 'primary', run: () => showPackageForm(shop) }
+  const add: PageAction = { label: 'Add Package', icon: 'add', run: () => showPackageForm(shop) }
   return (
     <Page
       title="Umrah Packages"
       subtitle="Catalog ke liye packages tick karein"
-      actions={can('packages:c') ? [catalogue, add] : [catalogue]}
+      actions={[catalogue]}
+      floating={can('packages:c') ? add : undefined}
     >
       {packages.length === 0 && (
         <EmptyState

@@ -36,6 +36,5 @@ export const openTourPaymentSheet = <Stored, More extends object = object>({
         {moreFields?.(form as never)}
       </>
     ),
-    save: (payment, byOtherButton) =>
-      save({ ...payment, account: accountOf({ mode: payment.method, bank: payment.bank }) }, byOtherButton),
+    save: (payment) => save({ ...payment, account: accountOf({ mode: payment.method, bank: payment.bank }) }),
   })
