@@ -6,6 +6,7 @@ import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
@@ -14,14 +15,14 @@ import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { RaiseCard, RateGrid, RateHistory, type TypedRaise } from './rateCards.tsx'
 import { type RateKey, rateChanges } from './rateChange.ts'
-import { changedItems, changesText, changeTitle, type RateEdits, rateListText, withRaise } from './rateEdits.ts'
+import { changedItems, changeTitle, type RateEdits, rateListText, withRaise } from './rateEdits.ts'
 
 /** Opened with an item as `recordId`, it starts at that item's category and group. */
 export function HardwareRateChangeScreen({ recordId }: EntryProps) {
@@ -38,15 +39,17 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
     // Such a text reads as no number, which would set the rate to 0.
     const problem = [...edits.values()].flatMap((rates) => Object.values(rates).map(numberProblem)).find(Boolean)
     if (problem) return notice(problem, true)
-    const question = { title: `${changes.length} items ka rate save karein?`, text: changesText(changes) }
-    if (!(await confirm({ ...question, yes: 'Haan, save' }))) return
     const rows = changes.map(({ item, rates }) => ({ item: item.uid, rates }))
-    const saved = accepted(
-      await hardwareDb(books.shop).applyRateChange(rateChanges.newId(), changeTitle(scope, raise), rows),
-    )
+    const db = hardwareDb(books.shop)
+    const uid = rateChanges.newId()
+    const saved = accepted(await db.applyRateChange(uid, changeTitle(scope, raise), rows))
     setEdits(new Map())
     setRaise({ ...typedRaise, amount: '' })
-    notice(`${saved.rows.length} items ka naya rate lag gaya`)
+    showFeedbackAnimation({
+      kind: 'saved',
+      title: `${saved.rows.length} items ka naya rate lag gaya`,
+      next: [{ label: 'Wapas lein', icon: 'undo', run: async () => accepted(await db.undoRateChange(uid)) }],
+    })
   }
 
   const edit = (item: string, key: RateKey, text: string) =>

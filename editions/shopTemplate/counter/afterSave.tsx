@@ -30,7 +30,8 @@ export function useAfterSave() {
     await between?.()
     if (mode === 'wa') await sendPaper(books.shop, paper(), 'thermal80')
     else if (mode === 'view' || givesWay) show(<BillView id={bill.uid} />)
-    else notice(`Bill ${billNumberText(books, bill)} save ho gaya`)
+    // who has the paper in his hand needs no other word
+    else if (mode !== 'print') notice(`Bill ${billNumberText(books, bill)} save ho gaya`)
   }
   return { show, handOut }
 }

@@ -61,6 +61,5 @@ export async function addCashAdjustment(shop: ShopController): Promise<void> {
           note: note.trim(),
         }),
       ),
-    saved: 'Cash entry save ho gayi',
   })
 }

@@ -101,12 +101,13 @@ export async function openWalletEntryForm(
       await storeWalletTx(shop, uid, values, edited)
     },
   })
-  if (!saved) return
+  // what concerns the agent alone stands on the page below
+  if (!saved || edited || type !== 'wasooli') return
   const paid = moneyIn(saved.amount)
   const payer = payerIn(walletBook(shop), type, saved)
   const amount = money(Math.abs(paid))
-  notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
-  if (type === 'wasooli' && !edited && paid > 0)
+  notice(`${paid < 0 ? 'Advance wapas' : title} save ho gaya • ${amount}`)
+  if (paid > 0)
     showFeedbackAnimation({
       kind: 'paymentDone',
       title: payer && hasAdvance(payer) ? 'Advance jama!' : 'Udhaar wasool!',
