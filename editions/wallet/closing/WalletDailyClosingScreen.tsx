@@ -24,7 +24,6 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -139,7 +138,6 @@ async function closeWalletDay(shop: ShopController, day: number, count: DrawerCo
   if (!answer) return false
   const written = answer === 'none' ? undefined : answer
   accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, written))
-  notice('Din band ho gaya')
   return true
 }
 
