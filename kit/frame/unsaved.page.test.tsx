@@ -4,8 +4,9 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { layers } from '../overlays/layers.ts'
 import { openForm } from '../overlays/openForm.tsx'
+import { FormPage } from '../shapes/FormPage.tsx'
 import { openPage } from './openPage.ts'
-import { useLeaveQuestion } from './PageStack.tsx'
+import { useLeaveQuestion, usePage } from './PageStack.tsx'
 import { showInFrame } from './showInFrame.tsx'
 
 let lines = 0
@@ -53,4 +54,37 @@ test('the browser asks before it closes a window with an unsaved bill or form, a
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(asks()).toBe(false)
+})
+
+let endSave = (_refused?: string) => {}
+
+function Dish() {
+  const { close } = usePage()
+  const save = async () => {
+    const refused = await new Promise<string | undefined>((resolve) => {
+      endSave = resolve
+    })
+    if (!refused) close()
+    return refused
+  }
+  return (
+    <FormPage title="Biryani" isChanged saveLabel="Save" save={save}>
+      <p>Rate</p>
+    </FormPage>
+  )
+}
+
+test('who goes back while his form is being saved is asked nothing, and stays where it is refused', async () => {
+  onTestFinished(showInFrame(<p>Menu</p>))
+  onTestFinished(() => layers.set([]))
+  await expect.element(page.getByText('Menu')).toBeVisible()
+  void openPage(<Dish />)
+  for (const refused of ['Naam likhein', undefined]) {
+    await userEvent.click(page.getByRole('button', { name: 'Save' }))
+    await userEvent.click(page.getByRole('button', { name: 'Wapas' }))
+    endSave(refused)
+    if (refused) await expect.element(page.getByText(refused)).toBeVisible()
+  }
+  await expect.element(page.getByText('Menu')).toBeVisible()
+  expect(layers.get()).toEqual([])
 })

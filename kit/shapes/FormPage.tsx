@@ -57,9 +57,16 @@ export function FormPage({
   const ways = useRef([save])
   ways.current = [save, ...otherSaves.map((other) => other.save)]
 
+  /** ends with whether the form was saved */
+  const saving = useRef<Promise<boolean>>(undefined)
   async function saveOnce(way = 0): Promise<void> {
     if (busy.current || !canSave) return
     busy.current = true
+    saving.current = saveBy(way)
+    await saving.current
+  }
+
+  async function saveBy(way: number): Promise<boolean> {
     isTypedOn.current = false
     const form = fields.current
     try {
@@ -75,6 +82,7 @@ export function FormPage({
       if (refused && !isTypedOn.current && isNumberField(field) && fields.current?.contains(field)) field.select()
       isSaved.current = !refused
       if (!refused && form?.isConnected) onSaved?.()
+      return !refused
     } finally {
       busy.current = false
     }
@@ -94,7 +102,11 @@ export function FormPage({
   useFixedKeys(Object.fromEntries(otherSaves.map(({ keys }, at) => [keys, () => saveOnce(at + 1)])))
   const { pushed } = usePage()
   const isNarrow = useNarrowerThan(700)
-  useLeaveQuestion(() => !isChanged || (!pushed && (busy.current || isSaved.current)) || confirmDiscard())
+  useLeaveQuestion(() => {
+    if (!isChanged || (!pushed && (busy.current || isSaved.current))) return true
+    // who goes on while it is being saved has left nothing unsaved, unless it is refused
+    return (busy.current && saving.current) || confirmDiscard()
+  })
   return (
     <Page
       {...page}
