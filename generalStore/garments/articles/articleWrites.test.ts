@@ -56,3 +56,14 @@ test('an article is renamed and priced as a whole, but never onto another one', 
   expect(shop.do.deleteArticle('Kurta 2')).toBe(0)
   expect(goods(shop)).toHaveLength(2)
 })
+
+test('a wholesale rate that an edit leaves alone goes along with a lower price, and never lies above it', () => {
+  const shop = testShop(garmentsData)
+  create(shop, { ...kurta, colors: ['Black'], priceBySize: {}, wholesale: 800 })
+  const edit = { article: 'Kurta', newArticle: 'Kurta', category: '', costBySize: {} }
+  shop.tx((tx) => editArticle(tx, { ...edit, priceBySize: { S: 850, M: 700 } }))
+  expect(goods(shop).map((row) => row.slice(1, 3))).toEqual([
+    [850, 800],
+    [700, 700],
+  ])
+})

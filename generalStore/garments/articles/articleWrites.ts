@@ -4,8 +4,9 @@ import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { isSameRate } from '#core/formats/tolerances.ts'
+
 import { type Product, products } from '#core/products/product.ts'
+import { withSaleRate } from '#core/products/productRates.ts'
 import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
 import { offers } from '#core/sales/offers/offer.ts'
@@ -121,15 +122,13 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   const variants = variantsOf(tx, old)
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
-    const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
-    const ownWholesale = isSameRate(product.wholesalePrice, product.salePrice) ? 0 : product.wholesalePrice
-    const wholesale = edit.wholesale ?? ownWholesale
+    const rates = withSaleRate(product, edit.priceBySize[variant.size] ?? product.salePrice)
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
-      salePrice,
-      wholesalePrice: wholesale > 0 ? wholesale : salePrice,
+      ...rates,
+      ...(edit.wholesale !== undefined && { wholesalePrice: edit.wholesale || rates.salePrice }),
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }
