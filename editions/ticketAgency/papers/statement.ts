@@ -1,5 +1,5 @@
 import { allTime, type DateRange } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -51,11 +51,17 @@ export function statementDocument(
   const upTo = range.end < allTime.end ? periodText(range) : say('Full account', 'Poora hisaab')
   const period = range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : upTo
   const headers = ['Date', 'Ref', 'Detail', say('Receivable', 'Lena'), say('Payable', 'Dena'), 'Balance']
-  const ifAny = (amount: number) => (amount > 0 ? amountText(amount) : '')
   const rows = statement.rows.map((row) => {
     const { ref, text, name, detail } = rowTexts(ledger, row)
     const what = `${name === text ? text : `${text}: ${name}`}${detail && ` (${detail})`}`
-    return [dateText(row.date), ref, what, ifAny(row.debit), ifAny(row.credit), plainBalanceText(row.balance)]
+    return [
+      dateText(row.date),
+      ref,
+      what,
+      amountOrNothing(row.debit),
+      amountOrNothing(row.credit),
+      plainBalanceText(row.balance),
+    ]
   })
   const openingRow = (balance: string) => ['', '', 'Opening balance', '', '', balance]
   if (range.start > 0) rows.unshift(openingRow(plainBalanceText(statement.opening)))

@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountOrNothing } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
@@ -165,7 +165,7 @@ function ticketTables(t: AirTicket, facts: TicketFacts): ReportSection[] {
           ['CNIC', ({ cnic }) => cnic],
           ['Date of birth', ({ dob }) => optionalDate(dob)],
           ['Phone', ({ phone }) => phone],
-          ['Fare', ({ sell }) => (sell > 0 ? amountText(sell) : ''), 'right'],
+          ['Fare', ({ sell }) => amountOrNothing(sell), 'right'],
         ],
         `Passengers (${t.paxList.length})`,
       ),

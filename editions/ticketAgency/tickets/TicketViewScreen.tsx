@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useMemo } from 'react'
-import { amountText, percentText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText, percentText } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
@@ -204,7 +204,7 @@ function TicketPassengerTable({ ticket }: { ticket: AirTicket }) {
     },
     { label: 'CNIC', flex: 1.3, cell: ({ cnic }) => cnic },
     { label: 'Phone', cell: ({ phone }) => phone },
-    { label: 'Fare', align: 'right', cell: ({ sell }) => (sell > 0 ? amountText(sell) : '') },
+    { label: 'Fare', align: 'right', cell: ({ sell }) => amountOrNothing(sell) },
   ]
   return (
     <SectionCard title={`Passengers (${ticket.paxList.length})`} flush>

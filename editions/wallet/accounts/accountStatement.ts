@@ -1,5 +1,5 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
@@ -44,7 +44,6 @@ export function walletLedgerReceipt(
   period: string,
 ): ReceiptData {
   const { opening, rows, debit, credit, closing } = statement
-  const side = (amount: number) => (amount > 0 ? amountText(amount) : '')
   const leftOut = rows[mostRows]
   return walletReportReceipt(shop, {
     title: 'LEDGER',
@@ -64,8 +63,8 @@ export function walletLedgerReceipt(
         .map((row) => [
           formatDate(row.date, 'dd MMM'),
           row.title,
-          side(row.debit),
-          side(row.credit),
+          amountOrNothing(row.debit),
+          amountOrNothing(row.credit),
           amountText(row.balance),
         ]),
     ],

@@ -1,4 +1,5 @@
 import { refuse } from '#core/database/refusal.ts'
+import { filled } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { phoneKey } from '#core/formats/texts.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
@@ -192,11 +193,13 @@ export function withName(draft: TxDraft, customerName: string): TxDraft {
 /** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
 export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: WalletBook, table: ChargesTable): TxDraft {
   const switched = withKind(start, read.type || start.type)
-  const draft = read.mobile ? withPhone(switched, read.mobile, book) : { ...switched }
-  if (book.accountById(read.shopAccountId)) draft.accountId = read.shopAccountId
-  if (read.amount > 0) draft.amount = numberFieldText(read.amount)
-  if (read.tid) draft.tid = read.tid
-  if (read.name) Object.assign(draft, { customerName: read.name, isNameKnown: false, khata: '' })
+  const known = read.mobile ? withPhone(switched, read.mobile, book) : switched
+  const accountId = book.accountById(read.shopAccountId)?.uid
+  const draft = {
+    ...known,
+    ...filled({ accountId, amount: numberFieldText(read.amount), tid: read.tid }),
+    ...(read.name && { customerName: read.name, isNameKnown: false, khata: '' }),
+  }
   // The receipt's bank must not stand beside an account number that was only remembered.
   if (read.bankCode && read.bankCode !== draft.custBank)
     Object.assign(draft, { custBank: read.bankCode, custAcc: start.custAcc, custTitle: start.custTitle })

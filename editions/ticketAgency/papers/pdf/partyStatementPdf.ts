@@ -1,5 +1,5 @@
 import { allTime, formatDate } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -60,7 +60,6 @@ function entryLine(ledger: AgencyLedger, entry: PartyLedgerRow): TableLine {
     code === 'BR' || code === 'BP'
       ? dotted(text, name.toLowerCase() !== text.toLowerCase() && name)
       : dotted(code === 'RFD' && '(REFUND)', name, detail)
-  const amounts = [entry.debit, entry.credit].map((amount) => (amount > 0 ? amountText(amount) : ''))
   return {
     cells: [
       tableDate(entry.date),
@@ -68,7 +67,8 @@ function entryLine(ledger: AgencyLedger, entry: PartyLedgerRow): TableLine {
       number,
       ticket || isPayment ? texts.ref : '',
       description.toUpperCase(),
-      ...amounts,
+      amountOrNothing(entry.debit),
+      amountOrNothing(entry.credit),
       ...balanceCells(entry.balance),
     ],
     colours: { 1: codeColours[code] ?? colours.dark, 6: code === 'RFD' ? colours.refund : colours.paid },

@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountInWords } from '#kit/formats/numberWords.ts'
 import { displayDate } from '../../access/dates.ts'
@@ -7,8 +7,6 @@ import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
 import { accountLabel } from '../../parties/accountOptions.ts'
 import { type EntryVoucher, voucherTypeLabel } from './entryVoucher.ts'
-
-const printed = (amount: number) => (amount > 0 ? amountText(amount) : '')
 
 export function printEntryVoucher(shop: ShopController, voucher: EntryVoucher): Promise<void> {
   const { doc_no, type, date, rows, total, narration } = voucher
@@ -32,8 +30,8 @@ export function printEntryVoucher(shop: ShopController, voucher: EntryVoucher): 
             at + 1,
             accountLabel(shop, acc),
             desc,
-            printed(dr),
-            printed(cr),
+            amountOrNothing(dr),
+            amountOrNothing(cr),
           ])}
           total={['', 'Total', '', amountText(total), amountText(total)]}
         />

@@ -1,4 +1,5 @@
 import { dayKey } from '#core/formats/dates.ts'
+import { filled } from '#core/formats/present.ts'
 import { typedDay } from '#editions/shared/airTickets/airTickets.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { Segment } from '../ticketFacts.ts'
@@ -54,7 +55,7 @@ export function parseBookingText(pasted: string, now = Date.now()) {
   const segments = legs.length > 1 ? legs : undefined
   const route = source && `${source}-${destination}`
   return {
-    fields: Object.fromEntries(Object.entries(read).filter(([, value]) => value)) as Partial<typeof read>,
+    fields: filled(read),
     segments,
     summary: [read.pnr_code, read.ticket_no, route, airline, segments && `${segments.length} segments`]
       .filter(Boolean)

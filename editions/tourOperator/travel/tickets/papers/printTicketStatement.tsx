@@ -1,4 +1,4 @@
-import { amountText, seriesText } from '#core/formats/numberText.ts'
+import { amountOrNothing, amountText, seriesText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -80,8 +80,7 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
   let balance = 0
   const rows = entries.map(({ date, ref, detail, amount }) => {
     balance += amount
-    const [debit, credit] = [amount, -amount].map((side) => (side > 0 ? amountText(side) : ''))
-    return [formatListDate(date), ref, detail, debit, credit, amountText(balance)]
+    return [formatListDate(date), ref, detail, amountOrNothing(amount), amountOrNothing(-amount), amountText(balance)]
   })
   const debits = sumOf(entries, ({ amount }) => Math.max(0, amount))
   const stem = `Statement_${stemOf(party.name)}`
