@@ -46,17 +46,18 @@ export async function operate(folder: string, command: string, words: string[]):
 async function run(folder: string, database: Sqlite, command: string, words: string[]): Promise<string> {
   const accounts = new Accounts(database, { now: Date.now, onThisComputer: false })
   const tickets = new SupportTickets(database, Date.now)
+  const [first = '', second = '', ...text] = words
   const account = () => {
-    const found = accounts.find(words[0] ?? '')
-    if (!found) throw new ApiError(404, 'user-not-found', noAccount(folder, words[0], accounts.emails()))
+    const found = accounts.find(first)
+    if (!found) throw new ApiError(404, 'user-not-found', noAccount(folder, first, accounts.emails()))
     return found
   }
   switch (command) {
     case 'add':
-      return `New account: ${(await accounts.add(words[0] ?? '', words[1] ?? '')).email}`
+      return `New account: ${(await accounts.add(first, second)).email}`
     case 'reset-password':
-      await accounts.setPassword(account(), words[1] ?? '')
-      return `New password set; ${words[0]} signs in again on every device.`
+      await accounts.setPassword(account(), second)
+      return `New password set; ${first} signs in again on every device.`
     case 'reset-owner': {
       const stores = accountStores(accountsFolder(folder), Date.now)
       const word = await resetOwner(stores.of(account().id)).finally(stores.close)
@@ -65,15 +66,15 @@ async function run(folder: string, database: Sqlite, command: string, words: str
     case 'disable':
     case 'enable':
       accounts.setDisabled(account(), command === 'disable')
-      return `${words[0]}: ${command}d`
+      return `${first}: ${command}d`
     case 'tickets':
       return ticketTexts(tickets) || 'No tickets.'
     case 'reply':
-      tickets.reply(Number(words[0]), words[1] ?? '', words.slice(2).join(' '))
-      return `Replied to #${words[0]}.`
+      tickets.reply(Number(first), second, text.join(' '))
+      return `Replied to #${first}.`
     case 'close':
-      tickets.close(Number(words[0]))
-      return `Closed #${words[0]}.`
+      tickets.close(Number(first))
+      return `Closed #${first}.`
     case 'usage':
       return usageText(database) || 'No reports yet.'
     default:
@@ -82,7 +83,7 @@ async function run(folder: string, database: Sqlite, command: string, words: str
 }
 
 /** The address may have been mistyped when the account was made. */
-function noAccount(folder: string, email = '', known: string[] = []): string {
+function noAccount(folder: string, email: string, known: string[]): string {
   const asked = email ? `No account ${email} in ${folder}.` : `Which account of ${folder}?`
   const newest = known.slice(0, 20)
   const older = known.length - newest.length

@@ -24,18 +24,36 @@ const names = [
   'TALLIVO_PAGE',
 ]
 
+const isSwitch = (text: string) => /^[01]$/.test(text)
+
+/** What a setting that is given has to be. */
+const rules: readonly [name: string, isRight: (text: string) => boolean, rule: string][] = [
+  [
+    'TALLIVO_PORT',
+    (text) => /^\d+$/.test(text) && Number(text) <= 65535,
+    'has to be a number up to 65535, such as 8080.',
+  ],
+  ['TALLIVO_BEHIND_PROXY', isSwitch, 'has to be 1, or left out.'],
+  ['TALLIVO_CLOSED', isSwitch, 'has to be 1, or left out.'],
+  [
+    'TALLIVO_ADDRESS',
+    (text) => isAddress(text, /^https?:$/),
+    'has to begin with https:// or http://, as in https://shop.example.',
+  ],
+  [
+    'TALLIVO_SMTP',
+    (text) => isAddress(text, /^smtps?:$/),
+    'has to look like smtps://user:password@host. In the password write @ as %40, / as %2F, # as %23 and % as %25.',
+  ],
+]
+
 /** Gives the settings, or one line that says what is wrong with them. Never the value: it may hold a password. */
 export function readSettings(env: NodeJS.ProcessEnv): ServerSettings | string {
   const empty = names.find((name) => env[name]?.trim() === '')
   if (empty) return `${empty} is empty. Give it a value, or leave it out.`
+  const broken = rules.find(([name, isRight]) => env[name] !== undefined && !isRight(env[name]))
+  if (broken) return `${broken[0]} ${broken[2]}`
   const { TALLIVO_PORT: port = '8080', TALLIVO_SMTP: server, TALLIVO_MAIL_FROM: from, TALLIVO_ADDRESS: address } = env
-  if (!/^\d+$/.test(port) || Number(port) > 65535) return 'TALLIVO_PORT has to be a number up to 65535, such as 8080.'
-  const unclear = ['TALLIVO_BEHIND_PROXY', 'TALLIVO_CLOSED'].find((name) => !/^[01]$/.test(env[name] ?? '0'))
-  if (unclear) return `${unclear} has to be 1, or left out.`
-  if (address && !isAddress(address, /^https?:$/))
-    return 'TALLIVO_ADDRESS has to begin with https:// or http://, as in https://shop.example.'
-  if (server && !isAddress(server, /^smtps?:$/))
-    return 'TALLIVO_SMTP has to look like smtps://user:password@host. In the password write @ as %40, / as %2F, # as %23 and % as %25.'
   if (server && !(from && address)) return 'TALLIVO_SMTP also needs TALLIVO_MAIL_FROM and TALLIVO_ADDRESS.'
   return {
     port: Number(port),
