@@ -123,7 +123,9 @@ export function docFamily<F extends Fields, Index extends string = never>(
   fields: F,
   options: DocOptions<NoInfer<ValuesOf<F>>, Index> = {},
 ): DocFamily<ValuesOf<F>, Index> {
-  const { tag, time, randomKeys = false, order = oldestFirst('updatedAt') } = options
+  const { tag, time, post, tells, tellsCost, order = oldestFirst('updatedAt') } = options
+  const { load = 'first', deletion = 'remove', keptOnRestore = [], postVersion = 1, randomKeys = false } = options
+  const { onRestore = defaultRestoreRule(collection, prefix, post !== undefined), lookups = [] } = options
   const singleKey = isSingleKey(prefix) ? prefix : undefined
   const readValues = fieldsReader(fields, ['uid', 'updatedAt'])
   const read = ({ uid, updatedAt, data }: Omit<StoredDoc, 'collection'>) => {
@@ -134,21 +136,10 @@ export function docFamily<F extends Fields, Index extends string = never>(
   }
   return {
     name: `${docsTable(collection)}/${prefix}`,
-    collection,
-    prefix,
-    fields,
-    load: options.load ?? 'first',
-    deletion: options.deletion ?? 'remove',
-    onRestore: options.onRestore ?? defaultRestoreRule(collection, prefix, options.post !== undefined),
-    keptOnRestore: options.keptOnRestore ?? [],
-    post: options.post,
-    postVersion: options.postVersion ?? 1,
-    randomKeys,
-    time,
+    ...{ collection, prefix, fields, time, randomKeys, load, deletion, onRestore, keptOnRestore },
+    ...{ post, postVersion, tells, tellsCost },
     indexes: options.indexes ?? ({} as Record<Index, never>),
-    lookups: (options.lookups ?? []).map((lookup) => [lookup].flat() as string[]),
-    tells: options.tells,
-    tellsCost: options.tellsCost,
+    lookups: lookups.map((lookup) => [lookup].flat() as string[]),
     compare: (a, b) => order(a, b) || compareValues(a.uid, b.uid),
     has: ({ collection: name, uid }) =>
       name === collection &&
