@@ -61,6 +61,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const hasSerials = kinds[shop.businessType].unitNumber === 'serial'
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
+  const stamp = sale.isReturned ? 'RETURNED' : isOnCredit ? 'UDHAAR' : 'PAID'
   return receiptData({
     ...receiptHeader(shop),
     kind: 'invoice',
@@ -101,8 +102,8 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     qrData: receiptQrPayload('BILL', sale.billNumber, sale.grandTotal, new Date(sale.timestamp)),
     barcodeText: barcodeTextOf(sale.billNumber),
     returned: sale.isReturned,
-    stamp: sale.isReturned ? 'RETURNED' : isOnCredit ? 'UDHAAR' : 'PAID',
-    settled: !sale.isReturned && !isOnCredit,
+    stamp,
+    settled: stamp === 'PAID',
   })
 }
 

@@ -19,13 +19,13 @@ export async function drawLayout(
   layout: PdfLayout,
   progress: (part: number) => void = () => undefined,
 ): Promise<jsPDF> {
-  const { title, author, creator, margin } = layout
+  const { title, author, creator, margin, foot = space() } = layout
   const pdf = await newPdf(layout.width, layout.height)
   await Promise.all(Object.values(faces).map((face) => addFont(pdf, `Poppins-${face}`)))
   pdf.setProperties({ title, author, creator })
   const width = layout.width - 2 * margin
   const measure = (block: Block = space()) => place(pdf, block, width)
-  const footTop = layout.height - 0.7 * margin - measure(layout.foot).height
+  const footTop = layout.height - 0.7 * margin - measure(foot).height
   const laterHead = measure(layout.laterHead)
   let y = margin
 
@@ -65,9 +65,9 @@ export async function drawLayout(
   }
 
   const pages = pdf.getNumberOfPages()
-  for (let page = 1; layout.foot && page <= pages; page++) {
+  for (let page = 1; page <= pages; page++) {
     pdf.setPage(page)
-    const filled = JSON.stringify(layout.foot).replace('{page}', String(page)).replace('{pages}', String(pages))
+    const filled = JSON.stringify(foot).replace('{page}', String(page)).replace('{pages}', String(pages))
     measure(JSON.parse(filled)).draw(margin, footTop)
   }
   return pdf

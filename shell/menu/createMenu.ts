@@ -18,7 +18,7 @@ export interface Menu {
 
 interface Options {
   features: FeatureSwitches
-  /** an entry without a switch is always on */
+  /** an entry without a switch is always on, by its own name */
   switchOf: (entry: MenuEntry) => string | undefined
   links?: ShopMenus['entries']
   hasRight?: (right: string) => boolean
@@ -29,11 +29,11 @@ interface Options {
 /** Short and expiring goods lead to the products, which can be filtered by both, when they have no list of their own. */
 const fallbacks: Partial<Record<string, ShellLink>> = { reorder: 'products', expiry: 'products' }
 
-export function createMenu({ features, switchOf, links, hasRight = () => true, shop }: Options): Menu {
+export function createMenu({ features, links, hasRight = () => true, shop, ...options }: Options): Menu {
+  const switchOf = (entry: MenuEntry) => options.switchOf(entry) ?? ''
   const isAvailable = (entry: MenuEntry) => {
     if (shop && entry.when?.(shop) === false) return false
-    const switchId = switchOf(entry)
-    return (!switchId || features.isOn(switchId)) && (!entry.right || hasRight(entry.right))
+    return features.isOn(switchOf(entry)) && (!entry.right || hasRight(entry.right))
   }
   const find = (wanted: EntryLink | undefined) => {
     const entry = typeof wanted === 'string' ? links?.[wanted] : wanted
@@ -42,8 +42,7 @@ export function createMenu({ features, switchOf, links, hasRight = () => true, s
   const target = (link: EntryLink) => find(link) ?? find(fallbacks[typeof link === 'string' ? link : link.id])
   const commandOf = (entry: MenuEntry): Command => {
     const { id, icon, isNew, key } = entry
-    const switchId = switchOf(entry)
-    const name = switchId ? features.labelFor(switchId, entry.label) : entry.label
+    const name = features.labelFor(switchOf(entry), entry.label)
     const label = id === 'support' && features.unreadReplies > 0 ? `${name} (${features.unreadReplies})` : name
     return { id, icon, label, isNew, key, open: () => openEntry(entry) }
   }

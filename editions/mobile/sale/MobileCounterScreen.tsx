@@ -48,19 +48,19 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
   const counter = useCounter(recordId)
   const { form, hold, recall } = counter
   const heldCount = useShop(() => heldMobileBills(shop, form.values).length)
-  const keyOf = useShortcutLabels(mobileSaleShortcuts)
+  const labelOf = useShortcutLabels(mobileSaleShortcuts)
+  const keyOf: typeof labelOf = (id) => (keys ? labelOf(id) : '')
   const showsCost = !privacy || isCostRevealed
   const actions: (PageAction | false)[] = [
-    on && { label: 'Hold', icon: 'hold', keys: keys ? keyOf('mob.hold') : undefined, run: hold },
+    on && { label: 'Hold', icon: 'hold', keys: keyOf('mob.hold'), run: hold },
     (on || heldCount > 0) && {
       label: heldCount > 0 ? `Wapas layein (${heldCount})` : 'Wapas layein',
       icon: 'restore',
-      keys: keys ? keyOf('mob.recall') : undefined,
+      keys: keyOf('mob.recall'),
       run: recall,
     },
     privacy && {
-      label: showsCost ? 'Khareed chhupayein' : 'Khareed dikhayein',
-      icon: showsCost ? 'eye_off' : 'eye',
+      ...(showsCost ? { label: 'Khareed chhupayein', icon: 'eye_off' } : { label: 'Khareed dikhayein', icon: 'eye' }),
       iconOnly: true,
       run: () => revealCost(!showsCost),
     },
@@ -74,7 +74,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
       fits
       enter="save"
       label={`Bill banayein • ${money(mobileBillFigures(form.values).total)}`}
-      end={keys && !isPhone && <KeyCap light keys={keyOf('mob.bill')} />}
+      end={!isPhone && <KeyCap light keys={keyOf('mob.bill')} />}
       disabled={isEmptyBill(form.values)}
       onPress={counter.makeBill}
     />

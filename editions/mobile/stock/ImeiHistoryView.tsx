@@ -77,14 +77,20 @@ export function ImeiHistoryView({ unit }: { unit: ImeiRecord }) {
         {unit.source !== 'supplier' && (
           <Button icon="pdf" label="Iqrar nama" onPress={() => iqrarNamaPdf(shop, unit)} />
         )}
-        {unit.status === 'sold' && <Button icon="pdf" label="Bai nama" onPress={() => saleAgreementPdf(shop, unit)} />}
-        {unit.status === 'sold' && hasWarranty(unit) && (
-          <Button icon="warranty" label="Warranty card" onPress={() => showWarrantyCard(shop, unit)} />
+        {unit.status === 'sold' && (
+          <>
+            <Button icon="pdf" label="Bai nama" onPress={() => saleAgreementPdf(shop, unit)} />
+            {hasWarranty(unit) && (
+              <Button icon="warranty" label="Warranty card" onPress={() => showWarrantyCard(shop, unit)} />
+            )}
+          </>
         )}
         {unit.status === 'stock' && (
-          <Button icon="barcode" label="Sticker" onPress={() => printUnitStickers(shop, [unit])} />
+          <>
+            <Button icon="barcode" label="Sticker" onPress={() => printUnitStickers(shop, [unit])} />
+            {unit.source === 'supplier' && <SupplierReturnButton unit={unit} />}
+          </>
         )}
-        {unit.status === 'stock' && unit.source === 'supplier' && <SupplierReturnButton unit={unit} />}
         {blocked ? (
           <Button kind="send" icon="unlock" label="Unblock" onPress={() => unblockImei(shop, unit.imei, unit.imei2)} />
         ) : (

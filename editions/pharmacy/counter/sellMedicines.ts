@@ -48,13 +48,13 @@ export function saleTotals(lines: readonly { qty: number; price: number }[], dis
 export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
   if (liveDoc(tx, bills, uid)) return uid
   const { cust = '', method = 'cash', discPct = 0, parchi = false, by = '', date = tx.now } = sale
+  const { patient = '', doctor = '', given = 0, rest } = sale
   if (sale.lines.length === 0) refuse('Pehle dawai add karein')
   if (!(discPct >= 0 && discPct <= 100)) refuse('Discount 0 se 100% tak likhein')
-  const customer = cust ? neededRecord(tx, customers, cust, 'Customer') : undefined
-  if (!customer && method === 'udhaar') refuse('Udhaar ke liye customer chunein')
+  const custName = cust ? neededRecord(tx, customers, cust, 'Customer').name : patient
+  if (!cust && method === 'udhaar') refuse('Udhaar ke liye customer chunein')
   const lines = allocatedLines(tx, sale, date)
   const { disc, total } = saleTotals(lines, discPct)
-  const { given = 0, rest } = sale
   const rounded = rest === 'discount' ? Math.max(total - given, 0) : 0
   const money = {
     discPct,
@@ -64,15 +64,14 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     paid: method === 'udhaar' ? (rest === 'udhaar' ? Math.min(given, total) : 0) : total - rounded,
     given: method === 'cash' ? given : 0,
   }
-  const texts = { cust, custName: customer?.name ?? sale.patient ?? '', doctor: sale.doctor ?? '', note: '', by }
   const bill = {
     no: nextPaperNo(tx, bills),
     date,
-    ...texts,
+    ...{ cust, custName, doctor, note: '', by },
     lines,
     ...money,
     parchi,
-    patient: sale.patient || undefined,
+    patient: patient || undefined,
     salesman: sale.salesman || undefined,
     cancelled: false,
     createdAt: date,

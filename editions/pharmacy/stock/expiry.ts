@@ -9,14 +9,14 @@ const monthNames = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep
  * whose day would be the month.
  */
 export function parseExpiry(typed: string): number {
-  const text = typed.trim().replace(/^([a-z]{3})[a-z]*[^a-z\d]*(?=\d+$)/i, (all, name: string) => {
+  const named = typed.trim().replace(/^([a-z]{3})[a-z]*[^a-z\d]*(?=\d+$)/i, (all, name: string) => {
     const month = monthNames.indexOf(name.toLowerCase()) + 1
     return month > 0 ? `${month}/` : all
   })
+  const text = named.replace(/^(\D*\d\d)(\d\d|\d{4})(?=\D*$)/, '$1/$2')
   const runs = text.match(/\d+/g) ?? []
   if ((runs.length > 2 && runs[0]!.length < 4) || /\d.*[a-z].*\d/i.test(text)) return 0
-  const joined = runs.length === 1 ? (runs[0].match(/^(\d\d)(\d\d|\d{4})$/)?.slice(1) ?? []) : runs.slice(0, 2)
-  const [month, typedYear] = (joined[0]?.length === 4 ? joined.reverse() : joined).map(Number)
+  const [month, typedYear] = (runs[0]?.length === 4 ? runs.slice(0, 2).reverse() : runs).map(Number)
   const year = typedYear >= 1 && typedYear <= 99 ? typedYear + 2000 : typedYear
   return month >= 1 && month <= 12 && year >= 2000 && year <= 2100 ? year * 100 + month : 0
 }

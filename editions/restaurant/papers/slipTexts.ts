@@ -79,10 +79,12 @@ export function mergedLines(lines: readonly OrderLine[], keys: readonly (keyof O
 
 export const taxLabel = ({ taxPct }: RestaurantOrder): string => `Tax ${quantityText(taxPct)}%`
 
+const ifAny = (label: string, amount: number): SlipLine => amount > 0 && [label, amount]
+
 /** What leads from the dishes to the total, beside the delivery. */
 const discountAndTax = (order: RestaurantOrder): SlipLine[] => [
   order.discount > 0 && ['Discount', `-${amountText(order.discount)}`],
-  orderTax(order) > 0 && [taxLabel(order), orderTax(order)],
+  ifAny(taxLabel(order), orderTax(order)),
 ]
 
 const itemLine = (line: OrderLine): SlipLine => [`${line.q} x ${lineName(line)}`, line.p * line.q]
@@ -115,13 +117,13 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule(),
     [`Subtotal (${itemQuantity(order)} items)`, orderSubtotal(order)],
     ...discountAndTax(order),
-    order.delivery > 0 && ['Delivery charges', order.delivery],
+    ifAny('Delivery charges', order.delivery),
     rule('='),
     ['TOTAL', money(total)],
     rule('='),
     isPaid && [`Paid (${order.payMethod})`, order.received || total],
-    isPaid && order.payMethod === 'Cash' && orderChange(order) > 0 && ['Change (wapsi)', orderChange(order)],
-    addedAfterPayment(order) > 0 && ['Baqi', addedAfterPayment(order)],
+    isPaid && order.payMethod === 'Cash' && ifAny('Change (wapsi)', orderChange(order)),
+    ifAny('Baqi', addedAfterPayment(order)),
     isPaidBack(order) && [`Wapas diye (${order.payMethod})`, paidTotal(order)],
   ]
   if (order.status === 'cancelled') return titled(cancelledTitle, [...lines, ...cancelLines(order)])
@@ -165,7 +167,7 @@ export function riderSlipText(shop: ShopController, order: RestaurantOrder): str
     ...order.lines.map(itemLine),
     rule(),
     ...discountAndTax(order),
-    order.delivery > 0 && ['Delivery', order.delivery],
+    ifAny('Delivery', order.delivery),
     [isCollectedInCash(order) ? 'CASH COLLECT' : `PAID (${order.payMethod})`, money(orderTotal(order))],
   ])
 }
@@ -180,8 +182,8 @@ export function purchaseVoucherText(shop: ShopController, purchase: RestaurantPu
     rule(),
     ['Total', purchaseTotal(purchase)],
     ['Paid', purchasePaid(purchase)],
-    purchaseDue(purchase) > 0 && ['Baqi (due)', purchaseDue(purchase)],
-    purchaseExcess(purchase) > 0 && ['Zyada diye', purchaseExcess(purchase)],
+    ifAny('Baqi (due)', purchaseDue(purchase)),
+    ifAny('Zyada diye', purchaseExcess(purchase)),
   ])
 }
 

@@ -65,8 +65,8 @@ export function takeBackDemo(tx: Tx): number {
       if (doc && isLive(doc)) docs.set(uid, doc)
     }
   const isOwnNow = ({ collection, updatedAt }: StoredDoc) => collection === `${prefix}_cfg` && updatedAt !== at
-  const kept = new Set(namedByOthers(tx, prefix, [...docs.keys()]))
-  for (const [uid, doc] of docs) if (isOwnNow(doc)) kept.add(uid)
+  const changed = [...docs.values()].filter(isOwnNow)
+  const kept = new Set([...namedByOthers(tx, prefix, [...docs.keys()]), ...changed.map(({ uid }) => uid)])
   // A set also visits what is added to it on the way.
   for (const uid of kept) {
     const content = JSON.stringify(docs.get(uid)?.data)

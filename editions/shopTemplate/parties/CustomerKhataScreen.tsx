@@ -105,14 +105,16 @@ function CustomerKhata({ pages, customer }: Props) {
               oneLine
             />
             {site && books.loaded && (
-              <KeyValueRow
-                label={`${books.kind.words.site} "${site}" ka baqi`}
-                value={<Money amount={customerBalance(books, uid, site)} />}
-                tone="danger"
-              />
-            )}
-            {site && books.loaded && paidForNoSite(books, uid) > 0 && (
-              <KeyValueRow label={forNoSite(books)} value={<Money amount={paidForNoSite(books, uid)} />} />
+              <>
+                <KeyValueRow
+                  label={`${books.kind.words.site} "${site}" ka baqi`}
+                  value={<Money amount={customerBalance(books, uid, site)} />}
+                  tone="danger"
+                />
+                {paidForNoSite(books, uid) > 0 && (
+                  <KeyValueRow label={forNoSite(books)} value={<Money amount={paidForNoSite(books, uid)} />} />
+                )}
+              </>
             )}
           </Stack>
         )

@@ -281,8 +281,9 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
   }
   const unit = (line: Line, at: number) => {
     const item = books.items.get(line.item)
-    const units = item ? unitsFor(item, bill?.lines[at]) : []
-    if (!item || units.length < 2) return null
+    if (!item) return null
+    const units = unitsFor(item, bill?.lines[at])
+    if (units.length < 2) return null
     const choose = (name: string) => {
       const { lines, party } = form.latest()
       const { qty, left = 0 } = lines[at]

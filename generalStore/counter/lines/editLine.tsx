@@ -44,29 +44,31 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
   const { product, quantity, rate } = line
   const pack = usablePack(packOf(shop, product))
   const byPack = pack !== undefined && line.pack !== undefined
-  const sizeOf = (typed: Typed) => (typed.byPack && pack ? pack.size : 1)
+  const packIn = (typed: Pick<Typed, 'byPack'>) => (typed.byPack ? pack : undefined)
+  const sizeIn = (typed: Pick<Typed, 'byPack'>) => packIn(typed)?.size ?? 1
   const { packs, loose } = packsAndLoose(line)
+  const hasLoose = byPack && loose > 0
   await openForm<Typed>({
     title: product.name,
     closesAtOnce: true,
     values: {
       byPack,
       quantity: quantityText(byPack ? packs : quantity),
-      loose: byPack && loose > 0 ? quantityText(loose) : '',
+      loose: hasLoose ? quantityText(loose) : '',
       amount: '',
-      rate: rate === undefined ? '' : String(roundMoney(rate * (byPack ? pack.size : 1))),
+      rate: rate === undefined ? '' : String(roundMoney(rate * sizeIn({ byPack }))),
     },
-    fields: (form) => <LineFields line={{ ...line, pack }} hasLoose={byPack && loose > 0} {...form} />,
+    fields: (form) => <LineFields line={{ ...line, pack }} hasLoose={hasLoose} {...form} />,
     save: (typed) => {
       const wanted = typedNumber(typed.quantity)
       const own = typedNumber(typed.rate)
       if (wanted === undefined) return 'Quantity likhein.'
       if (typed.rate && own === undefined) return 'Rate sirf number mein likhein.'
-      const size = sizeOf(typed)
+      const size = sizeIn(typed)
       const isDone = updateCartLine(shop, product.id, {
         quantity: wanted * size + looseUnits(typed),
         rate: own === undefined ? undefined : own / size,
-        pack: typed.byPack ? pack : undefined,
+        pack: packIn(typed),
         loose: looseUnits(typed),
       })
       return isDone ? undefined : 'Line nahi badli: quantity ya rate durust karein.'

@@ -84,6 +84,8 @@ function Statement({ account, from, to }: { account: string; from: string; to: s
     return lines && accountStatement(lines, from, to)
   }, [ledger, id, ofParty, showsCost, account, from, to])
   const rows = useMemo(() => figures && [{ balance: figures.opening }, ...figures.rows], [figures])
+  const figure = (key: 'opening' | 'debit' | 'credit' | 'closing', text: (amount: number) => string) =>
+    figures ? text(figures[key]) : '…'
   const label = accountLabel(shop, account)
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
   return (
@@ -91,10 +93,10 @@ function Statement({ account, from, to }: { account: string; from: string; to: s
       <Stack>
         {figures && <Actions account={account} statement={{ ...figures, account: label, period }} />}
         <Grid>
-          <StatTile label="Opening" value={figures ? balanceWithSide(figures.opening) : '…'} />
-          <StatTile label="Total Debit" value={figures ? amountText(figures.debit) : '…'} />
-          <StatTile label="Total Credit" value={figures ? amountText(figures.credit) : '…'} />
-          <StatTile label="Closing" value={figures ? balanceWithSide(figures.closing) : '…'} />
+          <StatTile label="Opening" value={figure('opening', balanceWithSide)} />
+          <StatTile label="Total Debit" value={figure('debit', amountText)} />
+          <StatTile label="Total Credit" value={figure('credit', amountText)} />
+          <StatTile label="Closing" value={figure('closing', balanceWithSide)} />
         </Grid>
         <DataTable<Row>
           label={label}

@@ -83,8 +83,8 @@ export function InvoicesScreen(route: Route) {
   // "tab_visa" and "new_visa" name a type
   const [chosen, choose] = useState(route.sub.slice(4))
   const type: InvoiceType | undefined = types.find((type) => type === chosen) ?? types[0]
-  if (stored || (opensForm && type)) {
-    const formType = stored ? asType(stored.type) : type
+  const formType = stored ? asType(stored.type) : opensForm ? type : undefined
+  if (formType) {
     const siblings = visibleTypes(shop, registries[formType].module)
     return (
       <DocumentEditor

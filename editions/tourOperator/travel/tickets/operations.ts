@@ -109,16 +109,13 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
     onlyOnce(tx, stored, `${stored.passenger_name} ${stored.pnr_code}: price`)
   const ticket = storeTicket(batch, values, as, advance)
   requireSound(ticket, stored ? 0 : advance)
-  if (stored)
-    refuseMoneyOfNobody(
-      overpaid(tx, stored),
-      overpaid(tx, ticket),
-      `${shopMoney(tx, ticketReceived(tx, ticket))} mil chuke hain`,
-    )
+  const before = stored ?? ticket
+  const settled = `${shopMoney(tx, ticketReceived(tx, ticket))} mil chuke hain`
+  refuseMoneyOfNobody(overpaid(tx, before), overpaid(tx, ticket), settled)
   const given = isRefunded(ticket) ? (ticket.rf_cust ?? 0) : 0
-  if (stored && ticket.sale_price < stored.sale_price && isDue(given - ticket.sale_price))
+  if (ticket.sale_price < before.sale_price && isDue(given - ticket.sale_price))
     refuse(`Sale price customer refund (${shopMoney(tx, given)}) se kam nahi ho sakti.`)
-  for (const { client_id } of stored ? [stored, ticket] : [ticket]) bringBackParty(tx, client_id)
+  for (const client of new Set([before.client_id, ticket.client_id])) bringBackParty(tx, client)
   return ticket.uid
 }
 

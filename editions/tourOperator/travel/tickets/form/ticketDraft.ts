@@ -94,7 +94,8 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
   const priced = edited ?? tickets.make()
   const from = edited ?? reissued ?? priced
   const price = (amount: number) => numberFieldText(roundMoney(amount))
-  const pax = edited || has.tk_multi ? from.pax : []
+  const rowsOf = <Row>(feature: 'tk_multi' | 'tk_segs', rows: Row[]) => (edited || has[feature] ? rows : [])
+  const pax = rowsOf('tk_multi', from.pax)
   /** Where the passengers' amounts made the total, a free one was typed as 0. */
   const ownPrice = (key: 'cost' | 'sale', total: number) => {
     const isSum = total > 0 && roundMoney(sumOf(pax, (one) => one[key])) === roundMoney(total)
@@ -102,7 +103,7 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
   }
   const [purchase, sale] = [ticketPurchase(priced), priced.sale_price]
   const [ownCost, ownSale] = [ownPrice('cost', purchase), ownPrice('sale', sale)]
-  const [main, ...others] = pax.map((one) => ({
+  const [main = { cost: '', sale: '' }, ...others] = pax.map((one) => ({
     ...one,
     pass_exp: dayForTyping(one.pass_exp),
     dob: dayForTyping(one.dob),
@@ -126,9 +127,9 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
     recv: '',
     isFareOn: priced.fare_on,
     fare: mapFareParts((key) => price(priced[storedFareKeys[key]])),
-    mainPrice: { cost: main?.cost ?? '', sale: main?.sale ?? '' },
+    mainPrice: { cost: main.cost, sale: main.sale },
     others,
-    segs: edited || has.tk_segs ? from.segs : [],
+    segs: rowsOf('tk_segs', from.segs),
   }
 }
 
