@@ -1,7 +1,7 @@
 import { readSwitch } from '../kitServices.ts'
 import { NAVIGATION } from '../shortcuts/shortcuts.ts'
 import { showKeyboardHelp } from '../shortcuts/showKeyboardHelp.tsx'
-import { fieldWords, focusables, hasOpenList, isTextField, typeInto } from './focus.ts'
+import { fieldWords, focusables, hasOpenList, isSearchField, isTextField, typeInto } from './focus.ts'
 import { jumpToPane, scrollPage, stepDown } from './panes.ts'
 
 const enterNavigationOn = () => readSwitch(NAVIGATION, true)
@@ -38,6 +38,11 @@ export function handleNavigationKey(event: KeyboardEvent): boolean {
 function pressEnter(focused: HTMLElement | undefined, backwards: boolean): boolean {
   if (focused && focused !== document.body) {
     if (!passesEnterOn(focused)) return false
+    // what it has found stands there, and the next text takes the place of this one
+    if (isSearchField(focused) && !backwards) {
+      focused.select()
+      return true
+    }
     if (focused instanceof HTMLTextAreaElement) endText(focused)
     advanceFromField(focused, backwards)
     return true
@@ -65,7 +70,7 @@ function passesEnterOn(element: HTMLElement): boolean {
   if (isFieldButton(element)) return true
   if (element.dataset.enter === 'own' || element.role === 'combobox' || element.ariaHasPopup) return false
   if (element instanceof HTMLTextAreaElement) return isEnded(element)
-  if (element instanceof HTMLInputElement) return !['button', 'submit', 'file', 'search'].includes(element.type)
+  if (element instanceof HTMLInputElement) return !['button', 'submit', 'file'].includes(element.type)
   return element instanceof HTMLSelectElement || isChosen(element)
 }
 

@@ -62,6 +62,7 @@ function SearchBox({ search }: { search: TopSearch }) {
         ref={search.field}
         type="search"
         enterKeyHint="search"
+        data-enter="own"
         aria-label={hint}
         placeholder={hint}
         value={text}

@@ -1,7 +1,11 @@
+import { useState } from 'react'
 import { flushSync } from 'react-dom'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { Button } from '../buttons/Button.tsx'
+import { SearchField } from '../fields/SearchField.tsx'
 import { findRecords } from '../formats/matchesSearch.ts'
+import { Page } from '../frame/Page.tsx'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { typeInto } from '../keyboard/focus.ts'
 import { pressAt } from '../keyboard/testKeys.ts'
@@ -123,4 +127,21 @@ test('a list: Enter opens what was typed', async () => {
     await expectOpened(opens, typed, records)
     unmount()
   }
+})
+
+function NarrowedPage() {
+  const [text, setText] = useState('')
+  return (
+    <Page title="Rates" bottom={<Button label="Save" onPress={opened} />}>
+      <SearchField label="Search" autoFocus value={text} onChange={setText} />
+    </Page>
+  )
+}
+
+test('a page that the search only narrows: Enter saves nothing', async () => {
+  opened.mockClear()
+  const unmount = showInFrame(<NarrowedPage />)
+  await scan('sabun')
+  await expectOpened(undefined, 'sabun', [])
+  unmount()
 })
