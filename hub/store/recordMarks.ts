@@ -80,7 +80,8 @@ function joinVersions(
   return {
     data: { ...(fields ?? merged ?? stored), ...figures },
     marks: {
-      totals: figures ? asJoined(withoutOld(totals)) : known.totals,
+      // What takes the place of a copy's figures has all that its sender knew to be in them.
+      totals: figures ? asJoined(withoutOld(totals)) : merged ? totals : known.totals,
       edits: { ...known.edits, ...laterEdits(brought.edits, known.edits) },
     },
   }

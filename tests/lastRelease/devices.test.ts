@@ -14,6 +14,7 @@ import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { fetchAnswering } from '#hub/api/testServer.ts'
 import { commit } from '#hub/store/commit.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
+import { copyStore, putBack } from '../simulation/storeCopy.ts'
 import * as thisVersion from './program.ts'
 
 type Program = typeof thisVersion
@@ -138,6 +139,39 @@ test.each([
     expect(shop.customers.byUid(ali.uid)!.balanceToGet).toBe(0)
   }
 })
+
+test.each([
+  ['this version', 'this version'],
+  ['this version', 'the last release'],
+  ['the last release', 'this version'],
+  ['the last release', 'the last release'],
+])(
+  'a server that is put back to an older copy has again what counters of %s and %s have sold since',
+  async (...versions) => {
+    const last = await lastRelease()
+    const [first, second] = versions.map((version) => (version === 'this version' ? thisVersion : last))
+    const store = new thisVersion.HubStore(':memory:', { forwards: false })
+    onTestFinished(() => store.close())
+    const send = fetchAnswering((request) => thisVersion.answerFromStore(store, request) ?? {})
+    const devices = [await open(first, send), await open(second, send)]
+    const [{ shop }] = devices
+    const soap = accepted(
+      await shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }),
+    )
+    await syncAll(devices)
+    const copy = copyStore(store)
+    const sell = async (round: number) => {
+      for (const [number, device] of devices.entries())
+        accepted(await device.shop.db.checkout(testBill(`bill${round}${number}`, [[soap, 2]])))
+    }
+    await sell(1)
+    await syncAll(devices)
+    putBack(store, copy)
+    await sell(2)
+    await syncAll(devices)
+    for (const device of devices) expect(device.shop.products.byUid(soap.uid)!.stockQuantity).toBe(42)
+  },
+)
 
 /** A store that goes from one version to the other, and back. */
 function storeOf(first: Program) {
