@@ -91,11 +91,19 @@ function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid:
   if (newest?.opType !== opType || newest.status !== 'NEW' || newest.attempts > 0 || newest.once) return false
   const waiting = parseMap(newest.payload || '{}')
   const { keys, onlyIfMissing, onlyFrom } = waiting
+  // Of a record every change is compared by its time with those of others, and a row has only one.
+  const edited = payload?.keys as unknown[] | undefined
+  const isSame = Array.isArray(keys) && keys.every((key) => edited?.includes(key))
+  if (opType === 'UPSERT' && edited && !isSame) return false
   if (!Array.isArray(keys)) return !onlyIfMissing
   if (!payload || onlyFrom) return false
-  // Of a record every change is compared by its time with those of others, and a row has only one.
-  if (opType === 'UPSERT' && !keys.every((key) => (payload.keys as unknown[]).includes(key))) return false
-  const joined = { keys: [...new Set(keys.concat(payload.keys))], items: joinItems(waiting, payload), at: tx.now }
+  const joined = {
+    ...waiting,
+    ...payload,
+    keys: [...new Set(keys.concat(payload.keys))],
+    items: joinItems(waiting, payload),
+    at: tx.now,
+  }
   tx.update(outbox, newest.id, { payload: JSON.stringify(joined) })
   return true
 }

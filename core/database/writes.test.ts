@@ -87,6 +87,16 @@ describe('an edit', () => {
     ])
   })
 
+  it('of a record that waits itself is one of its own: others may have got that record from elsewhere', () => {
+    const shop = testShop()
+    const { id } = shop.do.addCustomer({ name: 'Ali' })
+    shop.do.updateCustomer(id, { phone: '0300' })
+    expect(waiting(shop)).toEqual([
+      ['UPSERT', 'customer', { initialBalance: 0, initialPurchases: 0 }],
+      ['UPSERT', 'customer', { keys: ['phone'] }],
+    ])
+  })
+
   it('waits in the row that is already queued, unless that one was sent, is in a backup or create-only, or is older than a deletion', () => {
     const shop = testShop()
     const write = (data: object) => shop.do.upsertDoc({ collection: 'imei', uid: 'x', data: { ...data } })
@@ -112,10 +122,10 @@ it('gives a supplier its balance by additions, but a typed one as typed', () => 
   const shop = testShop()
   const { id } = shop.do.addSupplier({ name: 'Malik Traders', balanceToGive: 500 })
   sent(shop)
-  shop.do.updateSupplier(id, { phone: '0300' })
+  shop.do.updateSupplier(id, { company: 'Malik' })
   shop.do.updateSupplier(id, { phone: '0301' }, 900)
   expect(waiting(shop)).toEqual([
-    ['UPSERT', 'supplier', { keys: ['phone'] }],
-    ['UPSERT', 'supplier', { typedBalance: 900 }],
+    ['UPSERT', 'supplier', { keys: ['company'] }],
+    ['UPSERT', 'supplier', { keys: ['phone', 'balanceToGive'], typedBalance: 900 }],
   ])
 })

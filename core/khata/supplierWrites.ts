@@ -37,8 +37,7 @@ export function updateSupplier(
   const { name = stored.name, phone = stored.phone, company = stored.company } = edited
   const balanceToGive = typedBalance ?? stored.balanceToGive
   const updated = tx.update(suppliers, id, { name, phone, company, uid, balanceToGive })!
-  if (typedBalance === undefined) enqueueEdit(tx, suppliers, stored, updated)
-  else enqueue(tx, 'UPSERT', 'supplier', uid, { typedBalance })
+  enqueueEdit(tx, suppliers, stored, updated, { typedBalance })
   return updated
 }
 

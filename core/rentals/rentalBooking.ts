@@ -1,6 +1,6 @@
 import { decimal, flag, integer, text } from '../database/field.ts'
 import { enqueue } from '../database/outbox.ts'
-import { deleteRecord } from '../database/records.ts'
+import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
 import type { Tx } from '../database/Tx.ts'
 import { sameName } from '../formats/texts.ts'
@@ -42,8 +42,8 @@ export function updateRental(
   const stored = tx.get(rentalBookings, id)
   if (!stored) return undefined
   const uid = stored.uid || tx.newUid()
-  const updated = tx.update(rentalBookings, id, { ...edited, uid })
-  enqueue(tx, 'UPSERT', 'rental', uid)
+  const updated = tx.update(rentalBookings, id, { ...edited, uid })!
+  enqueueEdit(tx, rentalBookings, stored, updated)
   return updated
 }
 

@@ -66,15 +66,20 @@ test('a list whose lines come and go for years does not make its marks longer fo
   expect([Object.keys(edits).length, 'rows#600' in edits]).toEqual([500, true])
 })
 
-test('an edit that has come ahead with an upload stays when the writes of before arrive', () => {
-  const store = newStore(() => 1000)
-  const [made, edited] = [100, 200].map((amount) => ({ col: 'expenses' as const, id: 'r', set: { uid: 'r', amount } }))
-  const marks = { edits: { amount: [992, 'anna'] } }
-  commit(store, [{ ...edited, marks, onlyIfMissing: true }], 'all:anna:1:0')
-  commit(store, [{ ...made, creates: true, age: 9 }], 'op:owner:1:1')
-  commit(store, [{ ...edited, changed: ['amount'], age: 8 }], 'op:anna:1:1')
-  expect(readDocument(store, 'expenses', 'r').data?.amount).toBe(200)
-})
+test.each<[Collection, Fields, edited: Fields]>([
+  ['expenses', { uid: 'r', amount: 100 }, { amount: 200 }],
+  ['ap_ord', bill, { party: 'Sana', rows: rows(['a', 1], ['b', 2]) }],
+])(
+  'an edit that has come ahead with an upload stays when the write that made the record arrives: %s',
+  (col, set, edited) => {
+    const store = newStore()
+    const edits = { party: [2, 'anna'], 'rows#b': [2, 'anna'], amount: [2, 'anna'] }
+    const brought = { col, id: 'r', set: { ...set, ...edited }, marks: { edits }, joins: true, onlyIfMissing: true }
+    commit(store, [brought], 'all:anna:1:0')
+    commit(store, [{ col, id: 'r', set, creates: true }], 'op:owner:1:1')
+    expect(readDocument(store, col, 'r').data).toMatchObject(edited)
+  },
+)
 
 test('what is changed in a record between its upload and the write that makes it is an edit', () => {
   const [old, next] = [newStore(), newStore()]

@@ -17,12 +17,20 @@ import { type DeviceChange, keyOf, type Writers } from './writers.ts'
 /** A restored backup, by whose edits nothing is older: what was changed after it may come with the wrong time. */
 const nobody = ''
 
+/** A record may have come here with somebody's data before the write that made it, and what others have changed since stays. */
+function asMade(write: SyncWrite, edits: Edits): SyncWrite {
+  const edited = new Set(Object.keys(edits).map(fieldOf))
+  const made = Object.entries(write.set ?? {}).filter(([key]) => !edited.has(key))
+  return { ...write, set: Object.fromEntries(made) }
+}
+
 /**
  * An edit may arrive hours after it was made, when a Main device has internet again. What somebody else has changed since
  * stays. One that arrives at once always counts, whatever the clocks say.
  */
 export function withoutOlder(store: HubStore, write: SyncWrite, edits: Edits, change?: DeviceChange): SyncWrite {
-  const { changed, set } = write
+  const { changed, creates, set } = write
+  if (creates && set) return asMade(write, edits)
   if (!changed || !set || !change) return write
   const at = madeAt(store, write)
   const seen = asMarks(write.marks).edits
@@ -36,20 +44,17 @@ export function withoutOlder(store: HubStore, write: SyncWrite, edits: Edits, ch
   return { ...write, changed: changed.filter((key) => !isOlder(key)) }
 }
 
-/**
- * The fields that a write has changed. What is written whole has changed where it differs. The write that makes a record may find
- * an upload of it, from before its first changes; it is older than the edits that are known already.
- */
+/** The fields that a write has changed. What is written whole has changed where it differs. */
 function takenFields(
   { col, creates, edit, changed, set = {} }: SyncWrite,
-  { stored, merged, known }: Versions,
+  { stored, merged }: Versions,
   { keys }: Writers,
   change?: DeviceChange,
 ): string[] {
   if (!change || !(edit || changed)) {
     if (!stored || (creates && (isDocCollection(col) || !isThere(col, stored)))) return []
     const differs = (key: string) => !isDeepStrictEqual(stored[key], merged[key])
-    return Object.keys(set).filter((key) => differs(key) && !(creates && key in known))
+    return Object.keys(set).filter(differs)
   }
   const own = `${change.device}/`
   const taken = Object.entries(keys).filter(([entry, number]) => number === change.number && entry.startsWith(own))

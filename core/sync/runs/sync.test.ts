@@ -134,7 +134,7 @@ test('a refused change holds back only what follows it on the same record, and i
   expect([sent, shop.sync.text]).toEqual([['products/q'], 'Sync error: 1 change(s) rejected - Nahi'])
   answer = () => ({})
   await syncNow(shop)
-  expect(sent).toEqual(['products/q', 'products/p', 'products/p'])
+  expect(sent).toEqual(['products/q', 'products/p', 'products/p', 'products/p'])
 })
 
 test('a device that the Main device removed forgets it, and turns to the internet server', async () => {
