@@ -3,13 +3,10 @@ import { undoneMovements } from '#core/closing/lateCash.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
-import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
-import { takenTooMuch } from '#editions/shared/closing/drawerCount.ts'
 import { isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
@@ -103,7 +100,6 @@ export function closeDay(
   day: number,
   { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
 ): DayClosing {
-  if (exceeds(deposit, counted)) refuse(takenTooMuch)
   const { start, end } = periodRange('today', day)
   const known = { start, end: countedUntil({ day: dayKey(start), at: createdAt }) }
   const undone = liveDocs(tx, undoneCash)

@@ -53,7 +53,6 @@ test('only the day’s cash counts, a day has one closing, and the next day open
     dueRow: undefined,
   })
 
-  expect(await db.closeDay(date, { opening: 1_000, counted: 100, deposit: 3_000 })).toHaveProperty('refused')
   const second = accepted(await db.closeDay(date + 1, { opening: 1_000, counted: 3_400, deposit: 3_000, by: 'second' }))
   expect(books.closings.rows.map(({ by, notes }) => [by, notes])).toEqual([['first', {}]])
   expect(closingPaper(books, second).slip?.('58mm')).toMatch(

@@ -13,7 +13,15 @@ function asks(): boolean {
 test('a half-counted drawer is asked about, one whose count was taken out again is not', async () => {
   onTestFinished(
     showInFrame(
-      <CashClosing title="Closing" day={0} opening={500} netCash={0} isClosed={false} onClose={async () => true} />,
+      <CashClosing
+        title="Closing"
+        day={0}
+        opening={500}
+        netCash={0}
+        since={0}
+        isClosed={false}
+        onClose={async () => true}
+      />,
     ),
   )
   await expect.element(page.getByRole('button', { name: 'Din band karein' })).toBeVisible()
@@ -26,7 +34,7 @@ test('a half-counted drawer is asked about, one whose count was taken out again 
 
 test('who closes the day again counts what is there: what he took out at noon is added, and never leaves less than nothing', async () => {
   const stored = { counted: 6000, deposit: 5000, note: '', at: Date.now() }
-  const drawer = { day: todayStart(), opening: 0, netCash: 8000, isClosed: true, takesCashOut: true, stored }
+  const drawer = { day: todayStart(), opening: 0, netCash: 8000, since: 0, isClosed: true, takesCashOut: true, stored }
   const saved: number[][] = []
   const onClose = async ({ counted, deposit }: DrawerCount) => saved.push([counted, deposit]) > 0
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
@@ -49,7 +57,7 @@ test('who closes the day again counts what is there: what he took out at noon is
 })
 
 test('what was taken home before the count is added to it', async () => {
-  const drawer = { day: todayStart(), opening: 0, netCash: 8878, isClosed: false, takesCashOut: true }
+  const drawer = { day: todayStart(), opening: 0, netCash: 8878, since: 0, isClosed: false, takesCashOut: true }
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={async () => true} />))
   const counted = page.getByLabelText('Galla gin kar likhein (asal cash)')
   await userEvent.fill(counted, '6870')
@@ -61,7 +69,7 @@ test('what was taken home before the count is added to it', async () => {
 })
 
 test('at the first closing what is too much lay there in the morning, until another opening is typed', async () => {
-  const drawer = { day: todayStart(), opening: 0, netCash: 700, isClosed: false, isFirst: true, rows: [] }
+  const drawer = { day: todayStart(), opening: 0, netCash: 700, since: 0, isClosed: false, isFirst: true, rows: [] }
   const saved: number[][] = []
   const onClose = async ({ opening, difference }: DrawerCount) => saved.push([opening, difference]) > 0
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))
@@ -93,7 +101,14 @@ test('the cash of this morning is left out of yesterday’s count', async () => 
 })
 
 test('cash that came in before the clock was put back is in the count', async () => {
-  const drawer = { day: todayStart(), opening: 0, netCash: 800, isClosed: false, lastMove: Date.now() + 7_200_000 }
+  const drawer = {
+    day: todayStart(),
+    opening: 0,
+    netCash: 800,
+    since: 0,
+    isClosed: false,
+    lastMove: Date.now() + 7_200_000,
+  }
   const counted: number[] = []
   const onClose = async (_: DrawerCount, at: number) => counted.push(at) > 0
   onTestFinished(showInFrame(<CashClosing title="Closing" {...drawer} onClose={onClose} />))

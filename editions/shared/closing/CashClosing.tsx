@@ -43,7 +43,7 @@ interface Props {
   /** when cash of the day moved last */
   lastMove?: number
   /** what moved on the days after it, and lies in the drawer now */
-  since?: number
+  since: number
   /** earlier days that nobody closed */
   unclosed?: readonly string[]
   /** how `netCash` came about. Without rows there is no opening field either: the kind shows its own figures */
@@ -88,7 +88,7 @@ export function CashClosing(props: Props) {
   const fields: CountFields = { ...before, ...typed }
   const isCountedAgain = !stored || ['counted', ...noteFields].some((key) => key in typed)
   const later = isCountedAgain ? 0 : (props.later ?? 0)
-  const since = isCountedAgain ? (props.since ?? 0) : 0
+  const since = isCountedAgain ? props.since : 0
   const count = readCount(fields, props.netCash - later, props.isEven, since)
   const next = { label: `${later > 0 ? '-' : '+'} Band hone ke baad (kal mein)`, amount: Math.abs(later) }
   const rows = props.rows && later !== 0 ? [...props.rows, next] : props.rows
@@ -110,7 +110,8 @@ export function CashClosing(props: Props) {
   )
 
   async function close() {
-    if (exceeds(count.deposit, count.counted)) return notice(takenTooMuch, true)
+    // a count of that evening does not have what came in since
+    if (exceeds(0, count.left + Math.max(props.since - since, 0))) return notice(takenTooMuch, true)
     // a clock that was ahead is right again: what was sold before the count is in it
     const now = Math.max(Date.now(), props.lastMove ?? 0)
     const { notes = count.notes } = isCountedAgain ? count : stored

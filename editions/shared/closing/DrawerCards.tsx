@@ -139,9 +139,7 @@ export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: Co
               value={fields.deposit}
               onChange={(deposit) => onType({ deposit })}
             />
-            {count.isCounted && (
-              <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.counted - count.deposit} />} />
-            )}
+            {count.isCounted && <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.left} />} />}
           </>
         )}
         <TextField label={texts.note} value={fields.note} onChange={(note) => onType({ note })} />

@@ -23,11 +23,12 @@ test.each<[string, Partial<CountFields>, Partial<DrawerCount>]>([
 test.each([
   ['what came in since is no part of yesterday’s count', '5300', 5000, 0],
   ['which was counted in the evening', '4990', 4990, -10],
-])('%s', (_, typed, counted, difference) => {
-  expect(readCount({ ...storedFields(1000), counted: typed }, 4000, undefined, 300)).toMatchObject({
-    counted,
-    difference,
-  })
+  ['nor what was taken home before it', '1300', 5000, 0, 4000, 1300],
+  ['which can also be taken out of both', '5300', 5000, 0, 5200, 100],
+  ['but not out of more', '5300', 5000, 0, 5400, -100],
+])('%s', (_, typed, counted, difference, deposit = 0, left = Number(typed)) => {
+  const fields = { ...storedFields(1000), counted: typed, deposit: String(deposit) }
+  expect(readCount(fields, 4000, undefined, 300)).toMatchObject({ counted, difference, left })
 })
 
 test('a stored closing reads as it was saved, within the tolerance of its kind', () => {

@@ -29,6 +29,8 @@ export interface DrawerCount extends Required<Omit<StoredCount, 'at'>> {
   isCounted: boolean
   /** what `counted` has more than the cash that was counted: it had left the drawer by then; below 0 it came in since */
   gone: number
+  /** what stays in the drawer; below 0 more was taken out than lay there */
+  left: number
   /** counted - expected */
   difference: number
   state: DrawerState
@@ -85,10 +87,16 @@ export function readCount(
   const isCounted = inDrawer !== undefined
   const known = typedNumber(fields.opening)
   const deposit = numberIn(fields.deposit)
-  let gone = numberIn(fields.taken)
-  for (const moved of isCounted ? [-since, deposit] : []) {
-    if (isReasonFor(moved, (known ?? 0) + netCash - inDrawer! - gone)) gone += moved
-  }
+  const taken = numberIn(fields.taken)
+  const lacks = isCounted ? (known ?? 0) + netCash - inDrawer - taken : 0
+  // what had moved by then, and what is still to be taken out
+  const reasons = [
+    [-since, deposit],
+    [deposit, 0],
+    [deposit - since, 0],
+  ].filter(([moved]) => isReasonFor(moved, lacks))
+  const [moved, toTake] = reasons.sort(([a], [b]) => Math.abs(lacks - a) - Math.abs(lacks - b))[0] ?? [0, deposit]
+  const gone = taken + moved
   const counted = isCounted ? roundMoney(inDrawer + gone) : 0
   const opening = known ?? (isCounted ? Math.max(roundMoney(counted - netCash), 0) : 0)
   const expected = roundMoney(opening + netCash)
@@ -99,9 +107,10 @@ export function readCount(
     counted,
     isCounted,
     gone,
+    left: roundMoney((inDrawer ?? 0) - toTake),
     difference,
     state: drawerState(difference, isEven),
-    deposit: roundMoney(numberIn(fields.taken) + deposit),
+    deposit: roundMoney(taken + deposit),
     notes: Object.fromEntries(notes),
     note: fields.note.trim(),
   }

@@ -55,7 +55,7 @@ export function WalletDailyClosingScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
   const figures = useMemo(() => walletDayFigures(shop, day), [shop, day, book, closings])
   if (!isLoadedSince(book, day)) return <LoadingPage title={title} />
-  const { totals, morning, evening, expected, accounts, closed } = figures
+  const { totals, morning, evening, expected, since, accounts, closed } = figures
   const receipt = () => walletClosingReceipt(shop, figures)
   const print = () => printSlip(shop, { title, receipt: receipt(), text: walletClosingSlipText(shop, figures) })
   return (
@@ -66,6 +66,7 @@ export function WalletDailyClosingScreen() {
       onDay={setDay}
       opening={morning}
       netCash={evening - morning}
+      since={since}
       isClosed={closed !== undefined}
       isEven={isEvenCount}
       allowsNoCount

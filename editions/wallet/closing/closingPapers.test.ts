@@ -1,11 +1,24 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
-import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { dayKey, dayStart, daysLaterAt } from '#core/formats/dates.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { walletData } from '../data.ts'
 import { walletClosingReceipt, walletDayFigures } from './closingPapers.ts'
+
+test('who closes yesterday finds the cash of this morning in the drawer too', async () => {
+  const { store, source, do: calls } = testShop(walletData)
+  const yesterday = dayStart(dayKey(source.time))
+  calls.addWalletTx('x', { type: 'cash', amount: 1000 })
+  source.time = daysLaterAt(source.time, 1, 9)
+  calls.addWalletTx('y', { type: 'cash', amount: 250 })
+  vi.useFakeTimers({ now: source.time, toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(walletDayFigures(shop, yesterday)).toMatchObject({ evening: 1000, since: 250 })
+})
 
 test('on the paper of a day whose difference was written, books and count still differ by it', async () => {
   const { store, source, do: calls } = testShop(walletData)

@@ -27,6 +27,8 @@ export function walletDayFigures(shop: ShopController, day: number) {
     evening,
     /** the same without what the closing has written: the count is compared with it */
     expected: roundMoney(evening - (closed?.written ?? 0)),
+    /** what has come in by now */
+    since: roundMoney(balanceAt(book, cashId, periodRange('today').end) - evening),
     accounts: book
       .accountsAt(range.end)
       .map((account) => ({ ...account, balance: balanceAt(book, account.uid, range.end) })),
