@@ -31,6 +31,7 @@ export const mobileMenus: ShopMenus = {
       entries.warranty,
       entries.mobileLoad,
       entries.installments,
+      { ...entries.mobileClosing, label: 'Din Band' },
       entries.parties,
       { ...entries.expenses, sub: 'new' },
       entries.profitLoss,

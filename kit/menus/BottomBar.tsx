@@ -31,11 +31,11 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
         <Glyph name={command.icon} size={21} filled={command.id === current} />
         <Badge>{command.badge}</Badge>
       </span>
-      {command.shortLabel ?? command.label}
+      <span className={css.label}>{command.shortLabel ?? command.label}</span>
     </button>
   )
   return (
-    <nav className={css.bar} style={{ minHeight: bottomBar }} aria-label="Menu">
+    <nav className={css.bar} style={{ flexBasis: bottomBar }} aria-label="Menu">
       {commands.slice(0, half).map(place)}
       {main && (
         <button
@@ -50,7 +50,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
             <Glyph name={main.icon} size={28} />
             <Badge>{main.badge}</Badge>
           </span>
-          {mainLabelled && <span className={css.mainLabel}>{main.shortLabel ?? main.label}</span>}
+          {mainLabelled && <span className={`${css.label} ${css.mainLabel}`}>{main.shortLabel ?? main.label}</span>}
         </button>
       )}
       {commands.slice(half).map(place)}

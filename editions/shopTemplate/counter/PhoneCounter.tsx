@@ -50,7 +50,7 @@ export function PhoneCounter({ view }: ViewProps) {
           <ItemSearchField view={view} />
         </div>
       }
-      bottom={hasLines && <SaveBar view={view} />}
+      bottom={hasLines && <Foot view={view} />}
       noticesAtTitle
     >
       <Stack>
@@ -134,7 +134,6 @@ function Totals({ view }: ViewProps) {
         <KeyValueRow label={freight} value={<Money amount={cart.delivery} />} />
       )}
       {figures.tax > 0 && <KeyValueRow label={`GST ${options.gstPercent}%`} value={<Money amount={figures.tax} />} />}
-      <KeyValueRow label="Total" value={<Money amount={figures.total} />} total />
     </Card>
   )
 }
@@ -203,6 +202,23 @@ function Payment({ view }: ViewProps) {
         )}
       </Stack>
     </Card>
+  )
+}
+
+/** The total stays in sight with its buttons, however long the bill. */
+function Foot({ view }: ViewProps) {
+  return (
+    <Panes shares={[1, 3]} stackBelow={560} gap={6}>
+      <KeyValueRow
+        label="Total"
+        value={
+          <Text as="span" size="title">
+            <Money amount={view.figures.total} />
+          </Text>
+        }
+      />
+      <SaveBar view={view} />
+    </Panes>
   )
 }
 
