@@ -1,4 +1,3 @@
-import { noteDeafness } from '#kit/keyboard/useScans.ts'
 import { hiddenFrame } from '../hiddenFrame.ts'
 import { loadFonts } from '../picture/fonts.ts'
 import { titleOfJob } from './jobTitle.ts'
@@ -28,9 +27,6 @@ const drawingTime = 60_000
 /** The last papers, each of which takes some megabytes: a row of customers prints far more than these within that time. */
 const mostDrawn = 10
 const drawn: HTMLIFrameElement[] = []
-
-/** Milliseconds that a paper printed without a dialog takes. Meanwhile the page hears no key; at a dialog nobody scans. */
-const PREPARING = { least: 100, most: 5000 }
 
 /**
  * Hands pages to the browser's print dialog and waits until it is closed. No browser tells whether the user printed or
@@ -67,10 +63,7 @@ function dialogClosed(view: Window): Promise<void> {
   return new Promise<void>((resolve) => {
     const once = { once: true, signal: done.signal, capture: true }
     view.addEventListener('afterprint', () => resolve(), once)
-    const asked = performance.now()
     view.print()
-    const blocked = performance.now() - asked
-    if (blocked > PREPARING.least && blocked < PREPARING.most) noteDeafness()
     // the dialog blocks the page, so any input means that it has closed, even in browsers that send no event
     for (const type of ['pointerdown', 'keydown']) window.addEventListener(type, () => resolve(), once)
   }).finally(() => done.abort())

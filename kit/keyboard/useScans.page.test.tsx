@@ -12,7 +12,7 @@ import { pickParty } from '../pickers/pickParty.tsx'
 import { typeInto } from './focus.ts'
 import { pressAt } from './testKeys.ts'
 import { useBarcodeField } from './useBarcodeField.ts'
-import { noteDeafness, useScans } from './useScans.ts'
+import { useScans } from './useScans.ts'
 
 let unmount = () => {}
 afterEach(() => {
@@ -101,18 +101,6 @@ test('a known code takes the unknown one before it out of the search field', asy
   expect(focused().value).toBe('89635799')
   enter(known)
   expect(focused().value).toBe('')
-})
-
-test('who scans on right after a paper was prepared is told that a code may be missing', async () => {
-  const taken: string[] = []
-  unmount = showInFrame(<Counter taken={taken} />)
-  await expect.poll(() => focused().dataset.label).toBe('Item')
-  time = performance.now()
-  noteDeafness()
-  enter(known)
-  enter(known)
-  expect(taken).toHaveLength(2)
-  expect(notices.get().filter(({ text }) => text.startsWith('Print ke dauran'))).toHaveLength(1)
 })
 
 test("an unknown code is no part of a customer's name", async () => {

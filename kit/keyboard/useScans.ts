@@ -1,6 +1,6 @@
 import type { RefObject } from 'react'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
-import { notice, warn } from '../overlays/notice.ts'
+import { notice } from '../overlays/notice.ts'
 import { holdsShortcutKey } from '../shortcuts/combinationName.ts'
 import { isNumberField, isSearchField, isTextField, type TextControl, typeInto } from './focus.ts'
 
@@ -43,20 +43,6 @@ interface Burst {
 let burst: Burst | undefined
 /** when the last character was typed; a key that ends a text makes it long ago */
 let typedAt = Number.NEGATIVE_INFINITY
-
-/** Who scans so soon after the page could hear nothing, in milliseconds, has probably begun before. */
-const STILL_SCANNING = 3000
-let deafUntil = Number.NEGATIVE_INFINITY
-
-/** The page has heard no key until now: the browser was preparing a paper. */
-export function noteDeafness(): void {
-  deafUntil = performance.now()
-}
-
-function tellLostScans(at: number): void {
-  if (at - deafUntil < STILL_SCANNING) warn('Print ke dauran scan hui cheez reh gayi ho sakti hai: cart dekh lein.')
-  deafUntil = Number.NEGATIVE_INFINITY
-}
 
 /**
  * A scanner types its code wherever the focus is: into the cash received, the rate of another item. While this screen is
@@ -112,13 +98,12 @@ function addCharacter(character: string, at: number): boolean {
   return true
 }
 
-function finishScan({ code, before, isBarcode, firstAt }: Burst, endKey: 'Enter' | 'Tab'): boolean {
+function finishScan({ code, before, isBarcode }: Burst, endKey: 'Enter' | 'Tab'): boolean {
   if (code.length < SHORTEST_CODE) return false
   const field = document.activeElement
   const screens = handlers.innermostFirst()
   const user = screens.find(({ take }) => take(code, isBarcode))
   if (user) {
-    tellLostScans(firstAt)
     if (isTextField(field) && field === user.searchField?.current) typeInto(field, '')
     else if (isTextField(field)) restore(field, before)
     return true
