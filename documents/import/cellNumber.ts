@@ -1,4 +1,4 @@
-import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { plainDigits, typedNumber } from '#kit/formats/typedNumber.ts'
 
 /** The first spelling of each unit is the program's own. */
 const unitSpellings = [
@@ -23,7 +23,8 @@ const currency = '(?:rs|pkr|rupees|rupay|₨)\\b\\.?|₨'
 const moneySigns = new RegExp(`^(?:(?:${currency})\\s*)+|(?:\\s*(?:${currency}|/[-=]?|only))+$`, 'gi')
 
 /** The number that people write with its currency or unit: "270 Rs", "1,050/-", "50 kg", "150/kg". */
-export function cellNumber(text: string): { number?: number; unit: string } {
+export function cellNumber(cell: string): { number?: number; unit: string } {
+  const text = plainDigits(cell)
   const plain = typedNumber(text)
   if (plain !== undefined || text === '') return { number: plain, unit: '' }
   const amount = text.replace(moneySigns, '')

@@ -1,6 +1,6 @@
 // The headings of what every list of goods has. A kind adds its own words, those that mean only one thing first.
 
-export const nameWords = ['name', 'naam', 'product', 'item', 'description', 'particular', 'maal']
+export const nameWords = ['name', 'naam', 'product', 'item', 'description', 'particular', 'maal', 'نام']
 
 export const stockWords = [
   'closing',
@@ -13,6 +13,8 @@ export const stockWords = [
   'miqdar',
   'balance',
   'available',
+  'سٹاک',
+  'تعداد',
 ]
 
 /** The headings of what goods cost the shop. A column that only says "Rate" is what it sells them at. */
@@ -37,6 +39,8 @@ export const costWords = [
   'laagat',
   'buy',
   'pur',
+  'dp',
+  'خرید',
 ]
 
 export const saleWords = [
@@ -56,10 +60,14 @@ export const saleWords = [
   'sell',
   'farokht',
   'bech',
+  'bikri',
+  'فروخت',
   'mrp',
   'qeemat',
   'price',
   'rate',
+  'قیمت',
+  'ریٹ',
 ]
 
 /** What a rate is not: an earlier one, a sum, a part of the price. "Household Item" and "Item Discription" are names. */

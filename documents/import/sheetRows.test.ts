@@ -1,6 +1,6 @@
 import { strToU8 } from 'fflate'
 import { expect, test } from 'vitest'
-import { costWords, notRates, saleWords } from './headingWords.ts'
+import { costWords, nameWords, notRates, saleWords } from './headingWords.ts'
 import { parseCsvRows } from './parseCsvRows.ts'
 import { readFileRows } from './readFileRows.ts'
 import { sheetRows, shownColumns, unreadParts } from './sheetRows.ts'
@@ -91,7 +91,7 @@ test.each([
 })
 
 const prices = {
-  words: { cost: costWords, sale: saleWords, stock: ['closing', 'stock', 'qty'], name: ['name', 'item'] },
+  words: { cost: costWords, sale: saleWords, stock: ['closing', 'stock', 'qty'], name: nameWords },
   required: ['name'],
   ignore: notRates,
   shown: { cost: 'Cost', sale: 'Sale', stock: 'Stock' },
@@ -136,6 +136,15 @@ test('a heading may stand over two others', () => {
     ['Tea', 400, 470, 12],
     ['Salt', undefined, undefined, undefined],
   ])
+})
+
+test.each([
+  ['Item Code,Bar Code,Item Description,Rate', '1,896,Tea,470'],
+  ['Product Code,Product,Rate', '1,Tea,470'],
+  ['نام,خرید,فروخت', 'Tea,۴۰۰,۴۷۰'],
+])('the name and the sale rate under "%s"', (headings, cells) => {
+  const [row] = sheetRows(parseCsvRows(`${headings}\n${cells}`), prices)!
+  expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])
 })
 
 test.each(['Item Discription', 'Household Item', 'Gold Item'])('"%s" is the heading of names', (heading) => {

@@ -250,8 +250,9 @@ function withSecondLine<Field extends string>(
 
 const fits = {
   equals: (header: string, word: string) => header === word,
-  // "s rate" is not in "goods rate", nor "tp" in "output" or "rom" in "from"; but "exp" is in "expiry"
+  // "Item Code" names no item, "s rate" is not in "goods rate", nor "tp" in "output" or "rom" in "from"; but "exp" is in "expiry"
   contains(header: string, word: string) {
+    if (/^(item|product|medicine) (code|no|id|#)$/.test(header) && !/ ?(code|no|id|#)$/.test(word)) return false
     const { length } = word.split(' ', 1)[0]
     return ` ${header} `.includes(length < 3 ? ` ${word} ` : length < 4 ? ` ${word}` : word)
   },

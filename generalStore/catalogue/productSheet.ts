@@ -23,7 +23,7 @@ const words = {
   expiryDate: ['exp'],
   stock: stockWords,
   name: nameWords,
-  unit: ['unit'],
+  unit: ['unit', 'uom'],
 }
 
 type Field = keyof typeof words

@@ -32,7 +32,7 @@ type Row = SheetRow<Heading>
 export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
-  ignore: ['item code', 'product code', 'min', 'reorder', 'kam se kam', ...notRates],
+  ignore: ['min', 'reorder', 'kam se kam', ...notRates],
   shown: { rate: 'Retail', tp: 'Trade', stock: 'Stock' },
   noColumn: noNameColumn,
   failure: (reason) =>

@@ -14,7 +14,7 @@ export interface ArticleRow extends ArticleImportRow, ImportedRow {}
 export const articleSheet: SheetSource<Field> = {
   words: {
     size: ['size'],
-    colour: ['colour', 'color', 'rang'],
+    colour: ['colour', 'color', 'rang', 'clr'],
     article: ['article', 'design', ...nameWords],
     category: ['categ', 'qisam', 'group', 'department'],
     qty: stockWords,
