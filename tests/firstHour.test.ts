@@ -73,7 +73,7 @@ async function sellOnUdhaar(): Promise<void> {
   await page.getByRole('listitem').filter({ hasText: 'Haji Saleem' }).first().press('Enter')
   await page.getByLabel('Wapas: Cheeni', { exact: true }).fill('2')
   await page.keyboard.press('Control+s')
-  await press(page, 'Theek hai')
+  await page.getByText('Exchange ho gaya').waitFor()
   await formClosed()
 }
 

@@ -17,12 +17,11 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { openBill } from '../bills/BillViewScreen.tsx'
 import { askDebtor, lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
-import { DifferenceInSight, ExchangeSummary, exactMoney, openUdhaar, showExchangeResult } from './ExchangeSummary.tsx'
+import { DifferenceInSight, ExchangeSummary, exactMoney, openUdhaar, tellExchange } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
 
 interface Props {
@@ -94,13 +93,9 @@ function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'
     }
-    const wantsBill = await showExchangeResult(
-      shop,
-      result,
-      payment.onKhata ? { ...settled, before: openUdhaar(exchange) } : undefined,
-    )
+    const before = openUdhaar(exchange)
     close()
-    if (wantsBill && result.newSaleId) void openBill({ id: result.newSaleId })
+    tellExchange(shop, result, payment.onKhata ? { ...settled, before } : undefined)
     return undefined
   }
   return (

@@ -8,17 +8,17 @@ import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Fit } from '#kit/layout/Fit.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import type { Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Text } from '#kit/typography/Text.tsx'
+import { openBill } from '../bills/BillViewScreen.tsx'
 import { paidNowLabel } from './askDifference.ts'
 import { showCreditNote } from './showCreditNote.tsx'
 import type { Exchange } from './useExchange.ts'
@@ -143,13 +143,13 @@ function RefundChoice({ exchange: { input, policy, set }, givesNotes }: { exchan
   )
 }
 
-/** Tells the cashier what to take or to give. True when he wants to see the new bill. */
-export async function showExchangeResult(
+/** Tells the cashier what to take or to give. */
+export function tellExchange(
   shop: ShopController,
   { toPay, cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
   /** when the difference went on the khata */
   khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'> & { before: number },
-): Promise<boolean> {
+): void {
   const cash = toPay > 0 && khata ? khata.paidNow : toPay
   const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
   const owed = khata && sale ? roundMoney(khata.balanceDue - settledOnKhata(shop, sale)) : 0
@@ -162,22 +162,18 @@ export async function showExchangeResult(
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
     advance && `Customer ke khate mein jama (advance): ${exactMoney(advance)}`,
   ].filter((line) => typeof line === 'string')
-  const wantsBill = await openSheet<true>({
+  const [first = 'Hisaab barabar hai, kuch lena dena nahi.', ...others] = lines
+  const openNote = creditNote && (() => showCreditNote(shop, creditNote))
+  const next = [
+    openNote && { label: 'Credit Note', icon: 'wallet_green', run: openNote },
+    newSaleId && { label: 'Bill dekhein', icon: 'sales_list', run: () => openBill({ id: newSaleId }) },
+  ].filter((step) => !!step)
+  showFeedbackAnimation({
+    kind: cashBack > 0 ? 'moneySent' : 'paymentDone',
     title: 'Exchange ho gaya',
-    icon: 'done',
-    content: () =>
-      (lines.length > 0 ? lines : ['Hisaab barabar hai, kuch lena dena nahi.']).map((line) => (
-        <Text key={line} size="title">
-          {line}
-        </Text>
-      )),
-    foot: (close) => (
-      <>
-        {creditNote && <Button label="Credit Note" onPress={() => void showCreditNote(shop, creditNote)} />}
-        {newSaleId && <Button label="Bill dekhein" onPress={() => close(true)} />}
-        <Button kind="primary" label="Theek hai" autoFocus onPress={() => close()} />
-      </>
-    ),
+    detail: first,
+    note: others.join(' • '),
+    stays: lines.length > 0,
+    next: next.length > 0 ? next : undefined,
   })
-  return wantsBill === true
 }

@@ -93,7 +93,6 @@ async function exchange(): Promise<string> {
   await isAccessible()
   await page.keyboard.press('Control+s')
   const line = await page.getByText(/^Credit Note: CN-\d{6} • PKR 900$/).innerText()
-  await press(page, 'Theek hai')
   // he comes once more, with his first paper
   await page.getByLabel('Bill number').fill(number)
   await page.keyboard.press('Enter')

@@ -66,7 +66,7 @@ async function sellOnUdhaar(): Promise<void> {
   await page.getByRole('listitem').filter({ hasText: 'Bushra' }).press('Enter')
   await page.getByLabel('Wapas: Kurta - M', { exact: true }).fill('1')
   await save()
-  await press(page, 'Theek hai')
+  await page.getByText('Exchange ho gaya').waitFor()
 }
 
 // On paper: 8 kurtas at 600, sold at 1,000. Bushra owes 3,000, and Noor Traders get 20,000. They bring 10 shalwars at 400,

@@ -150,7 +150,6 @@ async function takeBackForOldPhone(user: PhoneShop) {
   await user.reads('Customer ko wapas 20,000', 'Exchange wala phone wapas dein: Star 2')
   await page.keyboard.press('Control+s')
   await user.reads('Customer ko wapas dein: 20,000')
-  await press('Theek hai')
   await press('Home')
 }
 

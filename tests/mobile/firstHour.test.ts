@@ -80,7 +80,6 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await firstButton(page, 'Wapas: Charger: +').press('Enter')
   await save()
   await user.reads('Customer ke khate mein: 29,000')
-  await press('Theek hai')
   await press('Home')
 
   await user.open('Din Band')

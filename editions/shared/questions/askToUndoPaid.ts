@@ -27,12 +27,11 @@ export async function askToUndoPaid(
     ? say(`Take ${sum} back from the supplier.`, `${sum} supplier se wapas lein.`)
     : say(`Give ${sum} back to the customer.`, `${sum} customer ko wapas dein.`)
   const told = isDue(amount) && (party ? say(`${sum} was paid on it.`, `${sum} is par diye gaye the.`) : walkIn)
-  const text = [question.text, told].filter(Boolean).join('\n')
-  if (!(await confirm({ ...question, text }))) return undefined
-  if (!isDue(amount) || !party) return false
+  const texts = [question.text, told].filter(Boolean)
+  if (!isDue(amount) || !party) return (await confirm({ ...question, text: texts.join('\n') })) ? false : undefined
   const chosen = await chooseOption({
-    title: say(`What becomes of ${sum}?`, `${sum} ka kya karein?`),
-    // the Enter that confirmed the deletion must not answer this, too
+    title: question.title,
+    subtitle: texts.join(' '),
     asksForChoice: true,
     options: [
       { key: 'back', label: back, icon: toSupplier ? 'money_in' : 'money_out' },

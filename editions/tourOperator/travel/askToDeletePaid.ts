@@ -21,10 +21,11 @@ export async function askToDeletePaid(
   const isGone = !party && 'Yeh raqam bhi hisab se nikal jayegi.'
   const settled = `Is par ${money(sum)} ${isPaidBack ? 'wapas diye ja' : 'mil'} chuke hain.`
   const text = isDue(sum) ? [settled, isGone].filter(Boolean).join(' ') : undefined
-  if (!(await confirmDelete({ title, text }))) return undefined
-  if (!party) return false
+  if (!party) return (await confirmDelete({ title, text })) ? false : undefined
   const chosen = await chooseOption({
-    title: `${money(sum)} ka kya karein?`,
+    title,
+    subtitle: text,
+    asksForChoice: true,
     options: [
       isPaidBack
         ? { key: 'keep', label: 'Khate mein rakhein', detail: `${party.name} se lene hain`, icon: 'ledger' }
