@@ -80,7 +80,7 @@ async function sell(page: Page, kind: Kind): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await shown().toContain('4,900')
   await page.keyboard.press('F9')
-  await text('Bill 0001 save ho gaya').waitFor()
+  await text(/^Subtotal \(0/).waitFor()
 
   await goTo('Sales / Bills')
   await text(/^0001$/).click()
