@@ -16,13 +16,6 @@ async function fill(fields: Record<string, string>): Promise<void> {
     await page.getByLabel(label, { exact: true }).filter({ visible: true }).last().fill(text)
 }
 
-/** A slip is shown after a save, ready to be printed. */
-async function leaveSlip(): Promise<void> {
-  await page.getByRole('dialog').waitFor()
-  await page.keyboard.press('Escape')
-  await dialogsClose()
-}
-
 const answer = (question: string, button: string) =>
   page.getByRole('dialog', { name: question }).getByRole('button', { name: button }).click()
 
@@ -70,7 +63,6 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await shows(page, 'is purchase ke sirf Rs 4,200 hain')
   await fill({ 'Kitna pay kiya (Rs)': '1000' })
   await save()
-  await leaveSlip()
   await shows(page, 'Suppliers ka baqi Rs 3,200')
   // It was one kilo less.
   await page.getByRole('listitem').filter({ hasText: 'Bashir' }).press('Enter')

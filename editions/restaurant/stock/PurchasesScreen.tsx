@@ -14,6 +14,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -68,7 +69,12 @@ export function PurchasesScreen() {
   const month = periodRange('month')
   const add = async () => {
     const saved = await openPage<RestaurantPurchase>(<PurchaseEntryScreen />)
-    if (saved) void showVoucher(shop, saved)
+    if (!saved) return
+    showFeedbackAnimation({
+      kind: 'saved',
+      title: 'Purchase save ho gayi',
+      next: [{ label: 'Voucher', icon: 'printer', run: () => showVoucher(shop, saved) }],
+    })
   }
   return (
     <ListPage
