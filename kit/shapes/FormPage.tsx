@@ -8,7 +8,6 @@ import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
 import { isNumberField } from '../keyboard/focus.ts'
-import { Stack } from '../layout/Stack.tsx'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refusalOfSave } from '../overlays/openForm.tsx'
@@ -112,7 +111,7 @@ export function FormPage({
       {...page}
       bottom={
         <>
-          {summary && <Stack grow>{summary}</Stack>}
+          {summary && <div>{summary}</div>}
           {otherSaves.map(({ label, icon, keys }, at) => (
             <Button
               key={label}
