@@ -56,7 +56,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
         onChange={setQuery}
         cursor={cursor}
         latest={latest}
-        setPieces={latest && ((quantity) => cart.change(latest.product.id, quantity))}
+        setPieces={({ product }, quantity) => cart.change(product.id, quantity)}
       />
       <CounterTools />
       {shelf.cards.length > 0 ? (

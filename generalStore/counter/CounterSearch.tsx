@@ -6,7 +6,7 @@ import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
-import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
+import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
@@ -26,15 +26,15 @@ interface Props {
   cursor: Pick<ListCursor, 'chosen' | 'isOn'>
   /** the line that was added last */
   latest: CartLine | undefined
-  /** sets its quantity; false when it is refused, absent while the bill is empty */
-  setPieces: ((quantity: number) => boolean) | undefined
+  /** sets a line's quantity; false when it is refused */
+  setPieces: (line: CartLine, quantity: number) => boolean
 }
 
 /** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
 export function CounterSearch({ field, query, onChange, cursor, latest, setPieces }: Props) {
   const shop = useShopController()
-  const unknown = useUnknownCode(latest)
-  const tellUnknown = (code: string) => unknown.tell(`Nahi mila: ${code}`)
+  const counted = usePieces(latest, setPieces)
+  const tellUnknown = (code: string) => counted.tellUnknown(`Nahi mila: ${code}`)
   const sellUnit = useUnitSale()
   const isActive = useIsActive()
   useScans((code) => scanToCart(shop, code, isActive) !== undefined, { alsoCovered: true, searchField: field })
@@ -48,23 +48,22 @@ export function CounterSearch({ field, query, onChange, cursor, latest, setPiece
     const code = typed.trim()
     if (!code) return
     // a barcode may have been scanned after text that was left in the field
-    const scanned = code.match(/\d{6,}$/)?.[0] ?? ''
-    if (scanToCart(shop, code, true) || scanToCart(shop, scanned, true)) return onChange('')
+    const codes = [code, ...(code.match(/\d{6,}$/) ?? [])]
+    if (codes.some((one) => scanToCart(shop, one, true))) return onChange('')
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
-    const pieces = typedPieces(code, inHalves)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && cursor.chosen === undefined) {
-      if (unknown.takes(pieces)) return onChange('')
-      if (setPieces) return setPieces(pieces) ? onChange('') : field.current?.select()
-    }
+    const isTaken = cursor.chosen === undefined ? counted.take(typedPieces(code, inHalves)) : undefined
+    if (isTaken !== undefined) return isTaken ? onChange('') : field.current?.select()
     // search again, because the list on the screen may lag one letter behind
     const found = shelfProducts(shop, code)
     const texts = (one: Product) => shelfTexts(shop, one)
     const meant = recordMeant(found, code, texts, { showsMark: cursor.isOn })
     const product = cursor.chosen === undefined ? meant : found[cursor.chosen]
     if (product && (await addToBill(shop, product))) return onChange('')
-    if (found.length === 0 && sellUnit(code)) return onChange('')
-    if (found.length === 0) tellUnknown(code)
+    if (found.length === 0) {
+      if (sellUnit(code)) return onChange('')
+      tellUnknown(code)
+    }
     // select the text, so that the next scan replaces it
     field.current?.select()
   }

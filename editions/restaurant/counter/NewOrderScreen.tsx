@@ -4,7 +4,7 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
-import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
+import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -78,8 +78,8 @@ export function NewOrderScreen() {
     open: (at) => editCartLine(cart.lines[at]),
   })
   const latest = cart.lines.find(({ id }) => id === cart.latest)
-  const unknown = useUnknownCode(latest)
-  const notFound = (typed: string) => unknown.tell(`"${typed}" menu mein nahi mila`)
+  const counted = usePieces(latest, (line, pieces) => void setQuantity(shop, line, pieces))
+  const notFound = (typed: string) => counted.tellUnknown(`"${typed}" menu mein nahi mila`)
   const submit = (typed: string) => {
     if (!typed.trim()) return
     if (takeCode(typed)) return setText('')
@@ -87,12 +87,9 @@ export function NewOrderScreen() {
     // "5" may mean "Deal 5", and of several such dishes the user chooses
     if (!item && numbered.length > 0) return search.current?.select()
     setText('')
-    const pieces = typedPieces(typed)
     // who has gone to another dish with the arrows means that one
-    if (pieces !== undefined && cursor.chosen === undefined && numbered.length === 0) {
-      if (unknown.takes(pieces)) return
-      if (latest) return void setQuantity(shop, latest, pieces)
-    }
+    const isChosen = cursor.chosen !== undefined || numbered.length > 0
+    if (!isChosen && counted.take(typedPieces(typed))) return
     if (item) pickDish(item)
     else notFound(typed.trim())
   }

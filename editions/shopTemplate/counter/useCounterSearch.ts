@@ -1,8 +1,8 @@
 import { useMemo, useRef, useState } from 'react'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
+import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
-import { useUnknownCode } from '#editions/shared/counter/useUnknownCode.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { recordMeant, rowMarked, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -47,7 +47,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     [found, searched, search.texts, search.waitsForChoice],
   )
   const latestLine = lines.find(({ key }) => key === latest)
-  const unknown = useUnknownCode(latestLine)
+  const counted = usePieces(latestLine, ({ key }, pieces) => setQty(key, pieces))
   const focus = () => void (!isPhone && hasKeyboard() && focusField(field.current))
 
   function add(goods: Goods): void {
@@ -59,9 +59,9 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const takeCode = (code: string) => search.takeByCode(code, add)
   async function scan(): Promise<void> {
     const code = await cameraScan()
-    if (code && !takeCode(code)) unknown.tell(search.unknownCode(code))
+    if (code && !takeCode(code)) counted.tellUnknown(search.unknownCode(code))
   }
-  function submit(): void {
+  function submit(): unknown {
     const typed = text.trim()
     // the list on the screen may lag behind the digits
     const current = searched === text ? found : find(text)
@@ -69,22 +69,15 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const goods = cursor.chosen === undefined ? meant : found[cursor.chosen]
     // "2.5" may be the size of nails or a wire
     const isPart = current.length === 0 && latestLine !== undefined && isLooseUnit(latestLine.unit)
-    const pieces = typedPieces(typed, isPart)
     // who has gone to another row with the arrows means that item
-    if (pieces !== undefined && cursor.chosen === undefined) {
-      if (takeCode(typed)) return
-      const isUnknown = unknown.takes(pieces)
-      if (latestLine && !isUnknown) setQty(latestLine.key, pieces)
-      if (latestLine || isUnknown) {
-        setText('')
-        return
-      }
-    }
+    const pieces = cursor.chosen === undefined ? typedPieces(typed, isPart) : undefined
+    if (pieces !== undefined && takeCode(typed)) return
+    if (counted.take(pieces)) return setText('')
     if (!typed) return
     if (goods) add(goods)
     else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
       // Left in the field, an unknown code would spoil the next scan.
-      unknown.tell(search.unknownCode(typed))
+      counted.tellUnknown(search.unknownCode(typed))
       setText('')
     } else field.current?.select()
   }
