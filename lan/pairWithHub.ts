@@ -1,5 +1,6 @@
 import { accountFollowUp } from '#core/account/signIn.ts'
 import { readFields, text } from '#core/database/field.ts'
+import { filled } from '#core/formats/present.ts'
 import { errorText } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { LanHubRecord } from '#core/sync/lanClient.ts'
@@ -38,10 +39,10 @@ export async function pairWithHub(
   if (!ownUid && wifiLogin && !(await claimShop(shop, uid, wifiLogin)))
     return say('Work of the other account is still to be sent.', 'Doosre account ka kaam abhi baqi hai.')
 
-  const hubId = pairing.hubId || hub.hubId
+  const joined = { ...hub, ...filled({ hubId: pairing.hubId, name: pairing.name }), uidHash: uidFingerprint(uid) }
   // What this device did alone or with another Main device since an earlier pairing may be missing there.
-  await shop.prefs.set({ [seededKey(`${uid}@lan_${hubId}`)]: false })
-  await client.joined({ ...hub, hubId, name: pairing.name || hub.name, uidHash: uidFingerprint(uid) }, token)
+  await shop.prefs.set({ [seededKey(`${uid}@lan_${joined.hubId}`)]: false })
+  await client.joined(joined, token)
   if (!ownUid) {
     setSync(shop, { firstRunDone: false, isSynced: false })
     await shop.prefs.set({ [wifiLoginKey]: uid, lan_session_email: email })

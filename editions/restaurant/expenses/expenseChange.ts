@@ -1,4 +1,4 @@
-import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 
 /** Who gave an expense another sum or deleted it, so that the owner can ask him. */
@@ -15,5 +15,3 @@ export const expenseChanges = docFamily(
   },
   { tag: 'exch', order: newestFirst('at'), load: 'history' },
 )
-
-export type ExpenseChange = DocOf<typeof expenseChanges>
