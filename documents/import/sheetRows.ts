@@ -163,17 +163,19 @@ export function unreadParts<Field extends string>(
   const read = new Set(header.places.values())
   const added = rowsUnder(rows, header).filter(isTotal)
   return [
-    ...filledColumns(rows, header).flatMap(({ place, name }) => (read.has(place) ? [] : name)),
+    ...filledColumns(rows, header).flatMap(({ place, name, example }) =>
+      read.has(place) || example === '0' ? [] : name,
+    ),
     ...(added.length > 0 ? [`total (row ${added.map(({ line }) => line).join(', ')})`] : []),
   ]
 }
 
-/** The columns that hold anything, with their first cell as an example. */
+/** The columns that hold anything, with their first figure or text as an example; "0" where there is no other. */
 function filledColumns(rows: readonly FileRow[], header: Pick<Header<never>, 'index' | 'lines' | 'cells'>) {
   const examples = new Map<number, string>()
   for (const { cells } of rowsUnder(rows, header))
     for (const [place, cell] of cells.entries())
-      if (cell.trim() && !examples.has(place)) examples.set(place, cell.trim())
+      if (cell.trim() && (examples.get(place) ?? '0') === '0') examples.set(place, cell.trim())
   return [...examples]
     .sort(([a], [b]) => a - b)
     .map(([place, example]) => ({
