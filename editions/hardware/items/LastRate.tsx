@@ -30,7 +30,7 @@ export function LastRate({ books, item, line, purchase, isFull }: RateHintProps)
   const shown = line.rate > 0 ? change : undefined
   const verdict = shown && (
     <Text size="small" tone={shown.tone} align="right">
-      <b>{`${shown.sign} ${money(size)} (${amountText(last.rate > 0 ? (size / last.rate) * 100 : 0, 1)}%)`}</b>
+      <b>{`${shown.sign} ${money(size)} (${amountText((size / last.rate) * 100, 1)}%)`}</b>
       <br />
       {shown.word}
     </Text>

@@ -135,10 +135,10 @@ export const withKind = (draft: TxDraft, type: string): TxDraft =>
     ? draft
     : { ...draft, type, typedCharges: undefined, isUdhaar: draft.isUdhaar && isSendingKind(type) }
 
-function lastBankOf(rows: WalletCustomer['rows'], type: string) {
-  const { custBank, custAcc, custTitle } = rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank
-  return { custBank, custAcc, custTitle }
-}
+const bankOf = ({ custBank, custAcc, custTitle }: typeof noBank) => ({ custBank, custAcc, custTitle })
+
+const lastBankOf = (rows: WalletCustomer['rows'], type: string) =>
+  bankOf(rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank)
 
 /** With udhaar name and mobile are those of who owes. What stood there of who got the money goes to the account's fields. */
 function withDebtor(draft: TxDraft, debtor: Pick<TxDraft, 'customerName' | 'phone' | 'khata'>): TxDraft {
@@ -168,7 +168,7 @@ export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDr
   if (next.isNameKnown || !next.customerName)
     Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined, khata: '' })
   if (!known) return next
-  const hasBank = next.custBank || next.custAcc || next.custTitle
+  const hasBank = Object.values(bankOf(next)).some(Boolean)
   return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known.rows, draft.type)) }
 }
 
