@@ -41,8 +41,6 @@ export interface Kind {
   warrantyPolicy?: readonly string[]
   /** It issues several sorts of invoice, so a shared file is named after the document's title. */
   titleInFileName: boolean
-  /** which of its A4 pages show the document's own title instead of "INVOICE" */
-  titleOnPage?: 'always' | 'challanAndClosing'
   /** Its users read English unless they chose Roman Urdu. */
   speaksEnglish: boolean
   /** It has no files in `icons/biz/`, so the window shows the program's icon. */
@@ -148,7 +146,6 @@ const table = {
     collections: ['zv_cfg', 'zv_tix', 'zv_log'],
     ownerLogin: (adminPass) => ({ adminPass }),
     titleInFileName: true,
-    titleOnPage: 'always',
     speaksEnglish: true,
   },
   inkvora: {
@@ -192,7 +189,6 @@ const table = {
     ownShell: true,
     collections: ['hw_cfg', 'hw_ord', 'hw_log'],
     titleInFileName: true,
-    titleOnPage: 'challanAndClosing',
   },
   autoparts: {
     ...plain,
@@ -256,7 +252,6 @@ const table = {
       features: ['Ft aur meter mein bikri', 'Mistri khata', 'Supplier khata'],
     },
     titleInFileName: true,
-    titleOnPage: 'challanAndClosing',
     noPicture: true,
   },
   distributor: {

@@ -24,6 +24,7 @@ export function estimateReceipt(
     ...receiptHeader(shop),
     kind: 'invoice',
     title: 'ESTIMATE',
+    page: 'quotation',
     subtitle: 'Quotation (bill nahi)',
     billNo: number,
     date: estimate.at,

@@ -87,6 +87,8 @@ export interface ReceiptData {
   readonly copyLabel: string
   /** challans and kitchen papers: no rates, no amounts */
   readonly qtyOnly: boolean
+  /** Papers that are neither bill, slip nor khata: their page bears their own title and asks for no money. */
+  readonly page?: 'closing' | 'quotation' | 'challan' | 'document'
   /** a special design; `zv3` is the air-ticket voucher */
   readonly templateId: string
   /** draws the colour picture and the A4 page in place of the usual designs */

@@ -1,4 +1,3 @@
-import { kinds } from '#core/kinds.ts'
 import type { ReceiptData } from '#core/receipts/receipt.ts'
 
 export interface PageForm {
@@ -12,30 +11,25 @@ export interface PageForm {
   stamp?: string
 }
 
-/** What the page calls a document. Some kinds issue several sorts of papers as invoices. */
+/** What the page calls a document. */
 export function pageForm(receipt: ReceiptData): PageForm {
-  const { businessType, title, customerName, shopName } = receipt
-  const { titleOnPage } = kinds[businessType]
-  const titlesChallans = titleOnPage === 'challanAndClosing'
-  const dayClosing = (titlesChallans && title === 'DAY CLOSING') || title === 'DAILY CLOSING'
-  const alwaysTitled = titleOnPage === 'always' && title !== ''
-  const report = alwaysTitled && customerName === ''
+  const { page, title, customerName, shopName } = receipt
+  const dayClosing = page === 'closing'
+  // an agency's list is about nobody
+  const report = page === 'document' && customerName === ''
   const hasTable = receipt.tableHeader.length > 0
-  // A quotation must not pass for a paid invoice.
-  const quotation = title === 'ESTIMATE' || (receipt.kind === 'statement' && !hasTable && receipt.items.length > 0)
-  const ownTitle = alwaysTitled || quotation || dayClosing || (titlesChallans && receipt.qtyOnly)
   const supplier = receipt.subtitle.match(/^(Supplier|Distributor) Statement$/)?.[1]
-  // Nothing is owed on a bill that was returned or cancelled.
+  // Nothing is owed on a bill that was returned or cancelled, and a quotation must not pass for a paid invoice.
   const isVoid = receipt.returned && !receipt.settled
-  const withoutStamp = isVoid || receipt.qtyOnly || dayClosing || quotation || (alwaysTitled && receipt.stamp === '')
+  const isStamped = !isVoid && (page === 'document' ? receipt.stamp !== '' : page === undefined)
   return {
-    title: ownTitle ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
-    ownTitle,
+    title: page ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
+    ownTitle: page !== undefined,
     dayClosing,
     party: {
       caption: report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : (supplier ?? 'Customer'),
       name: report ? title : customerName || (dayClosing ? shopName : 'Walk-in Customer'),
     },
-    stamp: withoutStamp ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
+    stamp: !isStamped ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
   }
 }

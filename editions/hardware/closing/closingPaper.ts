@@ -41,6 +41,7 @@ function closingReceipt(books: HardwareStore, closing: DayClosing): ReceiptData 
     ...head,
     kind: 'receipt',
     title: 'DAY CLOSING',
+    page: 'closing',
     subtitle: 'Galle ka hisaab',
     billNo: closing.uid.replace(dayClosings.prefix, 'DC-'),
     barcodeText: formatDate(day, 'yyyyMMdd'),

@@ -108,6 +108,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     ...letterhead(books),
     kind: 'invoice',
     title: 'DELIVERY CHALLAN',
+    page: 'challan',
     subtitle: 'Gate Pass • bina rate',
     billNo: number,
     barcodeText: number,

@@ -38,6 +38,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
     ...head,
     kind: 'statement',
     title: 'QUOTATION',
+    page: 'quotation',
     subtitle: 'Maal ka andaza',
     billNo: number,
     barcodeText: number,

@@ -27,6 +27,7 @@ export function agencyReceiptData(shop: ShopController, { notes = [], ...values 
   return receiptData({
     ...{ businessType, shopName, tagline, address, phone },
     kind: 'invoice',
+    page: 'document',
     templateId: 'zv3',
     design: AirTicketVoucherDesign,
     inUrdu: !isEnglish(),

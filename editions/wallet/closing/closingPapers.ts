@@ -52,6 +52,7 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
   const { day, totals, morning, expected, accounts, note, closed } = figures
   return walletReportReceipt(shop, {
     title: 'DAILY CLOSING',
+    page: 'closing',
     subtitle: formatDate(day, 'dd MMM yyyy'),
     metaRows: [
       ['Subah ka cash', money(morning)],

@@ -56,6 +56,7 @@ type GivenPart =
 interface ReportParts extends Pick<ReceiptData, GivenPart> {
   customerName?: string
   customerPhone?: string
+  page?: ReceiptData['page']
   notes?: readonly string[]
 }
 
