@@ -189,7 +189,7 @@ function storeOf(first: Program) {
     rmSync(folder, { recursive: true })
   })
   use(first)
-  return { use, send: fetchAnswering((request) => answer(store, request) ?? {}) }
+  return { use, send: fetchAnswering((request) => answer(store, request) ?? {}), store: () => store }
 }
 
 test('stock and khata stay right when the store that devices sync with is updated, and when it is not', async () => {
@@ -229,4 +229,27 @@ test('what a store of the last release had counted counts no second time, whoeve
   for (const { shop } of devices) await shop.prefs.set({ [severalMainsKey]: true, [uploadAskedKey]: true })
   await syncAll(devices)
   for (const { shop } of devices) expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(40)
+})
+
+test('a server that is put back to a copy from before its update has again what was sold before and after that', async () => {
+  const last = await lastRelease()
+  const { use, send, store } = storeOf(last)
+  const devices = [await open(thisVersion, send), await open(thisVersion, send)]
+  const [{ shop }] = devices
+  const soap = accepted(await shop.db.saveProductEntry({ product: { name: 'Soap', salePrice: 10, stockQuantity: 50 } }))
+  const sell = async (round: number) => {
+    for (const [number, device] of devices.entries())
+      accepted(await device.shop.db.checkout(testBill(`bill${round}${number}`, [[soap, 2]])))
+  }
+  await syncAll(devices)
+  const copy = copyStore(store())
+  await sell(1)
+  await syncAll(devices)
+  use(thisVersion)
+  await sell(2)
+  await syncAll(devices)
+  putBack(store(), copy)
+  await sell(3)
+  await syncAll(devices)
+  for (const { shop } of devices) expect(shop.products.byUid(soap.uid)!.stockQuantity).toBe(38)
 })

@@ -13,8 +13,10 @@ export function putBack(store: HubStore, copy: StoreCopy): void {
   store.tx(() => {
     for (const [table, rows] of copy) {
       store.database.all(`DELETE FROM ${table}`)
-      for (const values of rows.map(Object.values))
-        store.database.all(`INSERT INTO ${table} VALUES (${values.map(() => '?')})`, ...values)
+      for (const row of rows) {
+        const values = Object.values(row)
+        store.database.all(`INSERT INTO ${table} (${Object.keys(row)}) VALUES (${values.map(() => '?')})`, ...values)
+      }
     }
   })
 }
