@@ -34,7 +34,7 @@ const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offe
 const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
 /** Of such a record each field counts by itself, whoever changes the others. */
-const isMerged = (key: string) => /^(products|customers|expenses)\//.test(key)
+const isMerged = (key: string) => /^(products|customers|suppliers|expenses|rentals)\//.test(key)
 
 /** What each record was made to say, as long as only one device ever changed it: then that has to stay. */
 export class EditLog {

@@ -10,7 +10,7 @@ import { syncedRecords } from '#core/sync/syncedRecords.ts'
 import { pullJson } from '#hub/store/changesJson.ts'
 import type { HubStore } from '#hub/store/HubStore.ts'
 import type { Device } from './Device.ts'
-import { figuresOf } from './ledger.ts'
+import { figuresOf, type OncePress } from './ledger.ts'
 import type { World } from './World.ts'
 
 /** Everything that somebody holds of the shop, by `collection/uid`, in a form that is the same for the same content. */
@@ -129,11 +129,10 @@ export function findForgottenPresses({ ledger, devices, wasLeftOut }: World): st
   )
 }
 
-/** Where stock and balances are not what the users' presses add up to. */
-export function findMiscounts(world: World): string[] {
-  const { ledger, devices } = world
+/** Where stock and balances are not what the users' presses add up to, without those that were left out. */
+export function findMiscounts({ ledger, devices }: World, wasLeftOut: (press: OncePress) => boolean): string[] {
   const figures = figuresOf(devices[0])
-  const leftOut = [...ledger.once.values()].filter(world.wasLeftOut).map(({ changes }) => changes)
+  const leftOut = [...ledger.once.values()].filter(wasLeftOut).map(({ changes }) => changes)
   return [...ledger.expected].flatMap(([key, sum]) => {
     const expected = sum - leftOut.reduce((total, changes) => total + (changes.get(key) ?? 0), 0)
     const figure = figures.get(key)

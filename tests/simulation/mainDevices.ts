@@ -1,11 +1,10 @@
-import { onePaisa } from '#core/formats/tolerances.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
-import { pairWithHub } from '#lan/pairWithHub.ts'
-import { contentOfDevice, findDeviceDifferences } from './compare.ts'
+import { contentOfDevice, findDeviceDifferences, findMiscounts } from './compare.ts'
 import type { Device } from './Device.ts'
-import { figuresOf, type Ledger, type OncePress } from './ledger.ts'
+import type { Ledger, OncePress } from './ledger.ts'
 import { stock } from './simulate.ts'
 import { World } from './World.ts'
+import { typePin } from './wifiEvents.ts'
 
 /*
  * Shops in which more than one computer is the Main device: one after another, or side by side. In the end all have joined the
@@ -56,10 +55,12 @@ export class WifiShop {
   async join(main: Device, ...others: Device[]): Promise<void> {
     for (const { wifi } of others) {
       const join = async () => {
-        const hub = (await wifi.discover()).find(({ hubId }) => hubId === main.wifi.hubInfo?.hubId)
-        await main.wifi.bridge.tick()
-        const pin = main.shop.prefs.text('lan_pin')
-        const refusal = hub ? await pairWithHub(wifi, hub, pin, { mayDiscard: async () => false }) : 'No Main device.'
+        const found = await wifi.discover()
+        const refusal = await typePin(
+          wifi,
+          main,
+          found.find(({ hubId }) => hubId === main.wifi.hubInfo?.hubId),
+        )
         if (refusal) throw new Error(refusal)
       }
       const joined = join()
@@ -170,17 +171,6 @@ function contestedPresses({ once }: Ledger): Set<OncePress> {
   return new Set(same.flat().map(({ press }) => press))
 }
 
-function findMiscounts({ ledger, devices }: World, contested: ReadonlySet<OncePress>): string[] {
-  if (ledger.isVague) return []
-  for (const { changes } of contested) for (const key of changes.keys()) ledger.open.add(key)
-  const figures = figuresOf(devices[0])
-  return [...ledger.expected].flatMap(([key, expected]) =>
-    ledger.open.has(key) || Math.abs((figures.get(key) ?? Number.NaN) - expected) < onePaisa
-      ? []
-      : [`${key} is ${figures.get(key)}, not ${expected}`],
-  )
-}
-
 /** Lets a shop live through one course of events, and gives what is wrong in the end. */
 export async function simulateMainDevices(seed: number, line: Line, course: string): Promise<string[]> {
   const world = new World(seed, { hasManyPrograms: true, isAlone: line === 'none' || line === 'copies' })
@@ -194,9 +184,10 @@ export async function simulateMainDevices(seed: number, line: Line, course: stri
     await shop.join(main, ...others)
     await shop.meet()
     const contested = contestedPresses(world.ledger)
+    for (const { changes } of contested) for (const key of changes.keys()) world.ledger.open.add(key)
     return [
       ...findDeviceDifferences(devices),
-      ...findMiscounts(world, contested),
+      ...findMiscounts(world, () => false),
       ...world.edits.findLostEdits(contentOfDevice(devices[0]), (press) => contested.has(press)),
       ...world.orders.findLostEdits(devices[0]),
     ]

@@ -159,7 +159,7 @@ async function settle(world: World): Promise<string[]> {
   return [
     ...problems,
     ...findForgottenPresses(world),
-    ...findMiscounts(world),
+    ...findMiscounts(world, world.wasLeftOut),
     ...lostEdits,
     ...world.orders.findLostEdits(devices[0]),
   ]

@@ -1,6 +1,20 @@
+import type { LanHubRecord } from '#core/sync/lanClient.ts'
 import { pairWithHub } from '#lan/pairWithHub.ts'
+import type { WifiClient } from '#lan/WifiClient.ts'
 import type { Device } from './Device.ts'
 import type { World } from './World.ts'
+
+/** The user reads the PIN from the Main device's screen. Gives why that refused it. */
+export async function typePin(
+  wifi: WifiClient,
+  main: Device,
+  hub: LanHubRecord | undefined,
+): Promise<string | undefined> {
+  // Within a second the Main device hears of a new PIN.
+  await main.wifi.bridge.tick()
+  const pin = main.shop.prefs.text('lan_pin')
+  return hub ? pairWithHub(wifi, hub, pin, { mayDiscard: async () => false }) : 'No Main device.'
+}
 
 /** The user sets up the Wi-Fi role that the device is meant to have. It may fail, as anything on this network. */
 export async function takeRole(world: World, { wifi, role }: Device): Promise<void> {
@@ -8,10 +22,7 @@ export async function takeRole(world: World, { wifi, role }: Device): Promise<vo
   if (role === 'hub') return world.turns.until(wifi.becomeMainDevice())
   const join = async () => {
     const [hub] = await wifi.discover()
-    // Within a second the Main device hears of a new PIN.
-    await world.devices[0].wifi.bridge.tick()
-    const pin = world.devices[0].shop.prefs.text('lan_pin')
-    if (hub) await pairWithHub(wifi, hub, pin, { mayDiscard: async () => false })
+    await typePin(wifi, world.devices[0], hub)
   }
   await world.turns.until(join())
 }
