@@ -76,6 +76,8 @@ export class Ledger {
   note<T>(device: Device, press: () => T): T {
     const before = figuresOf(device)
     const emptyBefore = emptyReturns(device)
+    // An exchange may enter a customer anew who has not come here yet.
+    const unseen = unseenFigures(device)
     const result = press()
     const after = figuresOf(device)
     const changes = new Map<string, number>()
@@ -88,7 +90,7 @@ export class Ledger {
       else if (!this.expected.has(key)) this.expected.set(key, 0)
     }
     this.isVague ||= emptyReturns(device) > emptyBefore
-    for (const key of unseenFigures(device)) this.open.add(key)
+    for (const key of [...unseen, ...unseenFigures(device)]) this.open.add(key)
     // what others had moved before a count belongs to it: `stockCounts.test.ts` adds that up
     for (const { uid } of countedProducts(device)) this.open.add(`products/${uid}/stockQuantity`)
     for (const key of before.keys()) if (!after.has(key)) this.open.add(key)
