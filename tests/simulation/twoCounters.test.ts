@@ -9,6 +9,7 @@ import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
 import { repairJobs } from '#editions/mobile/repairs/repairJob.ts'
 import { findDeviceDifferences } from './compare.ts'
 import type { Device } from './Device.ts'
+import { copyStore, putBack, type StoreCopy } from './storeCopy.ts'
 import { World } from './World.ts'
 
 /** What somebody does at a counter. The keys that its page makes are its own. */
@@ -149,54 +150,75 @@ const lines: Record<string, Device['role'][]> = {
   'the Wi-Fi and a server': ['hub', 'client', 'off'],
 }
 
+/** What each counter has in the end. `between` comes after the first of the two acts. */
+async function play(
+  roles: Device['role'][],
+  order: number,
+  [, before, here, there]: (typeof pairs)[number],
+  between = async (_world: World, _one: Device, _copy: StoreCopy) => {},
+): Promise<Outcome[]> {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const world = new World(1)
+  const meet = async (devices = world.devices) => {
+    for (let round = 0; round < 4; round++) {
+      world.time += 60_000
+      await world.syncAll(devices)
+    }
+  }
+  try {
+    world.mainDevice.isOn = roles[0] === 'hub'
+    for (const role of roles) await world.addDevice(role)
+    const [first, one, other] = world.devices
+    const prices = { purchasePrice: 60, salePrice: 100, stockQuantity: 100 }
+    first.do.saveProductEntry({ product: { name: 'Soap', ...prices } })
+    first.do.addCustomer({ name: 'Ali' })
+    first.do.addSupplier({ name: 'Karim' })
+    before(first, 'before')
+    await meet()
+    const copy = copyStore(world.cloud)
+    world.time += 60_000
+    here(one, 'key1')
+    await between(world, one, copy)
+    world.time += 60_000
+    there(other, 'key2')
+    await meet([first, one, other].toSorted((a, b) => order * (world.devices.indexOf(a) - world.devices.indexOf(b))))
+    expect(findDeviceDifferences(world.devices)).toEqual([])
+    return world.devices.map((counter) => {
+      const models = counter.rows(products).filter(({ name }) => name.startsWith(phone.model))
+      const jobs = counter.docs(repairJobs)
+      const paid = jobs.flatMap(({ partsPaid }) => partsPaid)
+      return {
+        stock: soap(counter).stockQuantity,
+        phones: sumOf(models, ({ stockQuantity }) => stockQuantity),
+        owes: ali(counter).balanceToGet,
+        owed: karim(counter).balanceToGive,
+        parts: sumOf(paid, ({ amount }) => amount),
+        repairs: jobs.filter(({ status }) => status !== 'delivered').length,
+        told: counter.docs(undoneDeeds).length,
+      }
+    })
+  } finally {
+    world.close()
+  }
+}
+
+const nothing: Outcome = { stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, repairs: 0, told: 0 }
+
 for (const [line, roles] of Object.entries(lines))
   for (const order of [1, -1])
     test.each(pairs)(`over ${line}, ${order > 0 ? 'the first' : 'the second'} heard first: %s`, async (...pair) => {
-      const [, before, here, there, outcome] = pair
-      vi.spyOn(console, 'warn').mockReturnValue()
-      const world = new World(1)
-      const meet = async (devices = world.devices) => {
-        for (let round = 0; round < 4; round++) {
-          world.time += 60_000
-          await world.syncAll(devices)
-        }
-      }
-      try {
-        world.mainDevice.isOn = roles[0] === 'hub'
-        for (const role of roles) await world.addDevice(role)
-        const [first, one, other] = world.devices
-        const prices = { purchasePrice: 60, salePrice: 100, stockQuantity: 100 }
-        first.do.saveProductEntry({ product: { name: 'Soap', ...prices } })
-        first.do.addCustomer({ name: 'Ali' })
-        first.do.addSupplier({ name: 'Karim' })
-        before(first, 'before')
-        await meet()
-        for (const [counter, act] of [
-          [one, here],
-          [other, there],
-        ] as const) {
-          world.time += 60_000
-          act(counter, `key${world.devices.indexOf(counter)}`)
-        }
-        await meet(
-          [first, one, other].toSorted((a, b) => order * (world.devices.indexOf(a) - world.devices.indexOf(b))),
-        )
-        expect(findDeviceDifferences(world.devices)).toEqual([])
-        for (const counter of world.devices) {
-          const models = counter.rows(products).filter(({ name }) => name.startsWith(phone.model))
-          const phones = sumOf(models, ({ stockQuantity }) => stockQuantity)
-          const told = counter.docs(undoneDeeds).length
-          const [owes, owed] = [ali(counter).balanceToGet, karim(counter).balanceToGive]
-          const jobs = counter.docs(repairJobs)
-          const parts = sumOf(
-            jobs.flatMap(({ partsPaid }) => partsPaid),
-            ({ amount }) => amount,
-          )
-          const repairs = jobs.filter(({ status }) => status !== 'delivered').length
-          const found = { stock: soap(counter).stockQuantity, phones, owes, owed, parts, repairs, told }
-          expect(found).toEqual({ stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, repairs: 0, told: 0, ...outcome })
-        }
-      } finally {
-        world.close()
-      }
+      const outcome = { ...nothing, ...pair[4] }
+      expect(await play(roles, order, pair)).toEqual(roles.map(() => outcome))
     })
+
+/** What counts once. Of a model that both correct each counter makes a product, and a store that has lost the first keeps both. */
+const once = pairs.filter(([name, , , , { told }]) => told && name !== 'a phone’s model, corrected twice')
+
+test.each(once)('a server that was put back after the first act: %s', async (...pair) => {
+  const found = await play(lines['a server'], -1, pair, async (world, one, copy) => {
+    await world.syncAll([one])
+    putBack(world.cloud, copy)
+  })
+  const { told: _told, ...outcome } = { ...nothing, ...pair[4] }
+  for (const counter of found) expect(counter).toMatchObject(outcome)
+})
