@@ -91,7 +91,9 @@ export function PurchaseBillScreen(props: Props) {
   const { isReturn } = draft
   const key = isReturn || props.supplier || props.goods ? '' : 'open_purchase_v1'
 
-  const forget = useLeftDraft(key, draft, (left) => change(() => ({ ...left, lines: currentLines(shop, left.lines) })))
+  const { forget, actions } = useLeftDraft(key, draft, (left) =>
+    change(() => ({ ...left, lines: currentLines(shop, left.lines) })),
+  )
   useLeaveQuestion(() => key !== '' || draft.lines.length === 0 || confirmDiscard())
 
   async function save() {
@@ -129,6 +131,7 @@ export function PurchaseBillScreen(props: Props) {
   return (
     <Page
       title={isReturn ? 'Purchase Wapsi (maal wapas)' : 'Purchase Bill (maal aaya)'}
+      actions={actions}
       floating={{
         label: `Save • ${money(draftTotal(draft))}`,
         icon: 'check',

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { ShopContext } from '#core/shop/useShop.ts'
+import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { showInFrame } from '#kit/frame/showInFrame.tsx'
 import { useLeftDraft } from './useLeftDraft.ts'
@@ -11,12 +12,15 @@ const noLines: string[] = []
 
 function Bill() {
   const [draft, setDraft] = useState({ lines: noLines, note: 'new' })
-  useLeftDraft('bill', draft, (left) => setDraft({ ...draft, ...left }))
+  const { actions } = useLeftDraft('bill', draft, (left) => setDraft({ ...draft, ...left }))
   const line = draft.lines[0] ?? ''
   return (
     <>
       <TextField label="Line" value={line} onChange={(line) => setDraft({ lines: line ? [line] : [], note: '' })} />
       <p>{draft.note}</p>
+      {actions.map(({ label, run }) => (
+        <Button key={label} label={label} onPress={run} />
+      ))}
     </>
   )
 }
@@ -49,6 +53,10 @@ test('a bill that is being typed is back when its page was closed, for its own a
   await expect.element(line).toHaveValue('')
   await expect.poll(() => stored.size).toBe(0)
   await userEvent.fill(line, 'Cheeni')
+  await userEvent.click(page.getByRole('button', { name: 'Khali karein' }))
+  await expect.element(line).toHaveValue('')
+  await userEvent.click(page.getByRole('button', { name: 'Wapas lein' }))
+  await expect.element(line).toHaveValue('Cheeni')
   await expect.poll(() => stored.size).toBe(1)
   close()
   close = open('b@shop.pk')

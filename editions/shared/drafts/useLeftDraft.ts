@@ -4,6 +4,7 @@ import { accountOf } from '#core/sales/held/holdAndResume.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
+import type { PageAction } from '#kit/frame/Page.tsx'
 
 interface Draft {
   lines: readonly unknown[]
@@ -21,14 +22,10 @@ function keepDraft(shop: ShopController, key: string, draft?: Draft): void {
 /**
  * What is being typed outlives its page, a window that the phone has closed behind its lock screen, and a power cut: the next
  * blank page goes on with it, and offers to begin anew. So nobody is asked before he leaves. Without a `key` nothing is kept.
- * Returns what a page that closes with its save calls before.
  */
-export function useLeftDraft<D extends Draft>(
-  key: string,
-  draft: D,
-  bringBack: (left: Partial<D>) => void,
-): () => void {
+export function useLeftDraft<D extends Draft>(key: string, draft: D, bringBack: (left: Partial<D>) => void) {
   const shop = useShopController()
+  const blank = useRef(draft)
   const unwritten = useRef<D>(undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each page
   useEffect(() => {
@@ -39,7 +36,7 @@ export function useLeftDraft<D extends Draft>(
     showFeedbackAnimation({
       kind: 'saved',
       title: 'Pichla adhoora bill wapas khul gaya.',
-      next: [{ label: 'Naya shuru karein', icon: 'add', run: () => bringBack(draft) }],
+      next: [{ label: 'Naya shuru karein', icon: 'add', run: () => bringBack(blank.current) }],
     })
   }, [])
   useEffect(() => {
@@ -56,8 +53,25 @@ export function useLeftDraft<D extends Draft>(
   }, [shop, key, draft])
   // who types a last letter and leaves has it, too
   useEffect(() => () => unwritten.current && keepDraft(shop, key, unwritten.current), [shop, key])
-  return () => {
-    unwritten.current = undefined
-    if (key) keepDraft(shop, key)
+  const clear: PageAction = {
+    label: 'Khali karein',
+    icon: 'delete',
+    run() {
+      bringBack(blank.current)
+      showFeedbackAnimation({
+        kind: 'deleted',
+        title: 'Bill khali ho gaya',
+        next: [{ label: 'Wapas lein', icon: 'undo', run: () => bringBack(draft) }],
+      })
+    },
+  }
+  return {
+    /** to be called by a page that closes with its save */
+    forget() {
+      unwritten.current = undefined
+      if (key) keepDraft(shop, key)
+    },
+    /** for the title of a page that only closes: what was given up would come back */
+    actions: key && draft.lines.length > 0 ? [clear] : [],
   }
 }

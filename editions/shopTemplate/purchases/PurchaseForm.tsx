@@ -76,7 +76,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     purchaseDraft(books, stored ?? { sup: books.suppliers.get(firstItem?.sup ?? '')?.uid }),
   )
   const key = stored || firstItem || books.hidesCost ? '' : `${books.kind.prefix}_open_purchase_v1`
-  const forget = useLeftDraft(key, form.values, form.set)
+  const { forget, actions } = useLeftDraft(key, form.values, form.set)
   const { askLine, addByCamera } = useLines(form, uid, firstItem)
   const { seen, takeIn } = useSeenRecord(
     stored,
@@ -114,7 +114,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     <FormPage
       title={stored ? 'Purchase badlein' : isPhone ? words.title : `${words.title} (Supplier Bill)`}
       subtitle={words.formSubtitle}
-      actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : [])]}
+      actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : actions)]}
       isChanged={form.changed.length > 0 && !(key && form.values.lines.length > 0)}
       saveLabel={stored ? 'Save' : 'Save (stock mein daalein)'}
       save={() => save(form.values)}
