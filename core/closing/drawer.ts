@@ -70,7 +70,7 @@ export function countedUntil({ day, at }: Pick<Closing, 'day' | 'at'>): number {
 }
 
 /** So many days later a count says nothing any more: who does not close his days takes cash home without writing it down. */
-const lastingDays = 31
+export const lastingDays = 31
 
 /** Answers every question about the drawer of one day, a closed one and one that is still open. */
 export function drawerOn(start: number, closings: readonly Closing[], movementsIn: MovementsIn): DrawerDay {

@@ -1,4 +1,4 @@
-import { undoCash } from '../closing/lateCash.ts'
+import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -49,5 +49,5 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
   const { at, amount, method } = payment
-  if (method !== 'loss') undoCash(tx, uid, { at, row: 'wasooli', amount, isBank: method === 'bank' })
+  if (method !== 'loss') changeCash(tx, uid, [{ at, row: 'wasooli', amount, isBank: method === 'bank' }], [])
 }

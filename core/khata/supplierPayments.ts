@@ -1,4 +1,4 @@
-import { undoCash } from '../closing/lateCash.ts'
+import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -51,5 +51,5 @@ export function deleteSupplierPayment(tx: Tx, uid: string): void {
   if (supplier) adjustSupplier(tx, supplier.id, payment.amount)
   upsertDoc(tx, supplierPayments.write({ deleted: true }, uid))
   const { at, amount, method } = payment
-  undoCash(tx, uid, { at, row: 'supplierPaid', amount: -amount, isBank: method === 'bank' })
+  changeCash(tx, uid, [{ at, row: 'supplierPaid', amount: -amount, isBank: method === 'bank' }], [])
 }

@@ -1,4 +1,4 @@
-import { undoCash } from '../closing/lateCash.ts'
+import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
@@ -119,7 +119,7 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
   upsertDoc(tx, purchaseBills.write({ deleted: true }, uid))
   const { at, paid, method } = bill
-  undoCash(tx, uid, { at, row: 'supplierPaid', amount: -paid, isBank: method === 'bank' })
+  changeCash(tx, uid, [{ at, row: 'supplierPaid', amount: -paid, isBank: method === 'bank' }], [])
   // the cost of a service, whose own bill may have come back
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined

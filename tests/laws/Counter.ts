@@ -155,6 +155,10 @@ export interface Counter {
   chargeGst?(percent: number): Promise<unknown>
   /** on tea, out of the drawer */
   spend?(amount: number): Promise<unknown>
+  /** the same, written down under this day, where expenses have a date and can be changed */
+  spendOn?(day: DateRange, amount: number): Promise<string>
+  correctExpense?(expense: string, amount: number, way?: Way): Promise<unknown>
+  deleteExpense?(expense: string): Promise<unknown>
   /** what the owner reads of the last deed in the log of his staff */
   log?(): string
   /** gives the backup file */

@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
+import type { DateRange } from '#core/formats/dates.ts'
 import { type Figures, NotForThisKind, type Terms } from './Counter.ts'
-import { allows, lowest, type Shop, sleep } from './openShop.ts'
+import { allows, lowest, type Shop, sleep, today } from './openShop.ts'
 
 type Laws = Record<string, (shop: Shop) => Promise<void>>
 
@@ -701,6 +702,71 @@ const ofLateEntries: Laws = {
   },
 }
 
+type LateDeed = (shop: Shop, expense: string, day: DateRange) => Promise<unknown>
+
+/**
+ * What is done to an expense of 300 when its day is over, and what it then moves in the drawer: without a count or after an
+ * even one, and where that had lacked 300.
+ */
+const lateDeeds: Record<string, [deed: LateDeed, moved: number, movedWhereShort: number]> = {
+  'a forgotten expense': [(shop, _, day) => shop.spendOn(day, 300), -300, 0],
+  'a forgotten expense, deleted again': [
+    async (shop, _, day) => shop.deleteExpense(await shop.spendOn(day, 300)),
+    0,
+    0,
+  ],
+  'a forgotten expense, corrected': [
+    async (shop, _, day) => shop.correctExpense(await shop.spendOn(day, 300), 500),
+    -500,
+    -200,
+  ],
+  'two forgotten expenses': [
+    async (shop, _, day) => [await shop.spendOn(day, 120), await shop.spendOn(day, 180)],
+    -300,
+    0,
+  ],
+  'an expense that is corrected': [(shop, expense) => shop.correctExpense(expense, 500), -200, 0],
+  'an expense that is corrected, and right again': [
+    async (shop, expense) => [await shop.correctExpense(expense, 500), await shop.correctExpense(expense, 300)],
+    0,
+    0,
+  ],
+  'an expense that was paid by bank': [(shop, expense) => shop.correctExpense(expense, 300, 'bank'), 300, 300],
+  'an expense that was paid by bank, and was not': [
+    async (shop, expense) => [await shop.correctExpense(expense, 300, 'bank'), await shop.correctExpense(expense, 300)],
+    0,
+    0,
+  ],
+  'an expense that is deleted': [(shop, expense) => shop.deleteExpense(expense), 300, 300],
+  'an expense that is deleted, and written down anew': [
+    async (shop, expense, day) => [await shop.deleteExpense(expense), await shop.spendOn(day, 300)],
+    0,
+    0,
+  ],
+}
+
+const ofOldExpenses = Object.entries(lateDeeds).map(
+  ([name, [deed, moved, movedWhereShort]]): Laws => ({
+    [`${name}, of a day that is over, moves now what no count had known`]: async (shop) => {
+      await shop.sell(5, 'cash')
+      await shop.endDay()
+      for (const lacking of [undefined, 0, 300]) {
+        for (const laterClosings of [0, 1, 2]) {
+          const day = today()
+          const expense = await shop.spendOn(day, 300)
+          if (lacking !== undefined) await shop.closeDay(lowest(shop.figures().drawer) - lacking)
+          sleep()
+          for (let closed = 0; closed < laterClosings; closed++) await shop.endDay()
+          const { drawer } = shop.figures()
+          await deed(shop, expense, day)
+          shop.says({ drawer: lowest(drawer) + (lacking ? movedWhereShort : moved) })
+          await shop.endDay()
+        }
+      }
+    },
+  }),
+)
+
 const ofPartsOfYesterday: Laws = {
   'a paid purchase that is deleted the next day brings its cash back then': async (shop) => {
     await shop.sell(10, 'cash')
@@ -802,6 +868,7 @@ export const laws: Laws = Object.assign(
   ofDays,
   ...ofYesterday,
   ofLateEntries,
+  ...ofOldExpenses,
   ofPartsOfYesterday,
   ofBackups,
   ofLogs,

@@ -74,6 +74,32 @@ test('the money of a deleted purchase left the drawer when it was paid, and only
   expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 670 })
 })
 
+test('what is written down or corrected for a closed day moves its cash now, and taken back it never did', async () => {
+  const { books, source } = await testBooks(hardware, hardwareData)
+  const { db } = books
+  source.time = date
+  accepted(await db.addSupplier('sup_madni', { name: 'Madni' }))
+  const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
+  const purchase = { date, sup: 'sup_madni', lines, kiraya: 70, toDriver: true, paid: 670 }
+  accepted(await db.addPurchase('pur_old', purchase))
+  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 330 }))
+  source.time = nextMidnight + 32_400_000
+  const steps: [() => Promise<unknown>, number][] = [
+    [() => db.changePurchase('pur_old', { paid: 500 }), 170],
+    [() => db.changePurchase('pur_old', { method: 'online' }), 600],
+    [() => db.changePurchase('pur_old', { method: 'cash', paid: 670 }), 0],
+    [() => db.addPurchase('pur_late', purchase), -670],
+    [() => db.deletePurchase('pur_late'), 0],
+    [() => db.addPayment('pay_late', { date, kind: 'sup', party: 'sup_madni', amount: 400 }), -400],
+    [() => db.deletePayment('pay_late'), 0],
+  ]
+  for (const [step, moved] of steps) {
+    accepted(await step())
+    const { cashIn, cashOut } = closingBreakdown(books, source.time)
+    expect([cashIn - cashOut, closingBreakdown(books, date).cashOut]).toEqual([moved, 670])
+  }
+})
+
 test('a closed day stays its date when the computer is set to another time zone', async () => {
   const { books } = await testBooks(hardware, hardwareData)
   // closed where midnight came three hours earlier

@@ -1,11 +1,13 @@
-import { cashMoment, undoCash } from '#core/closing/lateCash.ts'
+import type { Movement } from '#core/closing/drawer.ts'
+import { cashMoment, changeCash } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
-import { addRecord, booksFamily, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { addRecord, booksFamily, changeRecord } from '#editions/shopTemplate/records.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { undoneCash } from '../closing/dayClosing.ts'
@@ -51,24 +53,26 @@ export const sourceLabel = (method: string): string => (method === 'cash' ? 'Gal
 
 export function addExpense(tx: Tx, uid: string, values: Partial<BooksExpense>): BooksExpense {
   checkAmount(values.amount ?? 0)
-  return addRecord(tx, expenses, uid, { ...values, date: spentAt(tx, values) })
+  const before = liveDoc(tx, expenses, uid)
+  const added = addRecord(tx, expenses, uid, { ...values, date: cashMoment(tx, values.date) })
+  changeCash(tx, uid, cashOf(before), cashOf(added), undoneCash)
+  return added
 }
 
-/** When the cash of an expense left the drawer. */
-const spentAt = (tx: Tx, { date, amount = 0, method = 'cash' }: Partial<BooksExpense>) =>
-  cashMoment(tx, date, method === 'cash' ? -amount : 0)
+const cashOf = (expense?: BooksExpense): Movement[] =>
+  expense ? [{ at: expense.date, row: 'exp', amount: expense.method === 'cash' ? -expense.amount : 0 }] : []
 
 export function changeExpense(tx: Tx, uid: string, changes: Partial<BooksExpense>): BooksExpense {
   if (changes.amount !== undefined) checkAmount(changes.amount)
-  const isMoved = changes.date !== undefined || changes.method !== undefined
-  const date = isMoved && { date: spentAt(tx, { ...neededRecord(tx, expenses, uid, 'Kharcha'), ...changes }) }
-  return changeRecord(tx, expenses, uid, { ...changes, ...date }, 'Kharcha')
+  const before = liveDoc(tx, expenses, uid)
+  const date = changes.date && { date: cashMoment(tx, changes.date) }
+  const changed = changeRecord(tx, expenses, uid, { ...changes, ...date }, 'Kharcha')
+  changeCash(tx, uid, cashOf(before), cashOf(changed), undoneCash)
+  return changed
 }
 
 export function deleteExpense(tx: Tx, uid: string): void {
-  const expense = removeDoc(tx, expenses, uid)
-  if (expense?.method === 'cash')
-    undoCash(tx, uid, { at: expense.date, row: 'exp', amount: -expense.amount }, undoneCash)
+  changeCash(tx, uid, cashOf(removeDoc(tx, expenses, uid)), [], undoneCash)
 }
 
 function checkAmount(amount: number): void {

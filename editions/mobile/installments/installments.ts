@@ -1,4 +1,4 @@
-import { undoCash } from '#core/closing/lateCash.ts'
+import { changeCash } from '#core/closing/lateCash.ts'
 import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -68,7 +68,7 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
   upsertDoc(tx, withoutPaymentWrite(plan, at))
   const customer = payerOf(tx, plan)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
-  undoCash(tx, `${planUid}_${at}`, { at, row: cashRows.installment, amount: payment.amount })
+  changeCash(tx, `${planUid}_${at}`, [{ at, row: cashRows.installment, amount: payment.amount }], [])
 }
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */

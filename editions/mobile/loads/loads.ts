@@ -1,5 +1,5 @@
 import type { Movement } from '#core/closing/drawer.ts'
-import { undoCash } from '#core/closing/lateCash.ts'
+import { changeCash } from '#core/closing/lateCash.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -35,7 +35,7 @@ export const loadCash = ({ type, createdAt: at, amount }: WalletTx): Movement =>
 function deleteLoad(tx: Tx, uid: string): void {
   const load = liveDoc(tx, walletTxs, uid)
   deleteWalletTx(tx, uid)
-  if (load) undoCash(tx, uid, loadCash(load))
+  if (load) changeCash(tx, uid, [loadCash(load)], [])
 }
 
 export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad } }

@@ -1,4 +1,4 @@
-import { undoCash } from '#core/closing/lateCash.ts'
+import { changeCash } from '#core/closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -120,8 +120,8 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
   onlyOnce(tx, job, `Repair job #${job.jobNo} delete`)
   moveParts(tx, job.parts, [], job.jobNo)
-  for (const { id, at, amount } of job.partsPaid)
-    undoCash(tx, `${uid}_${id}`, { at, row: cashRows.parts, amount: -amount })
+  const paid = job.partsPaid.map(({ at, amount }) => ({ at, row: cashRows.parts, amount: -amount }))
+  changeCash(tx, uid, paid, [])
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
   return undefined

@@ -8,11 +8,11 @@ import { dayKey } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
+import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
-import { undoBooksCash } from '../undoBooksCash.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -88,7 +88,8 @@ export function setBillCancelled(
   if (!cancelled) {
     const { cancelledAt = bill.date, paid, method } = bill
     const wasKept = removeDoc(tx, payments, advance)
-    if (!wasKept) undoBooksCash(tx, kind, `${uid}_${cancelledAt}`, ['sale', -paid], { date: cancelledAt, method })
+    const back = inCash(['sale', -paid], { date: cancelledAt, method })
+    if (!wasKept) changeBooksCash(tx, kind, `${uid}_${cancelledAt}`, back)
   } else if (keepsMoney)
     keepAsAdvance(tx, kind, advance, {
       ...bill,

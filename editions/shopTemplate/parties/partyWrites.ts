@@ -8,8 +8,8 @@ import { amountText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash } from '../bills/bill.ts'
+import { changeBooksCash, inCash } from '../booksCash.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { type CashRow, undoBooksCash } from '../undoBooksCash.ts'
 import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
 import type { BooksPayment } from './payment.ts'
@@ -58,13 +58,14 @@ type NewPayment = Pick<BooksPayment, 'kind' | 'party' | 'amount'> & Partial<Book
 
 /** Below 0 the money goes back: what a customer had paid too much, or a supplier in advance. The same uid twice is one. */
 export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
-  const [, cash] = cashOf(kind, payment)
-  const date = cashMoment(tx, payment.date, isCash(payment.method ?? 'cash') ? cash : 0)
-  return storePayment(tx, kind, uid, { ...payment, date })
+  const before = liveDoc(tx, kind.families.payments, uid)
+  const stored = storePayment(tx, kind, uid, { ...payment, date: cashMoment(tx, payment.date) })
+  changeBooksCash(tx, kind, uid, before ? cashOf(kind, before) : [], cashOf(kind, stored))
+  return stored
 }
 
-const cashOf = ({ supplierSide }: BooksKind, { kind, amount }: NewPayment): [CashRow, number] =>
-  kind === supplierSide ? ['supPay', -amount] : ['wasool', amount]
+const cashOf = ({ supplierSide }: BooksKind, payment: BooksPayment) =>
+  inCash(payment.kind === supplierSide ? ['supPay', -payment.amount] : ['wasool', payment.amount], payment)
 
 function storePayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
   const { customers, suppliers, payments } = kind.families
@@ -98,6 +99,6 @@ export function keepAsAdvance(
 export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {
   const payment = removeDoc(tx, kind.families.payments, uid)
   if (!payment) return
-  undoBooksCash(tx, kind, uid, cashOf(kind, payment), payment)
+  changeBooksCash(tx, kind, uid, cashOf(kind, payment))
   bringBackParty(tx, kind, payment.kind, payment.party)
 }

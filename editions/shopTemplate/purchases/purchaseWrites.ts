@@ -10,33 +10,39 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { givePrices } from '#core/purchases/givePrices.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { isCash, itemsOf } from '../bills/bill.ts'
+import { itemsOf } from '../bills/bill.ts'
+import { changeBooksCash, inCash } from '../booksCash.ts'
 import type { StockItem } from '../items/item.ts'
 import { ratesAfter, ratesBefore } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
-import { undoBooksCash } from '../undoBooksCash.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
 export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPurchase): TradePurchase {
   const lines = withIds(tx, values.lines)
-  const date = paidAt(tx, values)
+  const before = liveDoc(tx, kind.families.purchases, uid)
+  const date = cashMoment(tx, values.date)
   const withTotal = { ...values, lines, date, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
   const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
   // What was sold before it was typed in came out of these goods.
   evenPlaces(tx, kind, itemsOf(purchase), uid)
+  changeBooksCash(tx, kind, uid, before ? cashOf(before) : [], cashOf(purchase))
   return purchase
 }
 
-/** When the cash for a purchase left the drawer. */
-function paidAt(tx: Tx, purchase: Partial<TradePurchase>): number {
-  const { date, paid = 0, method = 'cash' } = purchase
-  return cashMoment(tx, date, -(isCash(method) ? paid : paidToDriver(purchase)))
+/** What went out of the drawer for a purchase: to the supplier, and to the driver. A pharmacy's name no driver. */
+function cashOf(purchase: Pick<TradePurchase, 'paid' | 'date' | 'method'>) {
+  const toDriver = paidToDriver(purchase as object)
+  const { date } = purchase
+  return [
+    ...inCash(['pur', toDriver - purchase.paid], purchase),
+    ...inCash(['pur', -toDriver], { date, method: 'cash' }),
+  ]
 }
 
 /** A form gives the bill as it has `seen` it. */
@@ -53,9 +59,10 @@ export function changePurchase(
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
   const lines = changes.lines && { lines: withIds(tx, changes.lines, stored.lines) }
   const changed = { ...stored, ...changes }
-  const date = changes.date && { date: paidAt(tx, changed) }
+  const date = changes.date && { date: cashMoment(tx, changes.date) }
   const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
+  changeBooksCash(tx, kind, uid, cashOf(stored), cashOf(purchase))
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
 }
@@ -71,14 +78,12 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   if (!purchase) return
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
-  const { date } = purchase
-  // a pharmacy's purchases name no driver
+  const { date, method } = purchase
   const toDriver = paidToDriver(purchase as object)
-  const method = isCash(purchase.method) ? 'cash' : purchase.method
-  const paid = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
-  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), paid)
-  else undoBooksCash(tx, kind, uid, ['pur', -paid.amount], paid)
-  undoBooksCash(tx, kind, `${uid}_driver`, ['pur', -toDriver], { date, method: 'cash' })
+  const advance = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
+  const isKept = keepsMoney && party
+  if (isKept) keepAsAdvance(tx, kind, payments.keyOf(uid), advance)
+  changeBooksCash(tx, kind, uid, cashOf(isKept ? { ...purchase, paid: toDriver } : purchase))
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 

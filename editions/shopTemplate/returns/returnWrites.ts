@@ -9,10 +9,10 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
+import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
-import { undoBooksCash } from '../undoBooksCash.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
@@ -76,6 +76,6 @@ export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
   const paidBack = kind.returnTotal(goods)
   const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)
-  undoBooksCash(tx, kind, uid, moved, { ...goods, method: goods.refund })
+  changeBooksCash(tx, kind, uid, inCash(moved, { ...goods, method: goods.refund }))
   bringBackParty(tx, kind, goods.kind, goods.party)
 }

@@ -186,6 +186,11 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
       accepted(await db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid)))
     },
     spend: async (amount) => accepted(await db.saveExpense({ title: 'Chai', amount })),
+    spendOn: async ({ end }, amount) =>
+      accepted(await db.saveExpense({ title: 'Chai', amount, dateTimestamp: end })).uid,
+    correctExpense: async (uid, amount, method = 'cash') =>
+      accepted(await db.saveExpense({ ...shop.expenses.byUid(uid)!, amount, method })),
+    deleteExpense: async (uid) => accepted(await db.deleteExpense(shop.expenses.byUid(uid)!.id)),
     ...databaseBackup(shop),
     async closeDay(counted) {
       const { opening, expected } = dayFigures(shop, dayStart(dayKey(Date.now())))

@@ -231,6 +231,13 @@ export function hardwareShop(shop: ShopController): Counter {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }
       accepted(await hardwareDb(shop).addExpense(hardware.families.expenses.newId(), expense))
     },
+    async spendOn({ end }, amount) {
+      const expense = { cat: 'chai', amount, date: end }
+      return accepted(await hardwareDb(shop).addExpense(hardware.families.expenses.newId(), expense)).uid
+    },
+    correctExpense: async (uid, amount, way = 'cash') =>
+      accepted(await hardwareDb(shop).changeExpense(uid, { amount, method: methods[way] })),
+    deleteExpense: async (uid) => accepted(await hardwareDb(shop).deleteExpense(uid)),
     async movePaymentToSana(uid) {
       const { db, payments } = booksStore(shop, hardware)
       const { amount } = payments.get(uid)!
