@@ -41,6 +41,8 @@ export interface DrawerDay {
   left: number
   /** earlier days that nobody closed; their cash is in `opening` */
   unclosed: readonly string[]
+  /** cash moved, and nobody had counted it by midnight */
+  isOverdue: boolean
   /** no closing tells the morning's cash: it is the first, or the last was too long ago */
   isFirst: boolean
   /** what moved on the days after it, up to today: who closes the day only now finds it in the drawer */
@@ -85,11 +87,13 @@ export function drawerOn(start: number, closings: readonly Closing[], movementsI
   const later = own ? cashOf(today.filter(({ at }) => at > countedUntil(own))) : 0
   const opening = own?.opening ?? roundMoney((last ? last.counted - last.deposit : 0) + cashOf(since))
   const netCash = cashOf(today)
+  const lastMove = Math.max(0, ...today.filter(movesCash).map(({ at }) => at))
   return {
     opening,
     netCash,
     later,
-    lastMove: Math.max(0, ...today.filter(movesCash).map(({ at }) => at)),
+    lastMove,
+    isOverdue: lastMove > 0 && !(own && isWithin(dayRange(start), own.at)),
     left: roundMoney(own ? own.counted - own.deposit + later : opening + netCash),
     // asked for on one page only, while the home page asks for the rest after every sale
     get unclosed() {

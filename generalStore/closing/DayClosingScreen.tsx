@@ -25,7 +25,6 @@ import { useEdition } from '#shell/Edition.ts'
 /** The store's cash drawer on any day: what should be in it, and what was counted. */
 export function DayClosingScreen() {
   const shop = useShopController()
-  const [day, setDay] = useClosingDay()
   const title = uiText(
     'day_closing',
     useShop((shop) => shop.prefs.language),
@@ -34,6 +33,7 @@ export function DayClosingScreen() {
   const expenses = useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
   const { ownCash } = useEdition()
+  const [day, setDay] = useClosingDay((day) => drawerDay(shop, day, ownCash).isOverdue)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
   const history = useMemo(() => (sales.loaded ? closedDays(shop, ownCash) : []), [shop, sales, expenses, docs, ownCash])
   if (!sales.loaded || !expenses.loaded) {

@@ -39,7 +39,7 @@ const texts: Partial<ClosingTexts> = {
 export function HardwareDayClosingScreen() {
   const books = useBooks<typeof hardware>()
   const isPhone = useIsPhone()
-  const [day, setDay] = useClosingDay()
+  const [day, setDay] = useClosingDay((day) => closingBreakdown(books, day).isOverdue)
   const cash = useMemo(() => closingBreakdown(books, day), [books, day])
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))

@@ -1,7 +1,8 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { dayKey } from '#core/formats/dates.ts'
 import { showInFrame } from '#kit/frame/showInFrame.tsx'
-import { CashClosing, todayStart } from './CashClosing.tsx'
+import { CashClosing, todayStart, useClosingDay } from './CashClosing.tsx'
 import type { DrawerCount } from './drawerCount.ts'
 
 function asks(): boolean {
@@ -115,4 +116,27 @@ test('cash that came in before the clock was put back is in the count', async ()
   await userEvent.fill(page.getByLabelText('Galla gin kar likhein (asal cash)'), '800')
   await userEvent.click(page.getByRole('button', { name: 'Din band karein' }))
   await expect.poll(() => counted).toEqual([drawer.lastMove])
+})
+
+function OneDay({ isOverdue }: { isOverdue: boolean }) {
+  const [day, onDay] = useClosingDay(() => isOverdue)
+  const drawer = { opening: 0, netCash: 0, since: 0, isClosed: false }
+  return <CashClosing title={dayKey(day)} {...drawer} day={day} onDay={onDay} onClose={async () => true} />
+}
+
+test.each([
+  ['at night it is the day that has ended', 0, true, '2026-03-10'],
+  ['unless nothing is left to count of it', 0, false, '2026-03-11'],
+  ['in the morning it is today', 9, true, '2026-03-11'],
+])('the day that is closed: %s', async (_, hour, isOverdue, expected) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 11, hour, 40) })
+  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(showInFrame(<OneDay isOverdue={isOverdue} />))
+  await expect.element(page.getByRole('heading', { name: expected })).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: 'Pichla din' }))
+  await userEvent.click(page.getByRole('button', { name: 'Agla din' }))
+  await expect.element(page.getByRole('heading', { name: expected })).toBeVisible()
+  if (expected === '2026-03-11') return
+  await userEvent.click(page.getByRole('button', { name: 'Agla din' }))
+  await expect.element(page.getByRole('heading', { name: '2026-03-11' })).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { dayKey, dayStart, daysLaterAt } from '#core/formats/dates.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -171,17 +171,25 @@ export const todayStart = (): number => periodRange('today').start
 /** A day whose count is being typed stays over midnight, until it is stored. */
 type ChooseDay = (day: number, isCounting?: boolean) => void
 
-/** The day that is being closed: today until the user picks another or begins to count. */
-export function useClosingDay(): [day: number, choose: ChooseDay] {
+/** Who counts his drawer by this hour of the night still closes the day before. */
+const nightEnds = 5
+
+/**
+ * The day that is being closed until the user picks another or begins to count: today, or at night a yesterday that
+ * `isOverdue`.
+ */
+export function useClosingDay(isOverdue: (day: number) => boolean): [day: number, choose: ChooseDay] {
   const today = useToday().start
+  const yesterday = daysLaterAt(today, -1, 0)
+  const usual = new Date().getHours() < nightEnds && isOverdue(yesterday) ? yesterday : today
   const [held, setHeld] = useState<{ day: number; isCounted: boolean }>()
   const choose: ChooseDay = (day, isCounting) =>
     setHeld((known) => {
       if (isCounting) return known ?? { day, isCounted: true }
       const isStored = known?.isCounted && known.day === day
-      return isStored || day === todayStart() ? undefined : { day, isCounted: false }
+      return isStored || day === usual ? undefined : { day, isCounted: false }
     })
-  return [held?.day ?? today, choose]
+  return [held?.day ?? usual, choose]
 }
 
 function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void }) {

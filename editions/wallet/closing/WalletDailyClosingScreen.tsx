@@ -49,7 +49,7 @@ const texts = {
 /** One day's profit and balances, and the count of the drawer that closes it. */
 export function WalletDailyClosingScreen() {
   const shop = useShopController()
-  const [day, setDay] = useClosingDay()
+  const [day, setDay] = useClosingDay((day) => walletDayFigures(shop, day).isOverdue)
   const book = useShop(walletBook)
   const closings = useDocs(walletClosings)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings

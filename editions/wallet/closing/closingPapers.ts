@@ -1,4 +1,4 @@
-import { dayKey, formatDate } from '#core/formats/dates.ts'
+import { dayKey, formatDate, isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
@@ -20,9 +20,10 @@ export function walletDayFigures(shop: ShopController, day: number) {
   const closing = shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(day)))
   const closed = isClosed(closing) ? closing : undefined
   const evening = balanceAt(book, cashId, range.end)
+  const entries = transactionsBetween(book, range)
   return {
     day,
-    totals: summarizeWalletTx(transactionsBetween(book, range)),
+    totals: summarizeWalletTx(entries),
     morning: balanceAt(book, cashId, range.start - 1),
     evening,
     /** the same without what the closing has written: the count is compared with it */
@@ -35,6 +36,8 @@ export function walletDayFigures(shop: ShopController, day: number) {
     /** of a reopened day too */
     note: closing?.note ?? '',
     closed,
+    /** nobody had closed it by midnight */
+    isOverdue: entries.length > 0 && !(closed && isWithin(range, closed.closedAt)),
   }
 }
 
