@@ -4,7 +4,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { findRecords, recordMeant } from '#kit/formats/matchesSearch.ts'
-import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
+import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { moveByArrow } from '#kit/keyboard/panes.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -68,7 +68,7 @@ function Tables({ close }: { close: () => void }) {
             autoFocus
             value={text}
             onChange={setText}
-            onSubmit={() => (meant ? choose(meant) : focusField(field.current))}
+            onSubmit={meant && (() => choose(meant))}
           />
         )}
         {tableSections(shop).map((section) => {

@@ -47,7 +47,7 @@ export function CatalogueTiles({ isMarked, onPick }: Props) {
   const hint = 'Bank ya wallet dhoondein...'
   return (
     <Stack gap={8}>
-      <SearchField label={hint} value={text} onChange={setText} onSubmit={() => meant && onPick(meant)} />
+      <SearchField label={hint} value={text} onChange={setText} onSubmit={meant && (() => onPick(meant))} />
       {group('MOBILE WALLETS', wallet)}
       {group(`BANKS (${bank.length})`, bank)}
     </Stack>

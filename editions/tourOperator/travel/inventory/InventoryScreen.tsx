@@ -42,6 +42,7 @@ export function InventoryScreen({ sub, id }: Route) {
   const items = useFromBooks(stockedItems)
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text, true)
+  const meant = recordMeant(found, text, itemTexts)
   useOpenedRecord(sub, () => openRoute(shop, sub, id))
   const [showsCost, mdPassword] = [useCostVisible(), useMdPasswordAction()]
   const actions: (PageAction | false)[] = [
@@ -71,10 +72,7 @@ export function InventoryScreen({ sub, id }: Route) {
                 hint="Item, SKU ya barcode search…"
                 value={text}
                 onChange={setText}
-                onSubmit={(typed) => {
-                  const item = recordMeant(found, typed, itemTexts)
-                  if (item) showItemHistoryDialog(item)
-                }}
+                onSubmit={meant && (() => showItemHistoryDialog(meant))}
                 isPrivate={false}
               />
               {chips}
