@@ -1,15 +1,16 @@
 import type { DateRange } from '#core/formats/dates.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { daysOfBill, totalIn } from '#core/sales/saleQueries.ts'
+import { countIn, daysOfBill } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { Money } from '#kit/typography/Money.tsx'
+import { visitAll } from '../reports/salesHistory.ts'
+import { useFigures } from '../reports/useFigures.ts'
 import { openBill } from './BillViewScreen.tsx'
 import { SaleRow } from './SaleRow.tsx'
 
@@ -48,28 +49,38 @@ export function SalesListScreen() {
       filters={[billFilter(shop)]}
       period={{ dateOf: daysOfBill, choices: reportPeriods, start: 'today' }}
       row={(sale) => <SaleRow sale={sale} />}
-      foot={(found, { range }) => <Sums shop={shop} sales={found} period={range} />}
+      foot={(found, { range }) => <Sums sales={found} period={range} />}
       empty={{ icon: 'sales_list', title: 'Abhi koi bill nahi', text: 'Counter par pehla bill banayein.' }}
     />
   )
 }
 
 interface SumsProps {
-  shop: ShopController
   sales: readonly Sale[]
   period: DateRange
 }
 
 /** The sale as home and the reports have it, and what is still open of these bills. */
-function Sums({ shop, sales, period }: SumsProps) {
-  const open = sales.filter((sale) => !sale.isReturned)
+function Sums({ sales, period }: SumsProps) {
+  const sums = useFigures((shop) => sumsOf(shop, sales, period), [sales, period])
+  if (!sums) return '…'
   return (
     <>
-      <b>{open.length} bills</b>
+      <b>{sums.bills} bills</b>
       <span>
-        Sale <Money amount={totalIn(period, sales, ({ grandTotal }) => grandTotal)} /> • Udhaar{' '}
-        <Money amount={sumOf(open, (sale) => billNow(shop, sale).balanceDue)} />
+        Sale <Money amount={sums.sale} /> • Udhaar <Money amount={sums.udhaar} />
       </span>
     </>
   )
+}
+
+function* sumsOf(shop: ShopController, sales: readonly Sale[], period: DateRange) {
+  const sums = { bills: 0, sale: 0, udhaar: 0 }
+  yield* visitAll(sales, (sale) => {
+    sums.sale += countIn(period, sale) * sale.grandTotal
+    if (sale.isReturned) return
+    sums.bills++
+    sums.udhaar += billNow(shop, sale).balanceDue
+  })
+  return sums
 }

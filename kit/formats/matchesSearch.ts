@@ -50,10 +50,11 @@ function isNamed(typed: string): (text?: string) => boolean {
   if (name === '') return () => false
   const digits = name.match(/^#?0*(\d+)$/)?.[1]
   const isOnPaper = new RegExp(`^(#|.*\\p{L}.*[\\s-])?0*${digits}$`, 'u')
+  const isName = (text: string) =>
+    // nearly all of 200,000 bills end otherwise, and need no closer look
+    text.length >= name.length && name.endsWith(text.trimEnd().slice(-1).toLowerCase()) && nameKey(text) === name
   return (text = '') =>
-    (text.length >= name.length && nameKey(text) === name) ||
-    isNumber(text) ||
-    (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text))
+    isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text))
 }
 
 /**

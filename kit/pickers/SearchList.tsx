@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useCallback, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useCallback, useMemo, useRef, useState } from 'react'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { SearchField } from '../fields/SearchField.tsx'
@@ -32,6 +32,8 @@ interface Props<Found> {
   children?: (text: string) => ReactNode
 }
 
+const noneYet: never[] = []
+
 /**
  * A search field over what it finds. Typing, arrows and Enter do all of it; the focus never leaves the field. Before
  * anything is typed no row is marked, so that an Enter too many takes nothing.
@@ -49,12 +51,13 @@ export function SearchList<Found>(props: Props<Found>) {
     [find, text],
   )
   const { result, finish } = useSlicedWork(search)
-  const found = result ?? []
+  const found = result ?? noneYet
   const markIn = (rows: readonly Found[]): number => {
     if (chosen !== undefined) return chosen
     return text.trim() || !props.takesFirst ? rowMarked(rows, text, texts) : 0
   }
-  const marked = markIn(found)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `texts` says the same of the same rows
+  const marked = useMemo(() => markIn(found), [found, text, chosen])
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const more = useRef<HTMLDivElement>(null)
   const submit = () => {
@@ -73,6 +76,32 @@ export function SearchList<Found>(props: Props<Found>) {
     event.preventDefault()
     setChosen(marked < 0 && step < 0 ? found.length - 1 : (marked + step + found.length) % found.length)
   }
+  // a typed letter draws no row again until it has found others
+  const list = useMemo(
+    () => (
+      <VirtualList
+        rows={found}
+        rowKey={props.foundKey}
+        rowHeight={52}
+        highlighted={marked}
+        onOpen={onPick}
+        label={props.hint}
+      >
+        {(one, index) => {
+          const title = heading?.(one)
+          return (
+            <>
+              {title && (index === 0 || title !== heading?.(found[index - 1])) && (
+                <SectionTitle caption>{title}</SectionTitle>
+              )}
+              <ListRow>{props.row(one, index === marked)}</ListRow>
+            </>
+          )
+        }}
+      </VirtualList>
+    ),
+    [props, found, marked, heading, onPick],
+  )
   return (
     <div className={css.search} data-in-page={props.inPage || undefined}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the arrows of the field inside */}
@@ -94,26 +123,7 @@ export function SearchList<Found>(props: Props<Found>) {
       </div>
       <div className={css.found}>
         {result?.length === 0 && <div className={css.none}>{props.none(text.trim())}</div>}
-        <VirtualList
-          rows={found}
-          rowKey={props.foundKey}
-          rowHeight={52}
-          highlighted={marked}
-          onOpen={onPick}
-          label={props.hint}
-        >
-          {(one, index) => {
-            const title = heading?.(one)
-            return (
-              <>
-                {title && (index === 0 || title !== heading?.(found[index - 1])) && (
-                  <SectionTitle caption>{title}</SectionTitle>
-                )}
-                <ListRow>{props.row(one, index === marked)}</ListRow>
-              </>
-            )
-          }}
-        </VirtualList>
+        {list}
         <div ref={more} className={css.more}>
           {props.children?.(text.trim())}
         </div>

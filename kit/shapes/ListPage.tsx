@@ -91,6 +91,11 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const selected = previewed ? props.rowKey(previewed) : props.selected
   const beside = previewed ? props.preview?.(previewed) : props.beside
   const content = useRef<HTMLDivElement>(null)
+  // a typed letter draws no row again until it has found others
+  const listed = useMemo(
+    () => <Rows {...props} rows={shown.length > 0 ? shown : undefined} selected={selected} fills={fills} />,
+    [props, shown, selected, fills],
+  )
   const runAction = (index: number) => {
     if (!isComplete) return notice(stillLoading(), true)
     const { rows, criteria } = list.findNow()
@@ -114,7 +119,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           {isFinal && found.rows.length === 0 ? (
             <Nothing narrowed={list.narrowed && rows.length > 0} widen={list.widen} {...props} />
           ) : (
-            <Rows {...props} rows={shown.length > 0 ? shown : undefined} selected={selected} fills={fills} />
+            listed
           )}
           {rows && loadingOlder && (
             <p className={css.more} role="status">

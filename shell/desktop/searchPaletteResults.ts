@@ -27,8 +27,12 @@ export function* searchPaletteResults(
   if (!text) return menu.slice(0, suggested)
   const found = findRecords(menu, text, (entry) => entry.texts)
   const bills = yield* findBills(shop, openers, text, enough + 1 - found.length)
-  const others = [findPeople, findGoods, ...ownGroups].flatMap((find) => find(shop, openers, text))
-  return [...found, ...bills, ...others]
+  const results = [...found, ...bills, ...(yield* findPeople(shop, openers, text))]
+  for (const find of [findGoods, ...ownGroups]) {
+    yield
+    results.push(...find(shop, openers, text))
+  }
+  return results
 }
 
 function* findBills(
@@ -55,26 +59,33 @@ interface Party {
   phone: string
 }
 
-function findPeople(shop: ShopController, { customer, supplier }: RecordOpeners, text: string): SearchPaletteEntry[] {
+function* findPeople(
+  shop: ShopController,
+  { customer, supplier }: RecordOpeners,
+  text: string,
+): Generator<void, SearchPaletteEntry[]> {
   const textsOf = ({ name, phone }: Party) => [name, phone]
-  const entryOf = (party: Party, icon: string, subtitle: string, open: (key: { id: number }) => void) => ({
+  const entryOf = (party: Party, icon: string, subtitle: () => string, open: (key: { id: number }) => void) => ({
     icon,
     title: party.name,
-    subtitle,
+    // all who are found are listed, and few of them are seen
+    get subtitle() {
+      return subtitle()
+    },
     texts: textsOf(party),
     group: 'Customer / Supplier',
     open: () => open({ id: party.id }),
   })
-  const customers = customer ? findRecords(shop.customers.rows, text, textsOf) : []
-  const suppliers = supplier ? findRecords(shop.suppliers.rows, text, textsOf) : []
+  const customers = customer ? yield* searchRecords(shop.customers.rows, text, textsOf) : []
+  const suppliers = supplier ? yield* searchRecords(shop.suppliers.rows, text, textsOf) : []
   return [
     ...customers.map((party) => {
-      const lena = party.balanceToGet > 0 ? ` • lena ${money(party.balanceToGet)}` : ''
-      return entryOf(party, 'customers', `customer${lena}`, customer!)
+      const lena = () => (party.balanceToGet > 0 ? ` • lena ${money(party.balanceToGet)}` : '')
+      return entryOf(party, 'customers', () => `customer${lena()}`, customer!)
     }),
     ...suppliers.map((party) => {
-      const dena = party.balanceToGive > 0 ? ` • dena ${money(party.balanceToGive)}` : ''
-      return entryOf(party, 'suppliers', `supplier khata${dena}`, supplier!)
+      const dena = () => (party.balanceToGive > 0 ? ` • dena ${money(party.balanceToGive)}` : '')
+      return entryOf(party, 'suppliers', () => `supplier khata${dena()}`, supplier!)
     }),
   ]
 }
