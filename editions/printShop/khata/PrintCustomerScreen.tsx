@@ -6,7 +6,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
-import { type LedgerRow, LedgerTable } from '#kit/data/LedgerTable.tsx'
+import { LedgerTable } from '#kit/data/LedgerTable.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { type ChosenPeriod, PeriodChips, wholeTime } from '#kit/fields/PeriodChips.tsx'
@@ -30,7 +30,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { openOrderEditor } from '../editor/PrintOrderEditor.tsx'
 import { OrderTiles } from '../orders/OrderTile.tsx'
-import { orders } from '../orders/order.ts'
 import { openOrder } from '../pages.tsx'
 import { PrintPaymentTile, showPaymentMenu } from '../payments/paymentParts.tsx'
 import { takePayment } from '../payments/takePayment.tsx'
@@ -175,7 +174,7 @@ function History({
     bills: `Bills (${bills.length})`,
     payments: `Payments (${paid.length})`,
   })
-  const openRow = ({ key }: LedgerRow) => khata.get(orders, String(key)) && openOrder({ uid: String(key) })
+  const openRow = ({ order }: (typeof rows)[number]) => order && openOrder({ uid: order })
   return (
     <Stack>
       <Segmented label="Kya dekhna hai" wide choices={views} value={view} onChange={setView} />

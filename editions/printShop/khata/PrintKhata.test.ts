@@ -78,6 +78,16 @@ test('an order that is taken up again after its money went back is as open as it
   expect([khata.balance(cust), khata.openAmount(undone), khata.openAmount(older)]).toEqual([900, 900, 0])
 })
 
+test('an order that is cancelled on a later day stays in the khata of its own', async () => {
+  const { khata, cust, order } = await testPrintShop()
+  const [old, today] = [await order(4_000, { date: 86_400_000 }), await order(500)]
+  for (const { uid } of [old, today]) accepted(await khata.db.changeOrder(uid, { cancelled: true }))
+  expect(khata.statementRows(cust).map(({ debit, balance }) => [debit, balance])).toEqual([
+    [4_000, 4_000],
+    [-4_000, 0],
+  ])
+})
+
 type Shop = Awaited<ReturnType<typeof testPrintShop>>
 const oneOfRows = <Row>(rows: readonly Row[], n: number): Row | undefined => rows[n % rows.length]
 

@@ -38,6 +38,9 @@ import { customerBooks, customers, type PrintCustomer } from './customer.ts'
 /** The families that come after the shop is usable. */
 export const historyFamilies = [orders, payments, expenses, stockMoves]
 
+/** `order` is the uid of the order that it tells of. */
+type KhataRow = LedgerRow & { order?: string }
+
 interface Settlement {
   paid: readonly PrintPayment[]
   opening: number
@@ -235,18 +238,19 @@ export class PrintKhata {
     )
   }
 
-  /** The customer's khata, the oldest row first. A row's key is the uid of its order or payment. */
-  statementRows(cust: string): LedgerRow[] {
+  /** The customer's khata, the oldest row first. The key of a payment's row is its uid. */
+  statementRows(cust: string): KhataRow[] {
     const opening = this.get(customers, cust)?.opening ?? 0
     const first = { key: '', date: 0, title: 'Opening baqi', detail: 'Purana hisaab', isOpening: true }
     const bills = this.ordersOf(cust)
-      .filter(({ cancelled }) => !cancelled)
+      .flatMap(workOf)
       .reverse()
-      .map((order) => ({
-        record: order,
-        title: `Bill ${this.label(order)}`,
+      .map(({ order, date, sign }) => ({
+        record: { ...order, date, uid: sign > 0 ? order.uid : `${order.uid}_cancelled` },
+        order: order.uid,
+        title: `Bill ${this.label(order)}${sign > 0 ? '' : ' cancel'}`,
         detail: jobSummary(order),
-        debit: orderTotal(order),
+        debit: sign * orderTotal(order),
         credit: 0,
       }))
     const paid = this.paymentsOf(cust)
