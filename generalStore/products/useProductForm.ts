@@ -75,10 +75,9 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const total = quantity * numberIn(values.purchase)
 
   async function store(): Promise<{ saved: Product; supplier: string } | ProductProblem> {
-    const wrong = productProblem(values, hasProductOptions && has('minrate'))
+    const wrong =
+      productProblem(values, hasProductOptions && has('minrate')) ?? openingStockProblem(stock, quantity, total)
     if (wrong) return wrong
-    const wrongStock = product ? undefined : openingStockProblem(stock, quantity, total)
-    if (wrongStock) return wrongStock
     if (defaults.isForSale && !values.isRental && !shop.prefs.allowNegativeStock && quantity <= 0)
       return { field: 'stock', text: 'Stock likhein, tab bill mein aayega' }
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
@@ -90,7 +89,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     if (doubtful) return { field: 'purchase', text: doubtful }
     // a wholesale rate that the form does not show is not left below cost
     const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
-    const purchase = product ? undefined : openingPurchase({ ...stock, supplier }, total, uid)
+    const purchase = openingPurchase({ ...stock, supplier }, total, uid)
     const paid = purchase && (await askPaidForFirstStock(shop, purchase, total))
     if (isRefused(paid)) return { field: 'supplier', text: paid.refused }
     const answer = await shop.db.saveProductEntry(
