@@ -3,7 +3,7 @@ import { isPositive } from '../formats/tolerances.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { InstallmentPlan } from './installmentPlan.ts'
 import { finalizeKhata, type KhataLedger, type KhataRow, paymentSides } from './khata.ts'
-import type { Customer } from './party.ts'
+import { belongsTo, type Customer } from './party.ts'
 import { type CustomerPayment, wayText } from './partyPayment.ts'
 
 export function buildCustomerKhata(
@@ -12,8 +12,7 @@ export function buildCustomerKhata(
   plans: readonly InstallmentPlan[],
   sales: readonly Sale[],
 ): KhataLedger {
-  const isTheirs = ({ customerUid, customerName }: { customerUid: string; customerName: string }) =>
-    customerUid ? customerUid === customer.uid : sameName(customerName, customer.name)
+  const isTheirs = belongsTo(customer)
   const bills = sales.filter(isTheirs)
   // A plan keeps the name that its customer had then; its bill knows the customer.
   const billUids = new Set(bills.map((sale) => sale.uid))

@@ -5,7 +5,7 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { exceeds } from '../formats/tolerances.ts'
-import { customerByName, recordCustomerPayment } from './customerWrites.ts'
+import { customerOf, recordCustomerPayment } from './customerWrites.ts'
 import { customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
 import { sharesOfPlans } from './planPayments.ts'
@@ -43,9 +43,7 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
   onlyOnce(tx, payment, `${payment.customerName}: wasooli delete`, payment.amount)
-  const customer = payment.customerUid
-    ? tx.find(customers, 'uid', payment.customerUid)
-    : customerByName(tx, payment.customerName)
+  const customer = customerOf(tx, payment.customerUid, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
   const { at, amount, method } = payment

@@ -7,6 +7,10 @@ import { type Customer, customers, openKhataOf } from './party.ts'
 
 export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
 
+/** Whose an entry is. Who was deleted has no namesake in his place. */
+export const customerOf = (tx: Tx, uid = '', name = ''): Customer | undefined =>
+  uid ? tx.find(customers, 'uid', uid) : customerByName(tx, name)
+
 export function addCustomer(tx: Tx, customer: Partial<Customer>): Customer {
   const stored = tx.insert(
     customers,

@@ -1,5 +1,6 @@
 import { decimal, integer, text } from '../database/field.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
+import { sameName } from '../formats/texts.ts'
 import { showsAsZero } from '../formats/tolerances.ts'
 
 export const customers = recordTable(
@@ -18,6 +19,14 @@ export const customers = recordTable(
 )
 
 export type Customer = RecordOf<typeof customers>
+
+type OfCustomer = Record<'customerUid' | 'customerName', string>
+
+/** Whether an entry is this customer's: it says so by his key. One from before he was added carries only his name. */
+export const belongsTo =
+  ({ uid, name }: Pick<Customer, 'uid' | 'name'>) =>
+  ({ customerUid, customerName }: OfCustomer): boolean =>
+    customerUid ? customerUid === uid : sameName(customerName, name)
 
 /** Why a customer cannot be deleted: his money would stand nowhere. Of a rest of paisas there is nothing to clear. */
 export function openKhataOf({ balanceToGet }: Pick<Customer, 'balanceToGet'>): string | undefined {

@@ -4,10 +4,9 @@ import { liveDocs } from '../database/documents/familyDocs.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
-import { sameName } from '../formats/texts.ts'
 import { sales } from '../sales/sale.ts'
 import { type InstallmentPlan, installmentPlans } from './installmentPlan.ts'
-import type { Customer } from './party.ts'
+import { belongsTo, type Customer } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
 
 type Shares = CustomerPayment['plans']
@@ -34,7 +33,7 @@ export function sharesOfPlans(tx: Tx, customer: Customer, amount: number): Share
   for (const plan of liveDocs(tx, installmentPlans).sort((a, b) => a.startAt - b.startAt)) {
     if (left <= 0) break
     const sale = plan.saleUid ? tx.find(sales, 'uid', plan.saleUid) : undefined
-    const isTheirs = sale?.customerUid ? sale.customerUid === customer.uid : sameName(plan.customerName, customer.name)
+    const isTheirs = belongsTo(customer)({ ...plan, customerUid: sale?.customerUid ?? '' })
     const share = isTheirs && !sale?.isReturned ? Math.min(left, openOnPlan(tx, plan)) : 0
     if (share > 0) shares.push({ uid: plan.uid, amount: share })
     left = roundMoney(left - share)

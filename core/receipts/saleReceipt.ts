@@ -1,7 +1,7 @@
 import { amountText } from '../formats/numberText.ts'
-import { sameName } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
 import { billNow } from '../khata/openBills.ts'
+import { belongsTo } from '../khata/party.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
 import { billAddOns, billAddOnsUid } from '../sales/billAddOns.ts'
@@ -78,8 +78,7 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
   // A sum over bills that are still being read would be too small.
   if (!settingsOf(shop).monthTotal || !shop.sales.loaded || isWalkInName(sale.customerName)) return undefined
   const date = new Date(sale.timestamp)
-  const isTheirs = ({ customerUid, customerName }: Sale) =>
-    customerUid && sale.customerUid ? customerUid === sale.customerUid : sameName(customerName, sale.customerName)
+  const isTheirs = belongsTo({ uid: sale.customerUid, name: sale.customerName })
   const sum = salesBetween(shop, new Date(date.getFullYear(), date.getMonth()).getTime(), sale.timestamp)
     .filter((other) => !other.isReturned && isTheirs(other))
     .reduce((total, other) => total + other.grandTotal, 0)
