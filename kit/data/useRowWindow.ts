@@ -1,8 +1,11 @@
 import { useVirtualizer, type Virtualizer } from '@tanstack/react-virtual'
 import { type RefObject, useLayoutEffect, useState } from 'react'
 
-/** Up to this many rows are simply all drawn: the browser's own search and printing then see every row. */
-const ALL_DRAWN = 120
+/**
+ * Up to this many rows are simply all drawn: the browser's own search and printing then see every row. A hundred would hold up
+ * the letter that has found them.
+ */
+const ALL_DRAWN = 40
 
 interface RowWindow {
   /** the rows to draw, by position */
