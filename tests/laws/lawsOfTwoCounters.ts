@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
-import { busyDay } from './laws.ts'
-import { allows, lowest, type Shop, sleep } from './openShop.ts'
+import { busyDay, earned } from './laws.ts'
+import { allows, lowest, type Shop, sleep, wait } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
 
@@ -240,6 +240,22 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await second.sell(5, 'cash')
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 93 })
+  },
+  'a purchase typed twice, that the other counter has found out, is deleted without a trace': async (
+    first,
+    second,
+    meet,
+  ) => {
+    await first.buy(10, 0)
+    const twin = await first.buy(10, 0)
+    await meet()
+    wait()
+    await second.count(110)
+    await meet()
+    wait()
+    for (const shop of [first, second]) await shop.deletePurchase(twin)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
   },
   'a bill taken back at one counter and cancelled at the other counts once': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')

@@ -13,6 +13,8 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
+import { undoMovesFor } from '../stock/stockWrites.ts'
+import { undoStock } from '../stock/undoStock.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -82,8 +84,10 @@ export function setBillCancelled(
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
-  const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
-  const { payments } = kind.families
+  const { payments, stockMoves } = kind.families
+  undoMovesFor(tx, stockMoves, uid)
+  const change = () => changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
+  const changed = cancelled ? undoStock(tx, kind, bill, uid, change) : change()
   const advance = payments.keyOf(uid)
   if (!cancelled) {
     const { cancelledAt = bill.date, paid, method } = bill

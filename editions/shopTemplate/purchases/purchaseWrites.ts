@@ -18,6 +18,7 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
+import { undoStock } from '../stock/undoStock.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -61,7 +62,8 @@ export function changePurchase(
   const changed = { ...stored, ...changes }
   const date = changes.date && { date: cashMoment(tx, changes.date) }
   const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
-  const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
+  const change = () => changeRecord(tx, purchases, uid, withTotal, 'Purchase')
+  const purchase = undoStock(tx, kind, stored, tx.newDocId(''), change)
   changeBooksCash(tx, kind, uid, cashOf(stored), cashOf(purchase))
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
@@ -73,9 +75,12 @@ export function changePurchase(
  */
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
-  const purchase = removeDoc(tx, purchases, uid)
-  undoMovesFor(tx, kind.families.stockMoves, uid)
+  const purchase = liveDoc(tx, purchases, uid)
   if (!purchase) return
+  undoStock(tx, kind, purchase, uid, () => {
+    removeDoc(tx, purchases, uid)
+    undoMovesFor(tx, kind.families.stockMoves, uid)
+  })
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date, method } = purchase
