@@ -208,7 +208,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
     const supplier = supplierOfUnit(tx, unit)
-    if (supplier && unit.supplierUdhaar > 0) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
+    if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
     const paid = cashFor(tx, unit)
     // What a phone counted for that was taken in exchange is paid on its bill, and was no cash: nor is it without the phone.
     if (unit.source === 'tradein')

@@ -29,7 +29,7 @@ it.each([
     'partly, for less than was paid',
     { supplierUdhaar: 600 },
     { purchasePrice: 300 },
-    { owed: 0, paid: 300, total: 300, afterReturn: -300 },
+    { owed: -100, paid: 400, total: 300, afterReturn: -400 },
   ],
 ])('a price corrected after a purchase %s is what was bought for', (_how, payment, edit, after) => {
   const shop = phoneShop()
@@ -41,6 +41,19 @@ it.each([
   shop.do.returnUnitToSupplier('1')
   expect(shop.owed()).toBe(after.afterReturn)
   expect(shop.do.editImeiUnit('1', { purchasePrice: 5 })).toHaveProperty('refused')
+})
+
+it('a mistyped price that is put right leaves what was paid and owed, also with another supplier, and nothing when the phone is deleted', () => {
+  const shop = phoneShop()
+  shop.takeIn('b', { imei: '1', supplier: 'Bashir', supplierUdhaar: 600 })
+  shop.do.editImeiUnit('1', { purchasePrice: 100 })
+  shop.do.editImeiUnit('1', { supplier: 'Noor' })
+  expect([shop.owed(), shop.owed('Noor')]).toEqual([0, -300])
+  shop.do.editImeiUnit('1', { purchasePrice: 1000 })
+  expect([shop.owed('Noor'), shop.unit('1')!.paidCash]).toEqual([600, 400])
+  shop.do.editImeiUnit('1', { purchasePrice: 100 })
+  shop.do.deleteImeiUnit('1')
+  expect(shop.owed('Noor')).toBe(0)
 })
 
 it('the price of a phone that was bought before the count moves the difference now', () => {

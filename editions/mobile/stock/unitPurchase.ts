@@ -76,12 +76,15 @@ export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord
 
 type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar'>
 
-/** How a unit of this price was paid: a purchase in cash stays one, and what was left on udhaar is now more or less. */
+/**
+ * How a unit of this price was paid: a purchase in cash stays one. Of another, what was paid stays so, and the udhaar is now
+ * more or less; below 0 it is an advance.
+ */
 function paymentFor({ source, paidCash, supplierUdhaar, pbId }: ImeiRecord, price: number): Payment {
-  const isCash = supplierUdhaar <= 0
+  const isCash = supplierUdhaar === 0
   // For a phone that the shop had already, or took in exchange, no purchase was paid.
   if (source === 'tradein' || (isCash && paidCash <= 0 && !pbId)) return { paidCash, supplierUdhaar }
-  const paid = isCash ? price : Math.min(paidCash, price)
+  const paid = isCash ? price : paidCash
   return { paidCash: paid, supplierUdhaar: roundMoney(price - paid) }
 }
 
@@ -103,8 +106,9 @@ export function correctPurchase(tx: Tx, unit: ImeiRecord, edited: ImeiRecord): P
     replaceBillLine(tx, unit, corrected)
     return purchase
   }
-  if (corrected.supplierUdhaar > 0 && !corrected.supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
+  if (corrected.supplierUdhaar !== 0 && !corrected.supplier) refuse('Udhaar ke liye supplier ka naam likhein.')
   owe(tx, earlier, -unit.supplierUdhaar)
+  if (corrected.supplierUdhaar < 0) findOrCreateSupplier(tx, corrected.supplier)
   owe(tx, corrected.supplier, corrected.supplierUdhaar)
   const bill = purchaseBillOf(tx, unit)
   if (!bill) return purchase
