@@ -13,8 +13,11 @@ import { stockLosses } from './stockLoss.ts'
  */
 export function explainCount(tx: Tx, { id, uid, corrected }: Product, moved: number, since: number): number {
   const counts = docsBetween(tx, stockLosses, since + 1, Number.MAX_SAFE_INTEGER)
-  const first = counts.findLast(({ productUid }) => productUid && productUid === uid)
-  const difference = first ? corrected - first.corrected : 0
+  // a count may have been put right by the next one
+  const [difference = 0] = counts
+    .filter(({ productUid }) => productUid && productUid === uid)
+    .map((count) => corrected - count.corrected)
+    .sort((a, b) => Math.abs(a - moved) - Math.abs(b - moved))
   if (!isReasonFor(moved, difference)) return 0
   const known = roundTo3Decimals(Math.sign(moved) * Math.min(Math.abs(moved), Math.abs(difference)))
   tx.update(products, id, { corrected: roundTo3Decimals(corrected - known) })
