@@ -4,7 +4,7 @@ import { asMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
 import { addToTotal, countOf, onceTotal, sumOfTotals, type Totals, totalName, withoutOld } from '#core/sync/totals.ts'
-import { addNumber, isThere } from './mergeWrite.ts'
+import { addNumber } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
 /*
@@ -73,9 +73,7 @@ export function countChange(
     .map((name) => [name, addNumber(figure(merged, name), -figure(stored, name))] as const)
     .filter(([, change]) => change !== 0)
   const [name, count] = placeOf(here, sent, device, key)
-  // Before the record itself is here, what is in a total must have come here piece by piece.
-  const isWhole = isThere(sent.col, merged) || sent.by || !count || count <= countOf(known, name) + 1
-  if (!isWhole || (changes.length === 0 && !sent.inc)) return known
+  if (changes.length === 0 && !sent.inc) return known
   return addToTotal(known, name, Object.fromEntries(changes), count)
 }
 
