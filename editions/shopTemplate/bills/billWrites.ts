@@ -11,6 +11,7 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
+import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { undoMovesFor } from '../stock/stockWrites.ts'
@@ -28,10 +29,11 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const total = billNet({ disc: 0, delivery: 0, ...values })
   if (!values.cust && (values.paid ?? 0) < total) refuse(`Udhaar ke liye ${kind.words.party} chunein`)
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
-  if (quotation?.bill) refuse('Is quotation ka bill ban chuka hai.')
   if (quotation) {
-    // One that is deleted meanwhile leaves its bill alone, so this is no key of the quotation itself.
-    onlyOnce(tx, { uid: `${quotation.uid}.bill` }, `Quotation ${quotation.no} ka bill`, total)
+    refuseIfBilled(tx, kind, quotation)
+    // One that is deleted meanwhile leaves its bill alone, so this is no key of the quotation itself. A cancelled bill makes
+    // room for one more.
+    onlyOnce(tx, { uid: `${quotation.uid}.bill${quotation.bill}` }, `Quotation ${quotation.no} ka bill`, total)
     changeDoc(tx, quotations, quotation.uid, { bill: uid })
   }
   const placed = placeOf(values.loc ?? '') === 'godam' ? lines : fetchedLines(tx, kind, lines)
@@ -39,6 +41,10 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const custName = values.custName || liveDoc(tx, customers, values.cust ?? '')?.name
   const bill = { ...values, custName, lines: placed, total, no: nextPaperNo(tx, bills), cancelled: false }
   return addRecord(tx, bills, uid, bill)
+}
+
+export function refuseIfBilled(tx: Tx, { families }: TradeKind, { bill }: BooksQuotation): void {
+  if (bill && !liveDoc(tx, families.bills, bill)?.cancelled) refuse('Is quotation ka bill ban chuka hai.')
 }
 
 /** The lines of a bill or a quotation with their cost as it is now. Its customer and its items must still exist. */

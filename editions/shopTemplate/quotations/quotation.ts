@@ -30,10 +30,14 @@ export const validTill = ({ date, validDays }: BooksQuotation): number => date +
 
 export type QuotationStatus = 'open' | 'converted' | 'expired'
 
-export function quotationStatus(quotation: BooksQuotation, now = Date.now()): QuotationStatus {
-  if (quotation.bill) return 'converted'
+/** The bill made from a quotation, for as long as it counts. */
+export const billOfQuotation = ({ bills }: TradeStore, { bill }: BooksQuotation): string =>
+  bill && bills.get(bill)?.cancelled ? '' : bill
+
+export function quotationStatus(books: TradeStore, quotation: BooksQuotation, now = Date.now()): QuotationStatus {
+  if (billOfQuotation(books, quotation)) return 'converted'
   return now > validTill(quotation) ? 'expired' : 'open'
 }
 
 export const openQuotations = (books: TradeStore): BooksQuotation[] =>
-  books.quotations.where('bill', '').filter((quotation) => quotationStatus(quotation) === 'open')
+  books.quotations.rows.filter((quotation) => quotationStatus(books, quotation) === 'open')
