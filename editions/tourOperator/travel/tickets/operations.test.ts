@@ -231,6 +231,11 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   for (const _ of [1, 2]) agency.do.reissueTicket(id, charges, as, 4000)
   expect(agency.do.reissueTicket(id, charges, { newId: tickets.newId() })).toHaveProperty('refused')
   expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
+  agency.do.deleteTicket(as.newId)
+  expect(ticket()).toMatchObject({ status: 'Issued', reissued_to: '' })
+  const [entry] = agency.tx((tx) => listAgencyRecords(tx, binEntries))
+  as.newId = String(agency.do.restoreTicket(entry.uid))
+  expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
   const free = { newId: tickets.newId() }
   expect(agency.do.reissueTicket(as.newId, { passenger_name: 'Ali', pnr_code: 'X7K2' }, free)).toBe(free.newId)
   expect(agency.do.saveTicket({ contact: '0300' }, free.newId)).toBe(free.newId)

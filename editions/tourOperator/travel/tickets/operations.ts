@@ -119,6 +119,13 @@ function saveTicket(tx: Tx, values: Partial<TicketEntry>, as: SaveAs = '', advan
   return ticket.uid
 }
 
+/** Without a new ticket the old one is as it was issued. */
+function markReissued(batch: Batch, oldId: string, newId = ''): void {
+  const status = newId ? 'Reissued' : 'Issued'
+  const mark = { status, reissued_to: newId, status_at: batch.today, status_by: batch.user }
+  stampRecord(batch, tickets, mark, oldId)
+}
+
 /** The new ticket carries only the charges of the reissue; the old one keeps its price, cost and payments. */
 function reissueTicket(
   tx: Tx,
@@ -134,8 +141,7 @@ function reissueTicket(
   if (isReissued(old)) refuse('Ye ticket pehle hi reissue ho chuka hai.')
   onlyOnce(tx, old, `${old.passenger_name} ${old.pnr_code}: reissue`)
   requireSound(storeTicket(batch, { ...values, reissued_from: oldId }, { newId }, advance), advance)
-  const mark = { status: 'Reissued', reissued_to: newId, status_at: batch.today, status_by: batch.user }
-  stampRecord(batch, tickets, mark, oldId)
+  markReissued(batch, oldId, newId)
   addActivity(batch, 'ticket_reissue', `${old.passenger_name} ${old.pnr_code}`)
   return newId
 }
@@ -196,6 +202,8 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
   if (!ticket) return
   onlyOnce(tx, ticket, `${ticket.passenger_name} ${ticket.pnr_code}: ticket delete`, ticket.sale_price)
   softDelete(batch, tickets, id)
+  const old = findRecord(tx, tickets, ticket.reissued_from)
+  if (old && isReissued(old) && old.reissued_to === id) markReissued(batch, old.uid)
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
   const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
   const copy = {
@@ -224,6 +232,8 @@ function restoreTicket(tx: Tx, entryId: string): string {
   const entry = requireRecord(tx, binEntries, entryId)
   onlyOnce(tx, entry, `${entry.title}: bin se wapas`, entry.amount)
   const ticket = storeTicket(batch, entry.data)
+  const old = findRecord(tx, tickets, ticket.reissued_from)
+  if (old && !isRefunded(old) && !isReissued(old)) markReissued(batch, old.uid, ticket.uid)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {
       ...saved,
