@@ -36,7 +36,7 @@ async function importPriceList(): Promise<void> {
   await page.getByText('File nahi parh saka: ye file kharab hai').waitFor()
   await chooseFile('rates.csv', priceList)
   await page.getByText('Row 4: rate nahi').waitFor()
-  await page.getByText('ye nahi liya jata: Rack, row 6 (total)').waitFor()
+  await page.getByText('ye nahi liya jata: Rack, total (row 6)').waitFor()
   await page.getByLabel('Row 5 import karein').press('Space')
   await press(page, 'Import (2)')
   await page.getByText('2 naye, 0 update, 2 chhor diye').waitFor()
