@@ -39,5 +39,8 @@ export function quotationStatus(books: TradeStore, quotation: BooksQuotation, no
   return now > validTill(quotation) ? 'expired' : 'open'
 }
 
-export const openQuotations = (books: TradeStore): BooksQuotation[] =>
-  books.quotations.rows.filter((quotation) => quotationStatus(books, quotation) === 'open')
+export function openQuotations(books: TradeStore): BooksQuotation[] {
+  const now = Date.now()
+  // most are long past, and need no look at their bill
+  return books.quotations.rows.filter((one) => now <= validTill(one) && !billOfQuotation(books, one))
+}
