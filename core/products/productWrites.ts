@@ -2,11 +2,9 @@ import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
-import { daysLaterAt } from '../formats/dates.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
-import { explainCount } from './stock/explainCount.ts'
 import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
 
@@ -88,7 +86,6 @@ export function updateProduct(
   enqueueEdit(tx, products, stored, updated)
   repriceUnits(tx, stored, updated.salePrice)
   if (change !== 0) {
-    putCountRight(tx, updated, change)
     addStockMove(tx, updated, change, stockQuantity, {
       transactionType: change > 0 ? 'PURCHASE' : 'ADJUSTMENT',
       referenceId: `EDIT_${tx.now}`,
@@ -99,10 +96,6 @@ export function updateProduct(
   }
   return updated
 }
-
-/** A count that was mistyped is put right on its day or the next: what it had missed was no loss. Later it is other goods. */
-const putCountRight = (tx: Tx, product: Product, change: number): unknown =>
-  explainCount(tx, product, -change, daysLaterAt(tx.now, -1, 0))
 
 /**
  * Adds to a product's stock, or takes from it, for a reason that is written down. With `COUNT` the stock is then what
@@ -127,13 +120,6 @@ export function adjustStock(
   if (type === 'COUNT') tx.update(products, productId, { corrected: roundTo3Decimals(product.corrected + change) })
   const counted = type === 'COUNT' && { counted: product.stockQuantity }
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
-}
-
-/** The stock as somebody puts it right by hand. */
-export function correctStock(tx: Tx, productId: number, quantity: number, note: string): void {
-  const product = tx.get(products, productId)
-  if (product) putCountRight(tx, product, quantity)
-  adjustStock(tx, productId, quantity, note)
 }
 
 /** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */

@@ -39,15 +39,6 @@ describe('a purchase bill', () => {
     expect(shop.moves()[1]).toMatchObject({ transactionType: 'ADJUSTMENT', note: 'Purchase bill delete #77' })
   })
 
-  it('takes its goods along when it is deleted, where a count had found them', () => {
-    const shop = shopWithGoods()
-    shop.buy({ lines: [shop.line(6, 50), shop.line(4, 50)] })
-    shop.source.time += 1000
-    shop.do.applyStockCount([[shop.rice.id, { counted: 12, stock: 15, corrected: 0 }]])
-    shop.do.deletePurchaseBill('pb_b1')
-    expect(shop.stock()).toBe(2)
-  })
-
   it('sends goods back against the khata, and brings them back when it is deleted', () => {
     const shop = shopWithGoods()
     const back = { isReturn: true, lines: [shop.line(5, 100)], paid: 200, saleRates: { [shop.rice.uid]: 1 } }

@@ -6,7 +6,6 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { sumOf } from '../formats/sumOf.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
@@ -15,7 +14,6 @@ import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
-import { explainCount } from '../products/stock/explainCount.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
 import { asBefore, type PriceChange, priceChangeOf, writtenAlone } from './priceChange.ts'
@@ -105,10 +103,9 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   }
   onlyOnce(tx, bill, `${bill.supplierName}: purchase bill delete`, bill.total)
   const note = `Purchase bill delete${bill.ref && ` #${bill.ref}`}`
-  for (const lines of Map.groupBy(bill.lines, ({ u }) => u).values()) {
-    const product = boughtProduct(tx, lines[0])
-    const moved = -sumOf(lines, ({ q }) => q)
-    if (product) adjustStock(tx, product.id, moved - explainCount(tx, product, moved, bill.at), note, 'ADJUSTMENT')
+  for (const line of bill.lines) {
+    const product = boughtProduct(tx, line)
+    if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
   }
   const written = writtenAlone(tx, purchaseBills, bill)
   for (const goods of Object.keys(bill.prices ?? {})) {

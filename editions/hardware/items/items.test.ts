@@ -151,16 +151,6 @@ test('stock that is first typed in as a count is no profit; what counts correct 
   expect(await lostBy([[3, 88]])).toBe(2 * 25.125)
 })
 
-test('a purchase whose quantity a count has found mistyped is corrected without a trace', async () => {
-  const { books, item, line, buy } = await shopWithCement()
-  accepted(await buy('pur_1', 2_000, 'sup_a', 1_200))
-  const purchase = books.purchases.get('pur_1')!
-  accepted(await books.db.countStock('adj_1', { date: purchase.createdAt + 1, item: item.uid, qty: 60 }))
-  accepted(await books.db.changePurchase('pur_1', { lines: [{ ...line, qty: 1, rate: 1_200 }] }, purchase))
-  const { lost } = periodTotals(books, { start: 0, end: Date.now() + 1 })
-  expect([godamQty(books, item.uid) + shopFloorQty(books, item.uid), lost]).toEqual([60, 0])
-})
-
 test('the ledger runs from the opening stock to the stock of now', async () => {
   const { books, item, line, buy } = await shopWithCement()
   await buy('pur_1', 2_000, 'sup_a', 1_200)

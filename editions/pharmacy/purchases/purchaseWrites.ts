@@ -15,7 +15,6 @@ import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { deletePurchase as deleteBooksPurchase } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { undoMovesFor } from '#editions/shopTemplate/stock/stockWrites.ts'
-import { undoStock } from '#editions/shopTemplate/stock/undoStock.ts'
 import { pharmacy } from '../kind.ts'
 import { type Medicine, medicines, piecesNow } from '../medicines/medicine.ts'
 import { undoPacks } from '../medicines/medicineWrites.ts'
@@ -86,8 +85,7 @@ export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, 
   const stored = neededRecord(tx, purchases, uid, 'Purchase')
   refuseOverNewer(stored, changes, seen)
   const bill = checked(tx, { ...stored, ...changes }, stored.lines)
-  const change = () => changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
-  const purchase = undoStock(tx, pharmacy, stored, tx.newDocId(''), change)
+  const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
   undoPacks(tx, tx.newDocId(''), changedPacks(stored.lines, purchase.lines), 1)
   return applyPurchase(tx, purchase, photo, stored)

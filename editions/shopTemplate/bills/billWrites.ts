@@ -14,8 +14,6 @@ import { keepAsAdvance } from '../parties/partyWrites.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
-import { undoMovesFor } from '../stock/stockWrites.ts'
-import { undoStock } from '../stock/undoStock.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -43,7 +41,16 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   return addRecord(tx, bills, uid, bill)
 }
 
-export function refuseIfBilled(tx: Tx, { families }: TradeKind, { bill }: BooksQuotation): void {
+/** A bill that counts again is that of its quotation, which may have got another one meanwhile. */
+function takeQuotationAgain(tx: Tx, kind: BooksKind, { uid, quote }: BooksBill): void {
+  const { quotations } = kind.families
+  const quotation = quotations && quote ? liveDoc(tx, quotations, quote) : undefined
+  if (!quotations || !quotation || quotation.bill === uid) return
+  refuseIfBilled(tx, kind, quotation)
+  changeDoc(tx, quotations, quotation.uid, { bill: uid })
+}
+
+export function refuseIfBilled(tx: Tx, { families }: BooksKind, { bill }: BooksQuotation): void {
   if (bill && !liveDoc(tx, families.bills, bill)?.cancelled) refuse('Is quotation ka bill ban chuka hai.')
 }
 
@@ -86,14 +93,13 @@ export function setBillCancelled(
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
   const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
   if (dayKey(bill.date) !== dayKey(tx.now)) refuse(`Purane din ka bill cancel nahi hota: "${takeBackOf(kind)}" karein.`)
+  if (!cancelled) takeQuotationAgain(tx, kind, bill)
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
-  const { payments, stockMoves } = kind.families
-  undoMovesFor(tx, stockMoves, uid)
-  const change = () => changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
-  const changed = cancelled ? undoStock(tx, kind, bill, uid, change) : change()
+  const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
+  const { payments } = kind.families
   const advance = payments.keyOf(uid)
   if (!cancelled) {
     const { cancelledAt = bill.date, paid, method } = bill

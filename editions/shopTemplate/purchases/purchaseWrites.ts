@@ -18,7 +18,6 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
-import { undoStock } from '../stock/undoStock.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -62,8 +61,7 @@ export function changePurchase(
   const changed = { ...stored, ...changes }
   const date = changes.date && { date: cashMoment(tx, changes.date) }
   const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
-  const change = () => changeRecord(tx, purchases, uid, withTotal, 'Purchase')
-  const purchase = undoStock(tx, kind, stored, tx.newDocId(''), change)
+  const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   changeBooksCash(tx, kind, uid, cashOf(stored), cashOf(purchase))
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
@@ -75,12 +73,9 @@ export function changePurchase(
  */
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
-  const purchase = liveDoc(tx, purchases, uid)
+  const purchase = removeDoc(tx, purchases, uid)
+  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
-  undoStock(tx, kind, purchase, uid, () => {
-    removeDoc(tx, purchases, uid)
-    undoMovesFor(tx, kind.families.stockMoves, uid)
-  })
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date, method } = purchase

@@ -13,7 +13,6 @@ import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
-import { undoStock } from '../stock/undoStock.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
@@ -71,12 +70,9 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
 }
 
 export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
-  const goods = liveDoc(tx, kind.families.returns, uid)
+  const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
-  undoStock(tx, kind, goods, uid, () => {
-    removeDoc(tx, kind.families.returns, uid)
-    undoMovesFor(tx, kind.families.stockMoves, uid)
-  })
+  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
   const paidBack = kind.returnTotal(goods)
   const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)
