@@ -45,9 +45,10 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
 
 test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual(rows))
 
-test('a list goes on where a second sheet has its headings, and other sheets are named', () => {
+test('the first sheet with a list is read, and the others are named', () => {
   const row = (...cells: string[]) => `<row>${cells.map((text) => `<c t="str"><v>${text}</v></c>`).join('')}</row>`
   const sheets = {
+    Cover: '',
     Grocery: row('Rates') + row('Item', 'Rate') + row('Tea', '470'),
     Khata: row('Name', 'Baqi') + row('Ali', '500'),
     'Soap &amp; Oil': row('Item', 'Rate') + row('Lux', '95'),
@@ -68,11 +69,8 @@ test('a list goes on where a second sheet has its headings, and other sheets are
     ),
   })
   expect(readXlsxRows(workbook)).toEqual({
-    rows: [['Rates'], ['Item', 'Rate'], ['Tea', '470'], ['Item', 'Rate'], ['Lux', '95']].map((cells, at) => ({
-      line: at + 1,
-      cells,
-    })),
-    otherSheets: ['Khata'],
+    rows: [['Rates'], ['Item', 'Rate'], ['Tea', '470']].map((cells, at) => ({ line: at + 1, cells })),
+    otherSheets: ['Khata', 'Soap & Oil'],
   })
 })
 

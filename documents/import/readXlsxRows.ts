@@ -9,17 +9,15 @@ const mostCells = 5_000_000
 const largestPart = 200_000_000
 const anySheet = /^xl\/worksheets\/[^/]+\.xml$/
 const sharedTexts = 'xl/sharedStrings.xml'
-/** A list on a second sheet begins with its headings, perhaps under a title. */
-const rowsSearchedForHeadings = 10
 
 export class TooManyCells extends Error {
   override message = 'is sheet mein bohat zyada khane hain. Sirf apni list ek nayi file mein save karein'
 }
 
 /**
- * The rows of a workbook's first sheet that holds any, and of those that go on with its list under the same headings; the
- * others are only named. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws for a
- * file that is no workbook. Uses no DOM, so that it can run in a worker.
+ * The rows of a workbook's first sheet that holds any; the others are only named, since they may be the same list of another
+ * month. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws for a file that is no
+ * workbook. Uses no DOM, so that it can run in a worker.
  */
 export function readXlsxRows(file: Uint8Array): FileRows {
   const sheets = sheetsIn(file)
@@ -34,32 +32,13 @@ export function readXlsxRows(file: Uint8Array): FileRows {
     count(1)
     shared.push(textRuns(body))
   }
-  const rows: FileRow[] = []
   const otherSheets: string[] = []
+  let rows: FileRow[] = []
   for (const { name, path, isTooLarge } of sheets) {
-    const isFirst = rows.length === 0
-    if (!isFirst && isTooLarge) {
-      otherSheets.push(name)
-      continue
-    }
-    const headings = new Set(rows.slice(0, rowsSearchedForHeadings).flatMap(headingsOf))
-    const before = rows.at(-1)?.line ?? 0
-    let passed = 0
-    let goesOn = isFirst
-    for (const row of rowsOfSheet(textIn(file, path), shared, count)) {
-      goesOn ||= headingsOf(row).some((text) => headings.has(text))
-      if (goesOn) rows.push({ ...row, line: before + row.line })
-      else if (++passed === rowsSearchedForHeadings) break
-    }
-    if (!goesOn && passed > 0) otherSheets.push(name)
+    if (rows.length === 0) rows = [...rowsOfSheet(textIn(file, path), shared, count)]
+    else if (isTooLarge || !rowsOfSheet(textIn(file, path), shared, count).next().done) otherSheets.push(name)
   }
   return { rows, otherSheets }
-}
-
-/** A row of several texts, to be compared with another; a title has only one. */
-const headingsOf = ({ cells }: FileRow): string[] => {
-  const texts = cells.filter((cell) => cell.trim())
-  return texts.length > 1 && !texts.some((text) => /^[\d.]+$/.test(text)) ? [texts.join('\n')] : []
 }
 
 /** The sheets that the user sees, in his order. */
