@@ -33,7 +33,7 @@ export function DayClosingScreen() {
   const expenses = useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
   const { ownCash } = useEdition()
-  const [day, setDay] = useClosingDay((day) => drawerDay(shop, day, ownCash).isOverdue)
+  const [day, setDay] = useClosingDay((day) => shop.sales.loaded && drawerDay(shop, day, ownCash).isOverdue)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
   const history = useMemo(() => (sales.loaded ? closedDays(shop, ownCash) : []), [shop, sales, expenses, docs, ownCash])
   if (!sales.loaded || !expenses.loaded) {

@@ -33,7 +33,7 @@ const texts = {
 /** The drawer of today or another day: what should be in it, and what was counted. */
 export function MobileDayClosingScreen() {
   const shop = useShopController()
-  const [start, setDay] = useClosingDay((day) => mobileDrawer(shop, day).isOverdue)
+  const [start, setDay] = useClosingDay((day) => shop.sales.loaded && mobileDrawer(shop, day).isOverdue)
   const summary = useMobileDay(useMemo(() => dayRange(start), [start]))
   const closings = useDocs(mobileClosings)
   const date = formatDate(start, longDate)
