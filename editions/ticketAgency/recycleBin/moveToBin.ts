@@ -26,12 +26,15 @@ export async function moveToBin(shop: ShopController, { kind, uid, what, buyer =
     title: say('Moved to Recycle Bin', 'Recycle Bin mein chala gaya'),
     detail: what,
     note: staysInAccount() || undefined,
-    next: [
-      {
-        label: say('Undo', 'Wapas lein'),
-        icon: 'undo',
-        run: async () => accepted(await calls.restoreDeletedDoc(kind, uid)),
-      },
-    ],
+    // money that stays in the account may have paid another ticket by now
+    next: keepsMoney
+      ? []
+      : [
+          {
+            label: say('Undo', 'Wapas lein'),
+            icon: 'undo',
+            run: async () => accepted(await calls.restoreDeletedDoc(kind, uid)),
+          },
+        ],
   })
 }
