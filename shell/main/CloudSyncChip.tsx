@@ -19,17 +19,16 @@ const onItsWay = 60_000
 
 /** Whether somebody should look at the sync: changes were refused, or have waited for a while. */
 export function useIsSyncStuck(): boolean {
-  const { failed, pending } = useShop(({ sync }) => sync)
-  const isWaiting = pending > 0
+  const { failed, pendingSince } = useShop(({ sync }) => sync)
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {
-    if (!isWaiting) return
-    const timer = setTimeout(() => setIsLate(true), onItsWay)
+    if (!pendingSince) return
+    const timer = setTimeout(() => setIsLate(true), pendingSince + onItsWay - Date.now())
     return () => {
       clearTimeout(timer)
       setIsLate(false)
     }
-  }, [isWaiting])
+  }, [pendingSince])
   return failed > 0 || isLate
 }
 

@@ -12,6 +12,8 @@ export interface SyncStatus {
   /** changes that still have to be sent, refused ones included */
   pending: number
   failed: number
+  /** since when there are such changes; 0 while there are none */
+  pendingSince: number
   /** why the last of them was refused; empty when none was */
   lastFailure: string
   /** a run has ended since the start or the sign-in, well or not: what the account has should be here */
@@ -25,12 +27,14 @@ export const startingStatus: SyncStatus = {
   isSynced: false,
   pending: 0,
   failed: 0,
+  pendingSince: 0,
   lastFailure: '',
   firstRunDone: false,
 }
 
 export function setSync(shop: ShopController, values: Partial<SyncStatus>): void {
-  const next = { ...shop.sync, ...values }
+  const { pending, pendingSince } = { ...shop.sync, ...values }
+  const next = { ...shop.sync, ...values, pendingSince: pending > 0 ? pendingSince || Date.now() : 0 }
   if (Object.entries(next).every(([name, value]) => shop.sync[name as keyof SyncStatus] === value)) return
   shop.sync = next
   shop.changed()
