@@ -82,9 +82,9 @@ test('an order that is cancelled on a later day stays in the khata of its own', 
   const { khata, cust, order } = await testPrintShop()
   const [old, today] = [await order(4_000, { date: 86_400_000 }), await order(500)]
   for (const { uid } of [old, today]) accepted(await khata.db.changeOrder(uid, { cancelled: true }))
-  expect(khata.statementRows(cust).map(({ debit, balance }) => [debit, balance])).toEqual([
-    [4_000, 4_000],
-    [-4_000, 0],
+  expect(khata.statementRows(cust).map(({ debit, credit, balance }) => [debit, credit, balance])).toEqual([
+    [4_000, 0, 4_000],
+    [0, 4_000, 0],
   ])
 })
 

@@ -5,6 +5,7 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue, isPositive, roundingRest } from '#core/formats/tolerances.ts'
+import { paymentSides } from '#core/khata/khata.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useFromDocs } from '#core/shop/useShop.ts'
 import { allocate, daysSince, runningRows } from '#editions/shared/ledger/ledger.ts'
@@ -250,8 +251,7 @@ export class PrintKhata {
         order: order.uid,
         title: `Bill ${this.label(order)}${sign > 0 ? '' : ' cancel'}`,
         detail: jobSummary(order),
-        debit: sign * orderTotal(order),
-        credit: 0,
+        ...paymentSides(-sign * orderTotal(order)),
       }))
     const paid = this.paymentsOf(cust)
       .toReversed()
