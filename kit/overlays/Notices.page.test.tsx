@@ -96,14 +96,17 @@ test('a payment is told once, whichever of its messages comes first, and beside 
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
 })
 
-test('a card takes no press from what lies under it', async () => {
-  let presses = 0
-  onTestFinished(showInFrame(<Button label="Naya bill" onPress={() => presses++} />))
-  showFeedbackAnimation(payment)
+test('a card takes no press from what lies under it, and goes with it', async () => {
+  onTestFinished(showInFrame(<Button label="Naya bill" />))
+  onTestFinished(() => shownCard.set(undefined))
+  shownCard.set(payment)
   await expect.element(page.getByText('Udhaar wapas mila!')).toBeVisible()
-  await page.getByRole('button', { name: 'Naya bill' }).click()
+  const button = page.getByRole('button', { name: 'Naya bill' }).element()
+  const { left, top, width, height } = button.getBoundingClientRect()
+  const pressed = document.elementFromPoint(left + width / 2, top + height / 2)!
+  expect(button.contains(pressed)).toBe(true)
+  pressed.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   await expect.element(page.getByText('Udhaar wapas mila!')).not.toBeInTheDocument()
-  expect(presses).toBe(1)
 })
 
 test('the next step is a press on the message away', async () => {
