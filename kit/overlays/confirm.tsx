@@ -53,7 +53,6 @@ export const confirmDiscard = async (): Promise<boolean> =>
   !isTryingToLeave() &&
   (await confirm({
     title: say('Close without saving?', 'Save kiye baghair band karein?'),
-    text: say('What you typed will not be saved.', 'Jo likha hai woh save nahi hoga.'),
     yes: say('Close', 'Band karein'),
     no: say('Back', 'Wapas'),
     danger: true,

@@ -232,7 +232,7 @@ async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> 
             : []),
         ],
       })
-    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })) && 'keep'
+    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', no: 'Rehne dein', danger: true })) && 'keep'
   if (!next) return
   accepted(await khata.db.changeOrder(order.uid, { cancelled: true }))
   if (next === 'keep') return

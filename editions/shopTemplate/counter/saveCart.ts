@@ -127,6 +127,7 @@ function overLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigur
 const short = ({ books, cart }: Counter, figures: CartFigures) =>
   stockShort(
     shortItems(books, figures, cart.get().loc).map(
-      ({ item, available }) => `${books.kind.lineName(item)}: ${quantityText(available, item.base)} bacha hai`,
+      ({ item, available }) =>
+        `${books.kind.lineName(item)}: ${quantityText(Math.max(available, 0), item.base)} bacha hai`,
     ),
   )
