@@ -240,6 +240,11 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   expect(agency.do.reissueTicket(as.newId, { passenger_name: 'Ali', pnr_code: 'X7K2' }, free)).toBe(free.newId)
   expect(agency.do.saveTicket({ contact: '0300' }, free.newId)).toBe(free.newId)
   expect(agency.balances()).toMatchObject({ 1001: 4000, 5002: 120_000 })
+  // deleted and restored, a ticket has another key, by which its reissue finds it
+  agency.do.deleteTicket(as.newId)
+  const again = String(agency.do.restoreTicket(agency.tx((tx) => listAgencyRecords(tx, binEntries))[0].uid))
+  agency.do.deleteTicket(free.newId)
+  expect(agency.tx((tx) => requireRecord(tx, tickets, again)).status).toBe('Issued')
 })
 
 test('staff get no further than their rights, and only an Admin empties the bin', () => {

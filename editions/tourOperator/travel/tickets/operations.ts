@@ -234,6 +234,9 @@ function restoreTicket(tx: Tx, entryId: string): string {
   const ticket = storeTicket(batch, entry.data)
   const old = findRecord(tx, tickets, ticket.reissued_from)
   if (old && !isRefunded(old) && !isReissued(old)) markReissued(batch, old.uid, ticket.uid)
+  const later = findRecord(tx, tickets, ticket.reissued_to)
+  if (later) stampRecord(batch, tickets, { reissued_from: ticket.uid }, later.uid)
+  else if (ticket.reissued_to) markReissued(batch, ticket.uid)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {
       ...saved,
