@@ -42,6 +42,8 @@ test('a group’s rates rise with their packs, once, and go back once', async ()
   expect(rateListText(books, books.items.rows)).toContain(
     '\n\n_Paint / Putty_\nEmulsion: Rs 880/litre (Rs 14,080/drum)\n\n',
   )
+  const cheap = books.items.rows.map((item) => ({ ...item, retail: 0.4, units: [{ n: 'box', f: 144 }] }))
+  expect(rateListText(books, cheap)).toContain('Emulsion: Rs 0.4/litre (Rs 57.6/box)\n')
 
   accepted(await db.undoRateChange('rate_1'))
   expect(books.items.rows).toMatchObject([paint])

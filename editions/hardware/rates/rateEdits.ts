@@ -1,5 +1,5 @@
+import { rateText } from '#core/formats/numberText.ts'
 import { floatError } from '#core/formats/tolerances.ts'
-import { moneyText } from '#core/receipts/receipt.ts'
 import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { categoryOf, largestUnit, type StockItem } from '#editions/shopTemplate/items/item.ts'
 import { rateFor } from '#editions/shopTemplate/items/rates.ts'
@@ -57,7 +57,7 @@ export function changeTitle(scope: string, { amount, isPercent }: Raise): string
 export function rateListText(books: TradeStore, items: readonly StockItem[], now = Date.now()): string {
   const { shopName, phone, currency } = letterhead(books)
   const lines = items.flatMap((item, at) => {
-    const per = (unit: string) => `${moneyText(currency, rateFor(books.kind, item, unit, 'retail'))}/${unit}`
+    const per = (unit: string) => `${currency} ${rateText(rateFor(books.kind, item, unit, 'retail'))}/${unit}`
     const largest = largestUnit(item)
     const line = `${nameWithSize(item)}: ${per(item.base)}${largest.f > 1 ? ` (${per(largest.n)})` : ''}`
     return item.cat === items[at - 1]?.cat ? [line] : ['', `_${categoryOf(books.kind, item.cat).label}_`, line]
