@@ -1,4 +1,4 @@
-import { phoneForWhatsApp, whatsAppLink } from '../formats/whatsApp.ts'
+import { dialledNumber, phoneForWhatsApp, whatsAppLink } from '../formats/whatsApp.ts'
 import { kitServices } from '../kitServices.ts'
 import { inform, notice } from '../overlays/notice.ts'
 
@@ -12,7 +12,7 @@ export function openOutside(url: string): boolean {
   return true
 }
 
-export const callPhone = (phone: string): boolean => openOutside(`tel:${phone.replace(/[^\d+]/g, '')}`)
+export const callPhone = (phone: string): boolean => openOutside(`tel:${dialledNumber(phone)}`)
 
 interface Options {
   /** without a number WhatsApp opens and the user chooses the chat there; else he is told that it is missing */

@@ -5,7 +5,7 @@ import { initials } from '../pictures/Avatar.tsx'
 import { findRecords, isNumberTyped, matchesSearch } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
-import { phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
+import { dialledNumber, phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
 
 /** What Enter takes where only one row fits in the list. */
 const firstFound = (typed: string, ...texts: string[]) => findRecords(texts, typed, (text) => [text], 1)[0]
@@ -34,6 +34,13 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['another country', phoneForWhatsApp('00971501234567'), '971501234567'],
   ['without its 0, left alone', phoneForWhatsApp('3001234567'), '3001234567'],
   ['without its 0, mended', phoneForWhatsApp('3001234567', { addsMissingZero: true }), '923001234567'],
+  ['the first of two numbers', phoneForWhatsApp('0300-1234567 / 0321-7654321'), '923001234567'],
+  ['with only a blank between them', phoneForWhatsApp('0300-1234567 0321-7654321'), '923001234567'],
+  ['the first that is whole', phoneForWhatsApp('Dukaan 35761234, ghar +92 300 123 456 7'), '923001234567'],
+  ['one number with a slash', phoneForWhatsApp('0300/1234567'), '923001234567'],
+  ['a digit too many, which is nobody else’s number', phoneForWhatsApp('0300-12345678'), '9230012345678'],
+  ['a 0 behind the country', phoneForWhatsApp('+92 (0)300 1234567'), '923001234567'],
+  ['a call to the first of two', dialledNumber('+92 300 1234567, 0321-7654321'), '+923001234567'],
   ['a message', whatsAppLink('92', 'Bill # 12 & baqi').split('text=')[1], 'Bill%20%23%2012%20%26%20baqi'],
 
   [
