@@ -23,14 +23,14 @@ export async function exportBackupFile(shop: ShopController): Promise<void> {
 }
 
 /** Another kind of business shows hardly anything of what the backup brings. */
-function otherShopWarning({ shopName, businessType }: ShopOwner, own: BusinessType | undefined): string {
+function otherKindHint({ businessType }: ShopOwner, own: BusinessType | undefined): string {
   const theirs = readBusinessType(businessType)
-  const isOtherKind = theirs && own && theirs !== own
-  const kindsHint = isOtherKind
-    ? ` Woh ${kinds[theirs].longName} hai aur yeh ${kinds[own].longName}: us ka zyada-tar data yahan nazar hi nahi aayega.`
-    : ''
-  return `Yeh backup doosri dukaan "${shopName}" ka hai!${kindsHint} Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`
+  if (!theirs || !own || theirs === own) return ''
+  return ` Woh ${kinds[theirs].longName} hai aur yeh ${kinds[own].longName}: us ka zyada-tar data yahan nazar hi nahi aayega.`
 }
+
+export const otherShopWarning = (shopName: string, kindHint = ''): string =>
+  `Yeh backup doosri dukaan "${shopName}" ka hai!${kindHint} Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`
 
 function restoreQuestion(fileName: string, otherShopHint: string | undefined, unsent: number): string {
   const lines = [
@@ -52,9 +52,10 @@ export async function restoreBackupFile(shop: ShopController): Promise<void> {
 /** Asks first. */
 export async function restoreBackup(shop: ShopController, name: string, bytes: Uint8Array): Promise<void> {
   const otherShop = await shop.link.otherShopIn(bytes)
+  const otherShopHint = otherShop && otherShopWarning(otherShop.shopName, otherKindHint(otherShop, shop.businessKind))
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: restoreQuestion(name, otherShop && otherShopWarning(otherShop, shop.businessKind), shop.sync.pending),
+    text: restoreQuestion(name, otherShopHint, shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,

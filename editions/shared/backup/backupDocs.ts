@@ -41,6 +41,8 @@ export type BackupDoc = Required<Pick<DocWrite, 'collection' | 'uid' | 'data'>>
 
 export interface BackupFile {
   business: string
+  /** the email of the account that it is of */
+  account: string
   at: number
   /** all entries of the file, also those that cannot be restored */
   count: number
@@ -65,7 +67,8 @@ export function readBackupFile(text: string, marker: string, collections: readon
       }),
     )
   const count = lists.reduce((sum, [, entries]) => sum + entries.length, 0)
-  return { business: looseText().read(content.business), at: looseInteger().read(content.at), count, docs, content }
+  const [business, account] = [content.business, content.account].map((text) => looseText().read(text))
+  return { business, account, at: looseInteger().read(content.at), count, docs, content }
 }
 
 const noLongerDeleted = { deleted: false, deletedAt: undefined, deleted_at: undefined }

@@ -2,7 +2,7 @@ import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { accepted, type Refused } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { errorText } from '#core/formats/texts.ts'
+import { errorText, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { withProgress } from '#documents/background/withProgress.tsx'
 import { saveFile } from '#documents/files/saveFile.ts'
@@ -16,6 +16,7 @@ import { inform, notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { otherShopWarning } from '#shell/settings/backupFile.ts'
 import type { sharedData } from '../data.ts'
 import { type BackupDoc, type BackupFile, readBackupFile, withoutLogins } from './backupDocs.ts'
 
@@ -34,8 +35,8 @@ export interface EditionBackup {
   business?: (shop: ShopController) => string
   /** further keys of the file */
   more?: (shop: ShopController) => DataMap | Promise<DataMap>
-  /** asks whether to restore, in place of the dialog that wants RESTORE typed */
-  confirm?: (file: BackupFile) => Promise<boolean>
+  /** asks whether to restore, in place of the dialog that wants RESTORE typed; `warning` says what that does */
+  confirm?: (file: BackupFile, warning: string) => Promise<boolean>
   /** Stores a batch and answers how many it wrote: a kind's own operation that checks a right, or skips some, before it calls `restoreDocs`. */
   store?: (shop: ShopController, docs: BackupDoc[], file: BackupFile) => Promise<number | Refused>
   /** after the last batch: restores `more`, logs. May answer the closing notice */
@@ -48,6 +49,7 @@ const usualTexts = (name: string) => ({
   wrongFile: `Ye ${name} backup file nahi hai`,
   question: 'Backup restore karein?',
   records: (file: BackupFile) => `${file.count} records`,
+  otherShop: (shopName: string) => otherShopWarning(shopName),
   warning: 'Backup ke records wapas aa jayenge (same records update honge, naya data delete nahi hoga).',
   typeWord: 'Confirm ke liye RESTORE likhein',
   restored: 'Restore mukammal',
@@ -89,6 +91,7 @@ async function backupContent(
     v: 1,
     at,
     business: backup.business?.(shop) ?? shop.prefs.businessName,
+    account: shop.profile?.email,
   })
   const parts: BlobPart[] = [`{${head},"docs":{`]
   for (const [place, collection] of backup.collections.entries()) {
@@ -115,7 +118,8 @@ export async function restoreBackupFile(shop: ShopController, backup: EditionBac
   if (!picked) return
   const read = readBackupFile(await picked.text().catch(() => ''), markerOf(backup), backup.collections)
   if (!read) return notice(texts.wrongFile, true)
-  if (!(await (backup.confirm?.(read) ?? confirmRestore(read, texts)))) return
+  const warning = isOfOtherShop(shop, read) ? `${texts.otherShop(read.business)} ${texts.warning}` : texts.warning
+  if (!(await (backup.confirm?.(read, warning) ?? confirmRestore(read, texts, warning)))) return
   const keepsLogins = await calls(shop).hasLogins(backup.collections[0], backup.users?.prefix)
   const file = keepsLogins ? { ...read, docs: withoutLogins(read.docs, backup.users) } : read
 
@@ -137,7 +141,15 @@ export async function restoreBackupFile(shop: ShopController, backup: EditionBac
   }
 }
 
-async function confirmRestore(file: BackupFile, texts: ReturnType<typeof usualTexts>): Promise<boolean> {
+/** Older files name no account. */
+const isOfOtherShop = ({ profile }: ShopController, { account }: BackupFile): boolean =>
+  account !== '' && profile !== undefined && !sameName(account, profile.email)
+
+async function confirmRestore(
+  file: BackupFile,
+  texts: ReturnType<typeof usualTexts>,
+  warning: string,
+): Promise<boolean> {
   const answer = await openForm({
     title: texts.question,
     icon: 'restore',
@@ -149,7 +161,7 @@ async function confirmRestore(file: BackupFile, texts: ReturnType<typeof usualTe
       <>
         <TwoLineText title={file.business} sub={`${texts.records(file)} • ${dateTimeText(file.at)}`} wrapsSub />
         <InfoBox tone="warning" icon="warning">
-          {texts.warning}
+          {warning}
         </InfoBox>
         <TextField label={texts.typeWord} isPrivate value={values.word} onChange={(word) => set({ word })} />
       </>

@@ -21,6 +21,8 @@ const englishTexts: EditionBackup['texts'] = {
   backupFailed: 'Backup failed',
   wrongFile: 'This is not a Airvane backup file',
   question: 'Restore backup?',
+  otherShop: (name) =>
+    `This backup is of another shop, "${name}"! Its records will mix with those of this one and cannot be separated again.`,
   warning: 'Backup records will be restored (same records are updated, new data is not deleted).',
   typeWord: 'Type RESTORE to confirm',
   restored: 'Restore complete',

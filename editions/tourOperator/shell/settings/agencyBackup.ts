@@ -16,10 +16,10 @@ const agencyBackup: EditionBackup = {
   users: staffUsers,
   business: agencyDisplayName,
   texts: { wrongFile: '❌ Yeh Caravo backup file nahi hai.' },
-  confirm: ({ business, count, at }) =>
+  confirm: ({ business, count, at }, warning) =>
     confirm({
       title: `⚠️ ${business} • ${count} records • ${formatDate(at, 'dd-MM-yyyy HH:mm')}`,
-      text: 'Backup ke records wapas aa jayenge (same records update honge, naya data delete nahi hoga). Pehle current backup le lein. Continue?',
+      text: `${warning} Pehle current backup le lein. Continue?`,
       yes: '♻ Restore',
       danger: true,
     }),
