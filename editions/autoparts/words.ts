@@ -10,6 +10,7 @@ export const words: TradeWords = {
   freight: 'Bilty / kiraya',
   khata: tradeKhataWords,
   whenRatesChange: 'company rate badla to quotation khud update karein',
+  itemNumber: 'Part no.',
   search: {
     all: 'Part no., OEM, naam, gari ya bill # dhoondein',
     counter: 'Part no., OEM, naam ya gari likhein...',

@@ -103,6 +103,8 @@ export interface TradeWords extends BooksWords {
   regular: string
   /** ends the note that a quotation's rates may change */
   whenRatesChange: string
+  /** heads the column of the items' own numbers, in a kind that has them */
+  itemNumber?: string
   /** the hints of the search fields */
   search: { all: string; counter: string }
   /** the heading of the customers among the search results */

@@ -123,6 +123,16 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await visibleText(page, 'Wiper').waitFor()
   expect(await shownText()).not.toMatch(/700|laagat/)
 
+  // The supplier is told what to send, not what it sells for.
+  await page.keyboard.press('Escape')
+  await goTo(page, 'Parts / Stock')
+  await firstButton(page, /^Kam stock/i).click()
+  await heading('Kam stock / Order list').waitFor()
+  await firstButton(page, 'PDF / Excel').click()
+  const order = strFromU8(unzipSync(await downloaded(/^Excel(?! se)/))['xl/worksheets/sheet1.xml'])
+  expect(order).toMatch(/Mangwayein.*Oil Filter.*7 pc/s)
+  expect(order).not.toMatch(/>600<|Retail/)
+
   // A supplier's khata would tell what each delivery cost.
   await page.keyboard.press('Escape')
   await goTo(page, 'Dashboard')

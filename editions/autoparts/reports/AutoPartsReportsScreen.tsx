@@ -22,7 +22,7 @@ export function AutoPartsReportsScreen() {
           title: 'Customer khata (aging)',
           subtitle: '0-30 / 30-60 / 60-90+ din',
         },
-        reorderReport('Part no.'),
+        reorderReport,
         stockValueReport,
         deadStockReport(deadDays),
         mode !== 'retail' && salesmanReport,

@@ -27,7 +27,7 @@ export function HardwareReportsScreen() {
         dailyReport,
         categoryReport('Category-wise sale', 'Cement, sariya, paint, sanitary ...'),
         agingReport('Thekedar khata'),
-        reorderReport(),
+        reorderReport,
         stockValueReport,
         shadeReport,
         supplierReport,

@@ -17,12 +17,7 @@ export const itemsSubtitle = (books: TradeStore, items: readonly StockItem[]): s
   )
 
 /** The listed items with stock and rates, whatever the switches hide on the screen. Staff get no cost and no value. */
-export function itemsReport(
-  books: TradeStore,
-  { exported }: GoodsPages['list'],
-  items: readonly StockItem[],
-  isOrder: boolean,
-): Report {
+export function itemsReport(books: TradeStore, { exported }: GoodsPages['list'], items: readonly StockItem[]): Report {
   const { words } = books.kind
   const showsCost = !books.hidesCost
   const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
@@ -44,7 +39,7 @@ export function itemsReport(
     total: showsCost ? ['Kul', ...headers.slice(2).map(() => ''), value] : undefined,
   }
   return {
-    title: isOrder ? 'Kam stock / order list' : words.goods.list.exportTitle,
+    title: words.goods.list.exportTitle,
     subtitle: itemsSubtitle(books, items),
     sections: [table],
     summary: [[words.items, `${items.length}`], ...(showsCost ? [['Maal (laagat)', money(value)] as const] : [])],

@@ -6,20 +6,13 @@ import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { datedIn, periodBills, periodTotals } from '../dashboard/periodTotals.ts'
 import { categorySale, itemSale } from '../dashboard/soldGoods.ts'
-import { categoryOf, qtyInLargestUnit, type StockItem } from '../items/item.ts'
+import { categoryOf, qtyInLargestUnit } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
-import {
-  customerBalance,
-  owedTo,
-  payableTotal,
-  receivableTotal,
-  supplierName,
-  supplierPayments,
-} from '../parties/balances.ts'
+import { customerBalance, owedTo, payableTotal, receivableTotal, supplierPayments } from '../parties/balances.ts'
 import { paidToDriver } from '../purchases/purchase.ts'
-import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
-import { godamQty, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
+import { buildReorderText, orderReport } from '../stock/reorder.ts'
+import { godamQty, placeTexts, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
 import { asOfToday, withTotal } from './booksReports.ts'
 import type { BooksReport } from './ReportsScreen.tsx'
 
@@ -100,48 +93,16 @@ export const agingReport = (title: string): TradeReport => ({
   },
 })
 
-const placeTexts = (books: TradeStore, { uid, base }: StockItem) =>
-  [godamQty(books, uid), shopFloorQty(books, uid)].map((quantity) => quantityText(quantity, base))
-
-/** `numberLabel` heads the column of the items' own numbers, in a kind that has them. */
-export const reorderReport = (numberLabel?: string): TradeReport => ({
+export const reorderReport: TradeReport = {
   icon: 'short_list',
   tone: 'warning',
   title: 'Kam stock / reorder',
   subtitle: 'Supplier-wise list • WhatsApp',
   text: (books) => buildReorderText(books, shortStockItems(books)),
   make(books) {
-    const { kind } = books
-    const short = shortStockItems(books)
-    const headers = [
-      kind.words.item,
-      ...(numberLabel ? [numberLabel] : []),
-      'Godam',
-      'Dukaan',
-      'Kul',
-      'Kam se kam',
-      'Mangwayein',
-    ]
-    const rowOf = (item: StockItem) => [
-      kind.lineName(item),
-      ...(numberLabel ? [kind.itemNumbers(item)[0] ?? ''] : []),
-      ...placeTexts(books, item),
-      quantityText(totalQty(books, item.uid), item.base),
-      quantityText(item.min, item.base),
-      orderQtyText(books, item),
-    ]
-    const sections = [...Map.groupBy(short, ({ sup }) => sup)].map(([sup, items]) => ({
-      title: sup ? supplierName(books, sup) : 'Supplier nahi',
-      headers,
-      rows: items.map(rowOf),
-    }))
-    return {
-      title: this.title,
-      subtitle: `${short.length} ${kind.words.items.toLowerCase()} kam`,
-      sections: sections.length > 0 ? sections : [{ headers, rows: [] }],
-    }
+    return orderReport(books, shortStockItems(books), this.title)
   },
-})
+}
 
 export const stockValueReport: TradeReport = {
   icon: 'warehouse',

@@ -1,8 +1,10 @@
 import { quantityText } from '#core/formats/numberText.ts'
+import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { letterhead, type TradeStore } from '../BooksStore.ts'
 import { largestUnit, type StockItem } from '../items/item.ts'
-import { totalQty } from './stock.ts'
+import { supplierName } from '../parties/balances.ts'
+import { placeTexts, totalQty } from './stock.ts'
 
 /** Enough to hold twice the minimum, in base units. It is rounded up to the largest pack that is not too much. */
 function suggestedOrderQty(item: StockItem, stock: number): number {
@@ -22,4 +24,29 @@ export function buildReorderText(books: TradeStore, items: readonly StockItem[])
     return `• ${books.kind.lineName(item)}${number ? ` [${number}]` : ''} — ${orderQtyText(books, item)}`
   })
   return [`*Order — ${letterhead(books).shopName}*`, dateText(Date.now()), '', ...lines, '', 'Shukriya', ''].join('\n')
+}
+
+/** The same as a list for each supplier, with the stock that is left. It is handed to them: no cost and no rate. */
+export function orderReport(books: TradeStore, items: readonly StockItem[], title: string): Report {
+  const { words, lineName, itemNumbers } = books.kind
+  const numbers = words.itemNumber ? [words.itemNumber] : []
+  const headers = [words.item, ...numbers, 'Godam', 'Dukaan', 'Kul', 'Kam se kam', 'Mangwayein']
+  const rowOf = (item: StockItem) => [
+    lineName(item),
+    ...numbers.map(() => itemNumbers(item)[0] ?? ''),
+    ...placeTexts(books, item),
+    quantityText(totalQty(books, item.uid), item.base),
+    quantityText(item.min, item.base),
+    orderQtyText(books, item),
+  ]
+  const sections = [...Map.groupBy(items, ({ sup }) => sup)].map(([sup, ofSupplier]) => ({
+    title: sup ? supplierName(books, sup) : 'Supplier nahi',
+    headers,
+    rows: ofSupplier.map(rowOf),
+  }))
+  return {
+    title,
+    subtitle: `${items.length} ${words.items.toLowerCase()} kam`,
+    sections: sections.length > 0 ? sections : [{ headers, rows: [] }],
+  }
 }

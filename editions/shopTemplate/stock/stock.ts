@@ -1,3 +1,4 @@
+import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -13,6 +14,9 @@ export const shopFloorQty = (books: TradeStore, id: string): number => books.sho
 
 export const qtyAt = (books: TradeStore, id: string, place: Place): number =>
   (place === 'godam' ? godamQty : shopFloorQty)(books, id)
+
+export const placeTexts = (books: TradeStore, { uid, base }: StockItem): string[] =>
+  [godamQty(books, uid), shopFloorQty(books, uid)].map((quantity) => quantityText(quantity, base))
 
 export const totalQty = (books: TradeStore, id: string): number =>
   roundTo3Decimals(godamQty(books, id) + shopFloorQty(books, id))
