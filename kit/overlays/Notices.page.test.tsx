@@ -105,8 +105,12 @@ test('a card takes no press from what lies under it, and goes with it', async ()
   const { left, top, width, height } = button.getBoundingClientRect()
   const pressed = document.elementFromPoint(left + width / 2, top + height / 2)!
   expect(button.contains(pressed)).toBe(true)
-  pressed.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
-  await expect.element(page.getByText('Udhaar wapas mila!')).not.toBeInTheDocument()
+  // it hears presses from a moment after it is seen
+  const afterPress = () => {
+    pressed.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    return page.getByText('Udhaar wapas mila!').elements()
+  }
+  await expect.poll(afterPress).toEqual([])
 })
 
 test('the next step is a press on the message away', async () => {
