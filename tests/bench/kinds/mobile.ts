@@ -123,8 +123,8 @@ export const bench: KindBench = {
   reports: {
     'Mobile Reports': {
       prepare: (page) => button(/^Mobile Reports/)(page).click(),
-      press: button(/^All Time/),
-      shows: 'Mobile ReportsAll Time',
+      press: button(/^Sab$/),
+      shows: 'Mobile ReportsAb tak',
       leave: back,
     },
   },
