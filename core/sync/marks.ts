@@ -4,11 +4,11 @@ import { isMap } from '../database/field.ts'
 import { asTotals, type Totals } from './totals.ts'
 
 /**
- * When a field of a record was last changed, by the clock of the store that got the change, and at which device. An element of
- * a list stands under `key#id`, and under `removed` that somebody has removed the record or entered it again. What has never been
- * changed has none.
+ * When a field of a record was last changed, by the clock of the store that got the change, at which device, and with which of
+ * its changes. An element of a list stands under `key#id`, and under `removed` that somebody has removed the record or entered it
+ * again. What has never been changed has none.
  */
-export type Edits = Record<string, readonly [at: number, device: string]>
+export type Edits = Record<string, readonly [at: number, device: string, number?: number]>
 
 /**
  * What goes beside a record wherever it goes: who is in its figures, and how old its fields are. With them two versions of it

@@ -89,3 +89,57 @@ test('what is changed in a record between its upload and the write that makes it
   bring(old, next, 'expenses')
   expect(readDocument(next, 'expenses', 'r').data?.amount).toBe(200)
 })
+
+test.each<[string, Collection, first: Partial<SyncWrite>, later: Partial<SyncWrite>, Fields]>([
+  [
+    'the older phone number',
+    'customers',
+    { set: { name: 'Sana', phone: '1' }, changed: ['phone'] },
+    { set: { name: 'Sana', phone: '2' }, changed: ['phone'] },
+    { phone: '2' },
+  ],
+  ['the older party of a bill', 'ap_ord', edit({ party: 'Ali' }), edit({ party: 'Sana' }), { party: 'Sana' }],
+  ['a removed bill', 'ap_ord', removal, { set: bill }, { party: 'Ali', deleted: false }],
+  [
+    'a payment that was deleted',
+    'offers',
+    { set: { uid: 'r', amount: 11 }, creates: true },
+    removal,
+    { deleted: true },
+  ],
+])(
+  'a change that comes after a later one of the same device does not bring back %s',
+  (_, col, first, later, expected) => {
+    const [old, next] = [newStore(), newStore()]
+    if (!first.creates)
+      for (const store of [old, next])
+        commit(store, [{ col, id: 'r', set: { name: 'Sana', phone: '' }, creates: true }], 'op:owner:1:1')
+    commit(old, [{ col, id: 'r', ...first }], 'op:anna:1:1')
+    bring(old, next, col)
+    commit(old, [{ col, id: 'r', ...later }], 'op:anna:2:1')
+    bring(old, next, col)
+    commit(next, [{ col, id: 'r', ...first }], 'op:anna:1:1')
+    expect(readDocument(next, col, 'r').data).toMatchObject(expected)
+  },
+)
+
+test('a document that was removed and entered again is the new one where nobody has heard of its removal', () => {
+  const [old, next] = [newStore(), newStore()]
+  for (const store of [old, next]) commit(store, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:owner:1:1')
+  commit(old, [{ col: 'ap_ord', id: 'r', ...removal }], 'op:anna:1:1')
+  commit(old, [{ col: 'ap_ord', id: 'r', set: { ...bill, party: 'Sana', rows: [] } }], 'op:anna:2:1')
+  commit(next, [{ col: 'ap_ord', id: 'r', ...edit({ note: 'Kal' }) }], 'op:bilal:1:1')
+  bring(old, next, 'ap_ord')
+  expect(readDocument(next, 'ap_ord', 'r').data).toMatchObject({ party: 'Sana', rows: [], note: 'Kal' })
+})
+
+test('a document whose removal has come with an upload can be entered again', () => {
+  const [old, next] = [newStore(), newStore()]
+  commit(old, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:owner:1:1')
+  for (const change of [edit({ party: 'Sana' }), removal]) {
+    commit(old, [{ col: 'ap_ord', id: 'r', ...change }], `op:anna:${++time}:1`)
+    bring(old, next, 'ap_ord')
+  }
+  commit(next, [{ col: 'ap_ord', id: 'r', set: bill }], 'op:bilal:1:1')
+  expect(readDocument(next, 'ap_ord', 'r').data).toEqual(bill)
+})

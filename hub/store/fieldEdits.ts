@@ -3,7 +3,7 @@ import { type Collection, type Fields, isDocCollection, isRemoved } from '#core/
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { asMarks, type Edits, fieldOf, laterEdits, takeFields } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
-import { isEditable } from '#core/sync/syncedRecords.ts'
+import { isEditable, sumsOf } from '#core/sync/syncedRecords.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere, tombstone } from './mergeWrite.ts'
 import { madeAt, minute } from './stockCounts.ts'
@@ -75,10 +75,9 @@ export function noteEdits(
   writers: Writers,
   change?: DeviceChange,
 ): Edits {
-  const device = change?.device ?? nobody
+  const by = change ? ([change.device, change.number] as const) : ([nobody] as const)
   // What this store has taken last is the latest here, even if it was made before.
-  const edited = (name: string) =>
-    [name, [Math.max(madeAt(store, write), (known[name]?.[0] ?? 0) + 1), device]] as const
+  const edited = (name: string) => [name, [Math.max(madeAt(store, write), (known[name]?.[0] ?? 0) + 1), ...by]] as const
   if (isRemoved(merged) !== (stored !== undefined && isRemoved(stored))) return Object.fromEntries([edited('removed')])
   if (isRemoved(merged)) return known
   const fields = takenFields(write, { stored, merged, known }, writers, change).filter((key) =>
@@ -97,17 +96,17 @@ export function joinFields(
 ): Fields | undefined {
   const later = Object.keys(laterEdits(edits, known)).filter((name) => isEditable(col, fieldOf(name)))
   if (later.length === 0) return undefined
-  const comesOrGoes = later.includes('removed') && isRemoved(stored) !== isRemoved(set)
+  const comesOrGoes = later.includes('removed')
   // Whoever owes something by now stays.
   const { balanceToGet, balanceToGive = balanceToGet } = stored
-  if (comesOrGoes && isRemoved(set))
+  if (comesOrGoes && isRemoved(set) && !isRemoved(stored))
     return showsAsZero(Number(balanceToGive ?? 0)) ? tombstone(col, { ...stored, ...set }) : undefined
-  if (comesOrGoes) return isDocCollection(col) ? set : { ...stored, ...set }
+  if (comesOrGoes && !isRemoved(set)) {
+    const entered = isDocCollection(col) ? set : { ...stored, ...set }
+    // Its removal may not have come here before. What was edited since then stays, and so do the figures.
+    const kept = isRemoved(stored) ? [] : [...sumsOf(col), ...Object.keys(laterEdits(known, edits))]
+    return takeFields(entered, stored, kept)
+  }
   // An edit brings nothing back that somebody else has removed.
-  if (isRemoved(stored)) return undefined
-  return takeFields(
-    stored,
-    set,
-    later.filter((name) => name !== 'removed'),
-  )
+  return isRemoved(stored) ? undefined : takeFields(stored, set, later)
 }

@@ -8,7 +8,7 @@ import type { HubStore } from './HubStore.ts'
 import { addNumber, isThere } from './mergeWrite.ts'
 import { asJoined, countChange, joinFigures } from './recordTotals.ts'
 import { readMarks } from './storedDocuments.ts'
-import type { DeviceChange, Writers } from './writers.ts'
+import { type DeviceChange, noteBrought, type Writers } from './writers.ts'
 
 /** A write, with the record before and after it. */
 interface Written {
@@ -39,6 +39,7 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const brought = asMarks(marks)
   if ((joins || recover) && stored) return joinVersions(col, written, stored, set, brought)
   if (!merged) return undefined
+  if (!change) noteBrought(writers, laterEdits(brought.edits, known.edits))
   const edits =
     marks && !change
       ? { ...known.edits, ...laterEdits(brought.edits, known.edits) }
@@ -77,6 +78,7 @@ function joinVersions(
       : joinFigures(names, isThere(col, stored) ? { data: stored, totals: known.totals } : version, version, totals)
   if (!fields && !figures && !merged) return undefined
   if (figures) writers.uploaded = undefined
+  if (fields) noteBrought(writers, laterEdits(brought.edits, known.edits))
   return {
     data: { ...(fields ?? merged ?? stored), ...figures },
     marks: {

@@ -1,4 +1,5 @@
 import { asMap, parseMap } from '#core/database/field.ts'
+import { type Edits, laterEdits } from '#core/sync/marks.ts'
 
 /*
  * A device numbers its changes. Those that go by way of a Main device can reach the internet server after newer ones
@@ -66,6 +67,19 @@ export function endEdits({ whole, keys }: Writers): void {
     const device = entry.slice(0, entry.indexOf('/'))
     whole[device] = Math.max(whole[device] ?? 0, number)
   }
+}
+
+/** What an upload brings has its writers, too: an earlier change of theirs may still be on its way. */
+export function noteBrought(writers: Writers, { removed, ...fields }: Edits): void {
+  if (removed) {
+    const [, remover, last] = removed
+    writers.awaitsCreation = isCopy(writers) || undefined
+    endEdits(writers)
+    writers.keys = {}
+    if (last) writers.whole[remover] = Math.max(writers.whole[remover] ?? 0, last)
+  }
+  for (const [name, [, device, number]] of Object.entries(laterEdits(fields, removed ? { removed } : {})))
+    if (number) writers.keys[`${device}/${name}`] = number
 }
 
 /** The keys that have been edited since this change was made. */

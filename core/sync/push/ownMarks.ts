@@ -159,10 +159,14 @@ export function noteTarget(tx: Tx, syncUser: string): void {
   tx.setPreference(sentToKey, JSON.stringify({ store, before: tried.last ? places : [] }))
 }
 
+/** Whether a change leaves nothing of the record: an edit alone does not say whether it was only moved to the deleted ones. */
+const removes = ({ set = {}, base = set }: SyncWrite) => isRemoved(base)
+
 /** The fields that a change has edited; none where it made the record. */
-function editedFields({ col, set = {}, changed, creates, edit, items = {} }: SyncWrite): string[] {
+function editedFields(write: SyncWrite): string[] {
+  const { col, set = {}, changed, creates, edit, items = {} } = write
   const isField = (key: string) => isEditable(col, key)
-  if (isRemoved(set) || (isDocCollection(col) && !edit && !creates)) return ['removed']
+  if (removes(write) || (isDocCollection(col) && !edit && !creates)) return ['removed']
   if (changed) return changed.filter(isField)
   if (creates || set.billNumber || col === 'sale_items') return []
   return Object.keys(set)
@@ -179,13 +183,13 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
   const [name, count] = row.once
     ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
     : [totalName(String(origin), store)]
-  const edit = [position.at - (tx.now - Number(changedAt)), String(origin).slice(0, 6)] as const
+  const edit = [position.at - (tx.now - Number(changedAt)), String(origin).slice(0, 6), row.id] as const
   for (const write of writes) {
     const { col, id, inc } = write
     const isCounted = inc && sumsOf(col).length > 0
     const edits: Edits = Object.fromEntries(editedFields(write).map((key) => [key, edit]))
     if (!isCounted && Object.keys(edits).length === 0) continue
-    if (write.set && isRemoved(write.set)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
+    if (removes(write)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
     const { marks, more } = readMarks(tx, col, id)
     const totals = isCounted ? addToTotal(marks.totals, name, inc, count) : marks.totals
     saveMarks(tx, col, id, { marks: { totals, edits: { ...marks.edits, ...edits } }, more })
