@@ -13,7 +13,7 @@ import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
@@ -163,6 +163,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
     save: async (values) => {
       const typed = stored(values)
       if (!typed.name) return 'Naam likhein'
+      if (values.counted !== start.counted && typedNumber(values.counted) === undefined) return 'Abhi stock likhein'
       const wrong = await doubted(
         nameTaken(shop.docs.of(inventoryItems).rows, typed.name, item),
         item && otherUnit(shop, item, typed.unit),
@@ -190,10 +191,15 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
         {inRecipes(shop)(item.uid) && (
           <KeyValueRow
             label="Kam nikla (nuqsan)"
-            value={<Money amount={Math.max(balance - numberIn(values.counted), 0) * item.rate} />}
+            value={<Money amount={Math.max(balance - (typedNumber(values.counted) ?? balance), 0) * item.rate} />}
           />
         )}
       </>
     ),
-    save: async ({ counted }) => refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, numberIn(counted))),
+    save: async ({ counted }) => {
+      const there = typedNumber(counted)
+      // An empty field must not empty the shelf.
+      if (there === undefined) return 'Abhi kitna hai likhein'
+      return refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, there))
+    },
   })
