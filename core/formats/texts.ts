@@ -13,11 +13,26 @@ export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 /** 0012 is 12, and a barcode that a spreadsheet has read as a number is still itself. */
 export const withoutZeros = (number: string): string => number.replace(/^0+(?=\d)/, '')
 
-/**
- * The last ten digits of a phone number, which are the same however it was written: 0300-1234567, +92 300 1234567,
- * 923001234567.
- */
-export const phoneKey = (phone: string): string => digitsOf(phone).slice(-10)
+/** Between two numbers stands what no number contains, or the next one begins with its own 0 or plus. */
+const betweenNumbers = /[^\d\s()+.\p{Cf}-]+|(?<=\d{7})\D+(?=[0+])/u
+
+/** The whole numbers of a phone field, which may hold a second one or a word; without one, all that stands there. */
+export function phonesIn(field: string): string[] {
+  const whole = field.split(betweenNumbers).filter((part) => digitsOf(part).length >= 10)
+  return whole.length > 0 ? whole : [field]
+}
+
+/** The last ten digits of each number, which are the same however it was written: 0300-1234567, +92 300 1234567, 923001234567. */
+export const phoneKeys = (field: string): string[] => phonesIn(field).map((phone) => digitsOf(phone).slice(-10))
+
+/** The key of the first number. */
+export const phoneKey = (field: string): string => phoneKeys(field)[0]
+
+/** Whether two phone fields have a number in common, or are both empty. */
+export function samePhone(a: string, b: string): boolean {
+  const keys = phoneKeys(b)
+  return phoneKeys(a).some((key) => keys.includes(key))
+}
 
 /** Whether somebody typed a phone number in place of a name. */
 export const isPhoneNumber = (typed: string): boolean => /^[\d\s+()\p{Cf}-]{7,}$/u.test(typed.trim())

@@ -13,6 +13,7 @@ const rows = [
   { name: '0333-1112223', phone: '' },
   // opened for Haji Saleem by his number, before he was added
   { name: '0300-1234567', phone: '' },
+  { name: 'Rashid', phone: '0345-1111111 / 0346-2222222 ghar' },
 ]
 
 test.each([
@@ -27,6 +28,8 @@ test.each([
   ['0321-7654321', undefined],
   ['0300111', '0300111'],
   ['03331112223', '0333-1112223'],
+  ['0345 1111111', 'Rashid'],
+  ['03462222222', 'Rashid'],
   ['', undefined],
 ])('%s means %s', (typed, name) => {
   const shop = { customers: { rows } } as unknown as ShopController

@@ -1,4 +1,4 @@
-import { isPhoneNumber, phoneKey } from '../formats/texts.ts'
+import { isPhoneNumber, phoneKey, phoneKeys } from '../formats/texts.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Customer } from './party.ts'
@@ -13,7 +13,7 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
   const named = typed.trim() ? customerCalled(shop, typed) : undefined
   if (named || !isPhoneNumber(typed)) return named
   const number = phoneKey(typed)
-  const withNumber = rows.filter(({ phone, name }) => phoneKey(phone || name) === number)
+  const withNumber = rows.filter(({ phone, name }) => phoneKeys(phone || name).includes(number))
   // a khata that was opened under the number alone is of nobody else
   const people = withNumber.filter(({ name }) => !isPhoneNumber(name))
   return people.length > 1 ? undefined : (people[0] ?? withNumber[0])

@@ -1,6 +1,6 @@
 import { type DocOf, type DocWrite, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, listOf, text } from '../database/field.ts'
-import { phoneKey } from '../formats/texts.ts'
+import { phoneKeys } from '../formats/texts.ts'
 
 const storedPlans = docFamily(
   'imei',
@@ -27,7 +27,7 @@ const storedPlans = docFamily(
     time: 'startAt',
     load: 'history',
     order: newestFirst('startAt'),
-    indexes: { buyer: (plan) => [phoneKey(plan.phone)] },
+    indexes: { buyer: (plan) => phoneKeys(plan.phone) },
   },
 )
 

@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
 import { decimal, integer, list, text } from '../database/field.ts'
-import { dotted, phoneKey } from '../formats/texts.ts'
+import { dotted, phoneKeys } from '../formats/texts.ts'
 
 /** The tallies of the units in stock. `byProduct` counts them, `totals` has the keys `count` and `cost`. */
 export const unitStock = {
@@ -79,7 +79,7 @@ export const imeiUnits = docFamily(
     load: 'history',
     order: newestFirst('addedAt'),
     postVersion: 2,
-    indexes: { number: unitNumberKeys, buyer: (unit) => [phoneKey(unit.phone)] },
+    indexes: { number: unitNumberKeys, buyer: (unit) => phoneKeys(unit.phone) },
     post: (unit, post) => {
       if (unit.status !== 'stock') return
       for (const key of unitNumberKeys(unit)) post(unitStock.byNumber, key, 1)

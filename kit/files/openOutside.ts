@@ -17,12 +17,11 @@ export const callPhone = (phone: string): boolean => openOutside(`tel:${dialledN
 interface Options {
   /** without a number WhatsApp opens and the user chooses the chat there; else he is told that it is missing */
   mayChoose?: boolean
-  addsMissingZero?: boolean
 }
 
 /** Opens a chat in WhatsApp with the message written; the user sends it himself. */
-export function openWhatsApp(phone: string, text: string, { mayChoose, addsMissingZero }: Options = {}): boolean {
-  const number = phoneForWhatsApp(phone, { addsMissingZero })
+export function openWhatsApp(phone: string, text: string, { mayChoose }: Options = {}): boolean {
+  const number = phoneForWhatsApp(phone)
   if (!number && !mayChoose) {
     notice('Customer ka mobile no. nahi hai.', true)
     return false

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { dotted, phoneKey } from '#core/formats/texts.ts'
+import { dotted, phoneKey, phoneKeys } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
@@ -28,7 +28,7 @@ interface CustomerLookup {
 function lookupCustomerByPhone(shop: ShopController, phone: string): CustomerLookup {
   const key = phoneKey(phone)
   if (key.length < 7) return { name: '', lines: [], balance: 0 }
-  const customer = shop.customers.rows.find((one) => phoneKey(one.phone) === key)
+  const customer = shop.customers.rows.find((one) => phoneKeys(one.phone).includes(key))
   const units = shop.docs.of(imeiUnits).where('buyer', key)
   const jobs = shop.docs.of(repairJobs).where('customer', key)
   const plans = shop.docs.of(installmentPlans).where('buyer', key)

@@ -1,4 +1,4 @@
-import { phoneKey } from '#core/formats/texts.ts'
+import { samePhone } from '#core/formats/texts.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
@@ -37,7 +37,7 @@ export function anothersKhata(
   const known = isWalkInName(customerName) ? undefined : customerCalled(shop, customerName)
   if (!known || !phone.trim() || !(udhaar > 0 || advanceOf(known) > 0)) return undefined
   if (!known.phone && showsAsZero(known.balanceToGet)) return undefined
-  const isTyped = (number: string) => phoneKey(number) === phoneKey(phone)
+  const isTyped = (number: string) => samePhone(number, phone)
   // one who has a second number was asked about it before
   const hadUdhaar = shop.sales
     .where('customerUid', known.uid)

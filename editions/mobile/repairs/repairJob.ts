@@ -1,7 +1,7 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { decimal, flag, integer, list, listWithIds, mapOf, text } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { phoneKey } from '#core/formats/texts.ts'
+import { phoneKeys } from '#core/formats/texts.ts'
 import { filledRows } from '#core/receipts/receipt.ts'
 import { unitNumberKeys } from '#core/serials/imeiRecord.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -61,7 +61,7 @@ export const repairJobs = docFamily(
     time: 'createdAt',
     load: 'history',
     order: newestFirst('createdAt'),
-    indexes: { customer: (job) => [phoneKey(job.phone)], number: (job) => unitNumberKeys(job) },
+    indexes: { customer: (job) => phoneKeys(job.phone), number: (job) => unitNumberKeys(job) },
   },
 )
 

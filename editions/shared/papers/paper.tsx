@@ -28,8 +28,7 @@ export interface Paper {
 }
 
 /** Opens a chat with the message written; without a number the user chooses the chat. */
-export const openWhatsAppChat = (phone: string, text: string): boolean =>
-  openWhatsApp(phone, text, { mayChoose: true, addsMissingZero: true })
+export const openWhatsAppChat = (phone: string, text: string): boolean => openWhatsApp(phone, text, { mayChoose: true })
 
 const slipOf = ({ receipt, slip }: Paper, paperSize: string) => {
   const text = slip?.(paperSize) ?? receiptAsText(receipt, slipPaper(paperSize).columns)

@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { decimal, flag, integer, text, type ValuesOf } from '#core/database/field.ts'
-import { phoneKey } from '#core/formats/texts.ts'
+import { digitsOf } from '#core/formats/texts.ts'
 
 const fields = {
   type: text('sale'),
@@ -44,9 +44,12 @@ type Values = ValuesOf<typeof fields>
 /** The books of sums: what has moved by account, and what is owed by customer. */
 export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
 
-/** The khata that a number, or a name without one, opens. Empty without either. */
+/**
+ * The khata that a number, or a name without one, opens. Empty without either. Sums are stored under this key, and all devices
+ * have to make the same: whose number it is says `phoneKeys`.
+ */
 export const typedKhata = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
-  phoneKey(phone) || customerName.trim().toLowerCase()
+  digitsOf(phone).slice(-10) || customerName.trim().toLowerCase()
 
 /** Whose khata an entry is on: the chosen one. Where nobody chose, as in entries of older versions, number and name say it. */
 export const khataOf = (tx: Pick<Values, 'khata' | 'phone' | 'customerName'>): string => tx.khata || typedKhata(tx)

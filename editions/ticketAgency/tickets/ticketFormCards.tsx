@@ -1,5 +1,5 @@
 import { refusalOf } from '#core/database/refusal.ts'
-import { dotted, phoneKey, sameName } from '#core/formats/texts.ts'
+import { dotted, sameName, samePhone } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, FarePartsBox, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
@@ -122,7 +122,7 @@ export function FlightsCard({ draft, set, profile }: Props) {
 async function addWalkIn(shop: ShopController, phone: string): Promise<string | undefined> {
   const all = shop.docs.of(parties).rows
   const offers = all.map(({ name, phone, city }) => ({ text: name, detail: dotted(phone, city), icon: 'user' }))
-  const hasOtherPhone = (party: AgencyParty) => phone && party.phone && phoneKey(party.phone) !== phoneKey(phone)
+  const hasOtherPhone = (party: AgencyParty) => phone && party.phone && !samePhone(party.phone, phone)
   let uid = parties.newId()
   const typed = await openForm({
     title: say('New walk-in customer', 'Naya walk-in customer'),

@@ -1,7 +1,7 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { phoneKey } from '#core/formats/texts.ts'
+import { digitsOf, samePhone } from '#core/formats/texts.ts'
 import { listAgencyRecords } from '../access/record.ts'
 
 interface Named {
@@ -16,10 +16,10 @@ const plain = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/g
 export function namesakeRefusal(others: readonly Named[], { name, city, contact }: Named): string | undefined {
   const namesakes = others.filter((other) => plain(other.name) === plain(name))
   if (namesakes.length === 0) return undefined
-  const [ownCity, ownPhone] = [plain(city), phoneKey(contact)]
+  const [ownCity, ownPhone] = [plain(city), digitsOf(contact)]
   if (!ownCity && !ownPhone) return `"${name}" pehle se mojood hai — sheher ya phone likh kar alag pehchan dein.`
   const differs = (other: Named) =>
-    (ownCity !== '' && ownCity !== plain(other.city)) || (ownPhone !== '' && ownPhone !== phoneKey(other.contact))
+    (ownCity !== '' && ownCity !== plain(other.city)) || (ownPhone !== '' && !samePhone(contact, other.contact))
   return namesakes.every(differs) ? undefined : `"${name}" isi sheher / phone ke saath pehle se mojood hai.`
 }
 

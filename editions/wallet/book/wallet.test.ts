@@ -114,6 +114,7 @@ describe('whose khata is it', () => {
       tx({ createdAt: 4, customerName: 'Umar', phone: '0312', udhaar: 80 }),
       tx({ createdAt: 3, customerName: 'Bilal', udhaar: 30 }),
       tx({ createdAt: 2, customerName: 'Zain', phone: '0313', amount: 50 }),
+      tx({ createdAt: 1, customerName: 'Iqbal', phone: '0345-1111111 / 0346-2222222', udhaar: 60 }),
     ],
   )
   it.each([
@@ -130,6 +131,8 @@ describe('whose khata is it', () => {
     ['Kashif', '', 'kashif'],
     ['Zain', '', 'zain'],
     ['New', '0316', '0316'],
+    ['', '0345-1111111', '3462222222'],
+    ['', '0346-2222222', '3462222222'],
   ])('of "%s" with the number "%s"', (customerName, phone, khata) => {
     expect(khataMeant(book, { khata: '', customerName, phone })).toBe(khata)
     expect(khataMeant(book, { khata: 'pressed', customerName, phone })).toBe('pressed')

@@ -1,7 +1,7 @@
 import { memoize } from '#core/database/memoize.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { nameKey, phoneKey, sameName } from '#core/formats/texts.ts'
+import { nameKey, phoneKey, phoneKeys, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { isMoneyKind, khataOf, typedKhata, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
@@ -53,7 +53,7 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
     phone: his.find(({ phone }) => phone)?.phone ?? '',
     cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
     names: new Set(khata.map(({ customerName }) => nameKey(customerName)).filter(Boolean)),
-    numbers: new Set(khata.map(({ phone }) => phoneKey(phone)).filter(Boolean)),
+    numbers: new Set(khata.flatMap(({ phone }) => phoneKeys(phone)).filter(Boolean)),
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
     wasooli: sumOf(paid, ({ amount }) => amount),
     count: visits.length,
@@ -135,7 +135,7 @@ export function khatasLike(book: WalletBook, typed: Typed): WalletCustomer[] {
 /** By his number, else by his name. */
 export const customerByPhoneOrName = (book: WalletBook, phone: string, name: string): WalletCustomer | undefined =>
   khatas(book).find(({ numbers }) => numbers.has(phoneKey(phone))) ??
-  customerByKey(book, phoneKey(phone)) ??
+  customerByKey(book, typedKhata({ phone, customerName: '' })) ??
   walletCustomers(book).find((customer) => name && sameName(customer.name, name))
 
 export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at

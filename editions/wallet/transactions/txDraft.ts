@@ -1,7 +1,7 @@
 import { refuse } from '#core/database/refusal.ts'
 import { filled } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { phoneKey } from '#core/formats/texts.ts'
+import { phoneKey, samePhone } from '#core/formats/texts.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
@@ -145,7 +145,7 @@ function withDebtor(draft: TxDraft, debtor: Pick<TxDraft, 'customerName' | 'phon
   const { customerName, phone, isReceiver, custAcc, custTitle } = draft
   return {
     ...{ ...draft, ...debtor, isReceiver: false },
-    custAcc: custAcc || (phoneKey(phone) === phoneKey(debtor.phone) ? '' : phone),
+    custAcc: custAcc || (samePhone(phone, debtor.phone) ? '' : phone),
     custTitle: custTitle || (isReceiver ? customerName : ''),
   }
 }
