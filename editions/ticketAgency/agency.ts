@@ -8,7 +8,7 @@ import { currentUser, hasRight, requireRight } from '#editions/shared/staff/staf
 import type { ticketAgencyData } from './data.ts'
 import { ledgerOf } from './ledger/AgencyLedger.ts'
 import { agencyProfile } from './settings/profile.ts'
-import { agencyStaff, canSeeProfit, isMd, type Right } from './staff/agencyUser.ts'
+import { agencyStaff, isMd, type Right, seesProfit } from './staff/agencyUser.ts'
 
 // How the agency's screens reach its operations, its books and the user at work.
 
@@ -20,7 +20,7 @@ export function accessOf(shop: ShopController) {
   return {
     isMd: !!user && isMd(user),
     can: (right: Right) => hasRight(agencyStaff, user, right),
-    seesProfit: !!user && canSeeProfit(user, settingsOf(shop, agencyProfile)),
+    seesProfit: seesProfit(shop),
   }
 }
 

@@ -2,11 +2,16 @@ import { expect, test } from 'vitest'
 import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { allTime } from '#core/formats/dates.ts'
+import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { activities, activityText } from '#editions/ticketAgency/activity/activity.ts'
 import { accessOf } from '#editions/ticketAgency/agency.ts'
 import { agencyAlerts } from '#editions/ticketAgency/dashboard/alerts.ts'
+import { agingBuckets, overdueOf, type PartyAccount } from '#editions/ticketAgency/ledger/account.ts'
+import { balanceAfter, ledgerRows } from '#editions/ticketAgency/ledger/ledgerRows.ts'
 import { agencyEntries } from '#editions/ticketAgency/menu.tsx'
 import * as links from '#editions/ticketAgency/pages.tsx'
+import { paymentDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts'
+import { statementDocument } from '#editions/ticketAgency/papers/statement.ts'
 import { blankParty } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, offeredReports } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { exportAgencyWorkbook, fullDataSheets } from '#editions/ticketAgency/settings/agencyBackup.ts'
@@ -169,6 +174,13 @@ const roads: Record<Right, Record<string, Road>> = {
         ({ key }) => buildAgencyReport(key, { ledger: ledger(), range: allTime, seesProfit }).sections,
       )
     }),
+    khata: async (agency) => {
+      const { shop, calls, payment } = agency
+      const paid = accepted(await calls.addPayment('pay_out', payment({ dir: 'out', party: supplier, amount: 9_000 })))
+      return shows(/8,?765/, () =>
+        [statementDocument(shop, supplier, ''), paymentDocument(shop, paid)].map((paper) => [paper, paper.pdf?.()]),
+      )(agency)
+    },
     refusal: async ({ refund, first }) => /8,765/.test(refusalOf(await refund(first, { rfSup: 99_999 })) ?? ''),
   },
 }
@@ -182,6 +194,22 @@ async function openRoads(agency: Agency, right: Right): Promise<string[]> {
 test.each(allRights)('the right "%s" opens all its roads, and without it none is open', async (right) => {
   expect(await openRoads(await clerkWithout(), right)).toEqual(Object.keys(roads[right]))
   expect(await openRoads(await clerkWithout(right), right)).toEqual([])
+})
+
+test('a supplier’s account has the same sums for a clerk who may not see costs', async () => {
+  const { calls, issue, payment, source, ledger } = await clerkWithout('profit')
+  accepted(await calls.addPayment('pay_out', payment({ dir: 'out', party: supplier, amount: 9_000 })))
+  source.time += 10 * dayLength
+  await issue('tix_later', { cost: 700 })
+  const sums = ({ balances, payable, lastActivity }: PartyAccount) => [
+    ...[balances, payable.total, payable.advance, lastActivity],
+    ...[overdueOf(payable, source.time), agingBuckets(payable, source.time)],
+  ]
+  const [shown, whole] = [ledger().accountOf(supplier), ledger().wholeAccountOf(supplier)]
+  expect(sums(shown)).toEqual(sums(whole))
+  expect([shown.payable.open.length, overdueOf(shown.payable, source.time)]).toEqual([1, 8_630])
+  expect(ledgerRows(ledger(), supplier).at(-1)!.balance).toBe(whole.balances[''])
+  expect(balanceAfter(ledger(), ledger().records.payments.get('pay_out')!)).toBe(-8_630)
 })
 
 test('no right gives a clerk what only the MD may do', async () => {

@@ -7,6 +7,7 @@ import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/ex
 import { type AgencyParty, blankParty, isSupplier, isTwoSided, parties, partyNameOf } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
+import { seesProfit } from '../staff/agencyUser.ts'
 import {
   type AirTicket,
   beforeRefund,
@@ -24,11 +25,14 @@ import {
 import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
 import { docNumberText, numbersOfSeries, type Series } from './documentNumbers.ts'
 import { entriesIn, roundedSum } from './entries.ts'
+import { joinPurchases } from './hiddenCosts.ts'
 
 export type PayState = 'refund_due' | 'paid' | 'overdue' | 'partial' | 'credit' | Exclude<TicketStatus, 'issued'>
 
 interface Records {
   profile: AgencyProfile
+  /** of the user at work */
+  seesCosts: boolean
   parties: FamilyView<AgencyParty>
   tickets: FamilyView<AirTicket>
   buys: FamilyView<ItemBuy>
@@ -45,6 +49,7 @@ export class AgencyLedger {
   /** false while older records are still coming: no figure is right yet */
   readonly loaded: boolean
   private readonly accounts = new Map<string, PartyAccount>()
+  private readonly shownAccounts = new Map<string, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
   private pending?: AirTicket[]
@@ -59,7 +64,16 @@ export class AgencyLedger {
     return partyNameOf(this.records.parties.get(id), id)
   }
 
+  /** A party's account as the user at work may read it. */
   accountOf(id: string): PartyAccount {
+    if (this.records.seesCosts) return this.wholeAccountOf(id)
+    const account = this.shownAccounts.get(id) ?? joinPurchases(this.wholeAccountOf(id))
+    this.shownAccounts.set(id, account)
+    return account
+  }
+
+  /** With what each purchase has cost: for sums and checks, never for a list. */
+  wholeAccountOf(id: string): PartyAccount {
     let account = this.accounts.get(id)
     if (account) return account
     const records = this.recordsOf(id)
@@ -71,7 +85,7 @@ export class AgencyLedger {
   }
 
   allAccounts(): PartyAccount[] {
-    return this.records.parties.rows.map(({ uid }) => this.accountOf(uid))
+    return this.records.parties.rows.map(({ uid }) => this.wholeAccountOf(uid))
   }
 
   /** What all parties owe the agency, or the agency them. */
@@ -95,19 +109,19 @@ export class AgencyLedger {
   /** What the buyer still owes. A buyer without an account can have paid nothing since. */
   ticketOutstanding(ticket: AirTicket): number {
     if (!this.records.parties.get(ticket.soldTo)) return Math.max(0, buyerOwes(ticket))
-    return this.accountOf(ticket.soldTo).outstanding.get(ticket.uid) ?? 0
+    return this.wholeAccountOf(ticket.soldTo).outstanding.get(ticket.uid) ?? 0
   }
 
   /** What a refund of the ticket settles before money goes back: what is open of it, and what its buyer was paid already. */
   owedBeforeRefund(ticket: AirTicket): number {
     const party = this.records.parties.get(ticket.soldTo)
-    const paidOut = party && !isSupplier(party) ? this.accountOf(party.uid).payable.advance : 0
+    const paidOut = party && !isSupplier(party) ? this.wholeAccountOf(party.uid).payable.advance : 0
     return roundMoney(this.ticketOutstanding(ticket) + paidOut)
   }
 
   ticketRefundDue(ticket: AirTicket): number {
     if (!inRefundState(ticket) || !ticket.soldTo) return 0
-    return this.accountOf(ticket.soldTo).refundDue.get(ticket.uid) ?? 0
+    return this.wholeAccountOf(ticket.soldTo).refundDue.get(ticket.uid) ?? 0
   }
 
   ticketPaid(ticket: AirTicket): number {
@@ -152,7 +166,7 @@ export class AgencyLedger {
 
   /** What is still open of an item, on its buyer's account or on its supplier's. */
   itemOutstanding({ uid, soldTo, supplier }: ItemBuy, isSale: boolean): number {
-    const { open } = isSale ? this.accountOf(soldTo).receivable : this.accountOf(supplier).payable
+    const { open } = isSale ? this.wholeAccountOf(soldTo).receivable : this.wholeAccountOf(supplier).payable
     return open.find(({ kind, id }) => kind === 'buy' && id === uid)?.left ?? 0
   }
 
@@ -178,7 +192,7 @@ export class AgencyLedger {
     const { tickets, parties } = this.records
     const ofBuyer = (id: string) =>
       parties.get(id)
-        ? [...this.accountOf(id).outstanding.keys()].map((uid) => tickets.get(uid)!)
+        ? [...this.wholeAccountOf(id).outstanding.keys()].map((uid) => tickets.get(uid)!)
         : tickets.where('soldTo', id).filter((ticket) => isPositive(buyerOwes(ticket)))
     this.pending ??= tickets
       .values('soldTo')
@@ -227,6 +241,7 @@ export function ledgerOf(shop: ShopController): AgencyLedger {
   const { docs } = shop
   const records: Records = {
     profile: settingsOf(shop, agencyProfile),
+    seesCosts: seesProfit(shop),
     parties: docs.of(parties),
     tickets: docs.of(tickets),
     buys: docs.of(buys),

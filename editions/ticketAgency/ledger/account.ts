@@ -37,6 +37,8 @@ export type PendingInvoice = Invoice & { paid: number; left: number }
 export interface AccountSide {
   /** those with something left, the oldest first */
   open: readonly PendingInvoice[]
+  /** the same with each one's age, where `open` shows them as one */
+  aged?: readonly PendingInvoice[]
   total: number
   /** paid beyond all invoices */
   advance: number
@@ -226,8 +228,8 @@ function setOff(party: AgencyParty, { receivable, payable }: Sides): Sides {
   }
 }
 
-export const overdueOf = ({ open }: AccountSide, now: number): number =>
-  roundedSum(open, ({ due, left }) => (due < now ? left : 0))
+export const overdueOf = ({ open, aged = open }: AccountSide, now: number): number =>
+  roundedSum(aged, ({ due, left }) => (due < now ? left : 0))
 
 export function overdueOnSide({ receivable, payable }: PartyAccount, side: Side, now: number): number {
   return roundMoney(
@@ -238,8 +240,8 @@ export function overdueOnSide({ receivable, payable }: PartyAccount, side: Side,
 export const agingLabels = ['0-30', '31-60', '61-90', '90+']
 
 /** What is open, by the days since each invoice's date. */
-export const agingBuckets = ({ open }: AccountSide, now: number): number[] =>
-  ageBuckets(open, now, [30, 60, 90], (date) => Math.round((midnight(now) - midnight(date)) / dayLength)).map(
+export const agingBuckets = ({ open, aged = open }: AccountSide, now: number): number[] =>
+  ageBuckets(aged, now, [30, 60, 90], (date) => Math.round((midnight(now) - midnight(date)) / dayLength)).map(
     roundMoney,
   )
 

@@ -43,7 +43,7 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
         detail: dotted(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
         balance: account.balances[side],
         overdue: overdueOnSide(account, side, now),
-        tickets: (type === 'supplier' ? account.bought : account.sold).length,
+        tickets: ledger.records.tickets.where(type === 'supplier' ? 'supplier' : 'soldTo', party.uid).length,
         lastActivity: Math.max(account.lastActivity, party.createdAt),
       }
     })

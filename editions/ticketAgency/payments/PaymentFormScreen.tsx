@@ -85,7 +85,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
 
   async function save(): Promise<undefined> {
     check(paymentProblem(payment, say))
-    const account = (await loadedLedger(shop)).accountOf(payment.party)
+    const account = (await loadedLedger(shop)).wholeAccountOf(payment.party)
     const twin = findDuplicatePayment(account, uid, payment)
     const owed = settledBy(account, payment.dir).total
     if (await doubted(twin && duplicate(twin), !edit && overpaid(payment.amount, owed))) return

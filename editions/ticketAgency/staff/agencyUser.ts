@@ -1,7 +1,9 @@
 import { alphabetical, docFamily } from '#core/database/documents/docFamily.ts'
 import { looseText, mapOf, oneOf, strictFlag, text } from '#core/database/field.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopProfiles } from '#core/shop/shopProfile.ts'
-import { ownerId, type Staff, type StaffMember } from '#editions/shared/staff/staff.ts'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
+import { currentUser, ownerId, type Staff, type StaffMember } from '#editions/shared/staff/staff.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { type AgencyProfile, agencyProfile, languageOf, mdUsername } from '../settings/profile.ts'
 
@@ -66,6 +68,12 @@ export const can = (user: AgencyUser, right: Right | 'md'): boolean =>
 
 export const canSeeProfit = (user: AgencyUser, profile: AgencyProfile): boolean =>
   !profile.hideProfit || can(user, 'profit')
+
+/** Whether the user at work sees costs and profit. */
+export function seesProfit(shop: ShopController): boolean {
+  const user = currentUser(shop, agencyStaff)
+  return !!user && canSeeProfit(user, settingsOf(shop, agencyProfile))
+}
 
 export const leastPasswordLength = 4
 

@@ -1,0 +1,27 @@
+import { say } from '#kit/texts/say.ts'
+import { buys, ownUseCost } from '../expenses/expense.ts'
+import { netCost } from '../tickets/ticket.ts'
+import { buildAccount, type PartyAccount } from './account.ts'
+import { roundedSum } from './entries.ts'
+
+/**
+ * A supplier's account for who may not see costs: every balance is true, but no row tells what one sale has cost. All that was
+ * bought from him to be sold is one purchase on the day of the oldest.
+ */
+export function joinPurchases(account: PartyAccount): PartyAccount {
+  const { bought, itemsBought, payable, lastActivity } = account
+  const ownUse = itemsBought.filter((item) => ownUseCost(item) > 0)
+  const resold = itemsBought.filter((item) => !ownUse.includes(item))
+  const hidden = [...bought, ...resold]
+  if (hidden.length === 0) return account
+  const { date, createdAt } = hidden.reduce((oldest, one) => (oldest.date < one.date ? oldest : one))
+  const joined = {
+    ...buys.make(),
+    ...{ uid: 'joined', updatedAt: 0, date, createdAt, mode: '' },
+    item: say('All purchases', 'Tamam purchases'),
+    buy: roundedSum(bought, netCost) + roundedSum(resold, ({ buy }) => buy),
+    paid: roundedSum(resold, ({ paid }) => paid),
+  }
+  const shown = buildAccount({ ...account, bought: [], itemsBought: [...ownUse, joined] })
+  return { ...shown, lastActivity, payable: { ...shown.payable, aged: payable.open } }
+}
