@@ -25,7 +25,7 @@ import { firstInStrips, isOwnList, medicineSheet, medicinesOfSheet } from './med
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
 import type { PurchaseLine } from './purchases/purchase.ts'
-import { openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
+import { addEntry, openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
 import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
@@ -80,9 +80,20 @@ test.each([
   ...['03/26', '3/2026', '2026-03', '0326', '032026', 'Mar-2026', 'MAR 26', 'March 2026'].map(
     (text) => [text, 202603] as const,
   ),
-  ...['202603', '13/2026', '00/26', '01/2101', '15/03/2026', '05/03/2026', '05-Mar-2026', ' ', 'abc', 'abc-2026'].map(
-    (text) => [text, 0] as const,
-  ),
+  ...[
+    '202603',
+    '13/2026',
+    '00/26',
+    '01/2101',
+    '15/03/2026',
+    '05/03/2026',
+    '05-Mar-2026',
+    ' ',
+    'abc',
+    'abc-2026',
+    '5/6',
+    '12/5',
+  ].map((text) => [text, 0] as const),
 ])('the expiry "%s" is %i', (text, exp) => expect(parseExpiry(text)).toBe(exp))
 
 test('a medicine is good until the last moment of its month', () => {
@@ -316,6 +327,16 @@ test('a medicine that is bought again has the price and the discount of its last
   // a trade price that the owner has typed since is what he pays
   accepted(await calls.changeMedicine('med_a', { tp: 3 }))
   expect(proposed()).toMatchObject({ tpUnit: '300', disc: '' })
+})
+
+test('a month that was over when the bill came is refused, and one that ended since then is not', async () => {
+  const { books } = await openPharmacy()
+  const add = (expiry: string, date: number) => {
+    const { entry, ...draft } = openDraft(books, { med: 'med_a' })
+    return addEntry(books, sharedValue({ ...draft, date, entry: { ...entry!, qty: '1', expiry } }))
+  }
+  expect(add('03/20', 0)).toBe('Expiry 03/2020 guzar chuki, theek karein')
+  expect([add('03/20', new Date(2020, 1, 5).getTime()), add('', 0)]).toEqual([undefined, undefined])
 })
 
 test('a packing that is corrected while a bill is typed in counts for its lines', async () => {

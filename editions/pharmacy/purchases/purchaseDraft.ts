@@ -15,7 +15,7 @@ import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { priceText } from '../medicines/MedicineTile.tsx'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
-import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
+import { expiryProblem, expiryText, isExpired, parseExpiry } from '../stock/expiry.ts'
 import { linePieces, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
@@ -106,14 +106,17 @@ export function lineOfEntry(entry: LineEntry, medicine: Medicine, before?: Purch
 
 /** Moves the typed line onto the bill, or answers why it cannot. */
 export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): string | undefined {
-  const { entry, lines } = draft.get()
+  const { entry, lines, date } = draft.get()
   const medicine = books.medicines.get(entry?.med ?? '')
   if (!entry || !medicine) return 'Pehle dawai chunein'
   const line = lineOfEntry(entry, medicine, lines[entry.at])
   const noNumber = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(numberProblem).find(Boolean)
   if (noNumber) return noNumber
   if (linePieces(line) <= 0) return 'Tadaad likhein'
-  const problem = expiryProblem(entry.expiry) ?? lineProblem(line)
+  // nobody buys what is over: its year is not typed to the end
+  const isOver = isExpired(line.exp, date || Date.now())
+  const over = isOver ? `Expiry ${expiryText(line.exp)} guzar chuki, theek karein` : undefined
+  const problem = expiryProblem(entry.expiry) ?? over ?? lineProblem(line)
   if (!problem)
     changeShared(draft, { lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
   return problem

@@ -16,8 +16,8 @@ export function parseExpiry(typed: string): number {
   const text = named.replace(/^(\D*\d\d)(\d\d|\d{4})(?=\D*$)/, '$1/$2')
   const runs = text.match(/\d+/g) ?? []
   if ((runs.length > 2 && runs[0]!.length < 4) || /\d.*[a-z].*\d/i.test(text)) return 0
-  const [month, typedYear] = (runs[0]?.length === 4 ? runs.slice(0, 2).reverse() : runs).map(Number)
-  const year = typedYear >= 1 && typedYear <= 99 ? typedYear + 2000 : typedYear
+  const [typedMonth, typedYear] = runs[0]?.length === 4 ? runs.slice(0, 2).reverse() : runs
+  const [month, year] = [typedMonth, typedYear?.length === 2 ? `20${typedYear}` : typedYear].map(Number)
   return month >= 1 && month <= 12 && year >= 2000 && year <= 2100 ? year * 100 + month : 0
 }
 
