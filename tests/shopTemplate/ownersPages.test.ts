@@ -106,12 +106,21 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.getByRole('button', { name: 'Purchase', exact: true }).last().click()
   await page.getByText('Maalik ka PIN').waitFor()
   await page.keyboard.press('Escape')
+  // They change no stock without a trace.
+  await firstButton(page, /^Delete$/).click()
+  await page.getByText('Maalik ka PIN').waitFor()
+  await page.keyboard.press('Escape')
   await firstButton(page, 'Badlein').click()
   await page.getByLabel('Retail rate').waitFor()
   expect(await shownText()).not.toMatch(cost)
+  await page.getByLabel(/^Shuru ka stock dukaan/).fill('2')
+  await firstButton(page, /^Save$/).click()
+  await typeInto('PIN', '4321')
+  await page.getByText('KUL STOCK').waitFor()
+  expect(await shownText()).toMatch(/KUL STOCK\s+5 pc/)
 
   // Who enters a part knows what it has cost.
-  await page.keyboard.press('Escape')
+  await firstButton(page, 'Staff lock').click()
   await goTo(page, 'Parts / Stock')
   await firstButton(page, 'Naya part').click()
   await page.getByLabel('Naam (jaise Oil Filter Corolla)').fill('Wiper')
@@ -130,7 +139,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await heading('Kam stock / Order list').waitFor()
   await firstButton(page, 'PDF / Excel').click()
   const order = strFromU8(unzipSync(await downloaded(/^Excel(?! se)/))['xl/worksheets/sheet1.xml'])
-  expect(order).toMatch(/Mangwayein.*Oil Filter.*7 pc/s)
+  expect(order).toMatch(/Mangwayein.*Oil Filter.*5 pc/s)
   expect(order).not.toMatch(/>600<|Retail/)
 
   // A supplier's khata would tell what each delivery cost.

@@ -99,7 +99,7 @@ function ItemDetail({ id }: { id: string }) {
 async function deleteItem(books: TradeStore, item: StockItem): Promise<boolean> {
   const title = `${books.kind.words.item} delete karein?`
   const text = `${displayName(item)} list se hat jaye ga. Purane bills aur purchase waise hi rahein ge.`
-  if (!(await confirmDelete({ title, text }))) return false
+  if (!(await books.ownerAgrees()) || !(await confirmDelete({ title, text }))) return false
   accepted(await books.db.deleteItem(item.uid))
   return true
 }

@@ -72,6 +72,8 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
       isNewStock && !values.cost && noCost('Khareed / laagat likhein'),
     )
     if (wrong) return wrong
+    const changesStock = seen && ('openG' in values || 'openD' in values)
+    if (changesStock && !(await books.ownerAgrees())) return 'Shuru ka stock'
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
