@@ -118,9 +118,11 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await typeInto('PIN', '4321')
   await page.getByText('KUL STOCK').waitFor()
   expect(await shownText()).toMatch(/KUL STOCK\s+5 pc/)
+  // The owner agreed to this one deed, and leaves them no more.
+  expect(await shownText()).toContain('Staff (PIN lock)')
+  expect(await shownText()).not.toMatch(cost)
 
   // Who enters a part knows what it has cost.
-  await firstButton(page, 'Staff lock').click()
   await goTo(page, 'Parts / Stock')
   await firstButton(page, 'Naya part').click()
   await page.getByLabel('Naam (jaise Oil Filter Corolla)').fill('Wiper')

@@ -12,6 +12,7 @@ import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
+import { goBack } from '#kit/overlays/wentBack.ts'
 import { sharedValue, useShared } from '#kit/sharedValue.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type EntryProps, type MenuEntry, openEntry } from '#shell/menu/MenuEntry.ts'
@@ -51,25 +52,43 @@ export function useStaffLock() {
   const shop = useShopController()
   return {
     locked: isLocked(useShop(storedPin), useShared(known)),
-    unlock: ({ right }: MenuEntry) => right !== ownersRight || staffPinGate(shop),
+    unlock: ({ right }: MenuEntry) => right !== ownersRight || unlock(shop),
   }
 }
 
 /** The owner hands the counter to his staff, or takes it back. */
 export async function toggleStaffLock(shop: ShopController): Promise<void> {
-  if (isLocked(storedPin(shop), known.get())) return void (await staffPinGate(shop))
+  if (isLocked(storedPin(shop), known.get())) return void (await unlock(shop))
   known.set([])
   notice('Staff lock lag gaya')
 }
 
-/** Whether what only the owner may do can be done; asks for the PIN while the lock is engaged. */
-export async function staffPinGate(shop: ShopController): Promise<boolean> {
+/** Opens all that only the owner may see, until the lock engages again; asks for the PIN while it is engaged. */
+async function unlock(shop: ShopController): Promise<boolean> {
   if (!isLocked(storedPin(shop), known.get())) return true
+  const typed = await askPin(shop, 'Kholein')
+  if (typed === undefined) return false
+  const stored = storedPin(shop)
+  remember(stored)
+  // An old backup or device may still hold the digits themselves.
+  if (isInClear(stored)) accepted(await storePin(shop, typed))
+  return true
+}
+
+/** Whether the owner agrees to a single deed of his staff. The lock stays engaged. */
+export async function ownerAgrees(shop: ShopController): Promise<boolean> {
+  const agrees = !isLocked(storedPin(shop), known.get()) || (await askPin(shop, 'Theek hai')) !== undefined
+  if (!agrees) goBack()
+  return agrees
+}
+
+/** Answers the right PIN, nothing when the user gives up. */
+async function askPin(shop: ShopController, saveLabel: string): Promise<string | undefined> {
   const answer = await openForm({
     title: 'Maalik ka PIN',
     icon: 'lock',
     width: 360,
-    saveLabel: 'Kholein',
+    saveLabel,
     values: { pin: '' },
     fields: ({ values, set }) => (
       <>
@@ -77,20 +96,14 @@ export async function staffPinGate(shop: ShopController): Promise<boolean> {
         <OwnerReset word="PIN" />
       </>
     ),
-    save: async ({ pin }) => ((await tryPin(shop, pin.trim())) ? undefined : 'PIN galat hai'),
+    save: async ({ pin }) => ((await isPin(pin.trim(), storedPin(shop))) ? undefined : 'PIN galat hai'),
   })
-  return answer !== undefined
+  return answer?.pin.trim()
 }
 
-async function tryPin(shop: ShopController, typed: string): Promise<boolean> {
-  const stored = storedPin(shop)
-  const isInClear = /^\d+$/.test(stored)
-  if (!(isInClear ? typed === stored : await matchesDigest(typed, stored))) return false
-  remember(stored)
-  // An old backup or device may still hold the digits themselves.
-  if (isInClear) accepted(await storePin(shop, typed))
-  return true
-}
+const isInClear = (stored: string) => /^\d+$/.test(stored)
+const isPin = async (typed: string, stored: string) =>
+  isInClear(stored) ? typed === stored : matchesDigest(typed, stored)
 
 async function storePin(shop: ShopController, digits: string) {
   const pin = digits && (await makeDigest(digits))
