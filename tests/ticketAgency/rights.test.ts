@@ -48,6 +48,7 @@ async function clerkWithout(missing?: Right) {
   accepted(await calls.softDeleteDoc('ticket', 'tix_binned'))
   accepted(await calls.addPayment('pay_1', payment()))
   accepted(await calls.addExpense('exp_1', expense))
+  accepted(await calls.addExpense('exp_paid', { ...expense, paid: true, paidFrom: 'Bank' }))
   accepted(await calls.addBuy('buy_1', buy))
   accepted(await calls.addParty('party_unused', { ...blankParty, name: 'Akram' }))
   accepted(await calls.updateAgencyProfile({ hideProfit: true }, ''))
@@ -120,6 +121,8 @@ const roads: Record<Right, Record<string, Road>> = {
     ticket: operation(({ calls }) => calls.editTicket('tix_1', { remarks: 'x' })),
     payment: operation(({ calls }) => calls.editPayment('pay_1', { amount: 5 })),
     expense: operation(({ calls }) => calls.editExpense('exp_1', { amount: 5 })),
+    payAgain: operation(({ calls }) => calls.markExpensePaid('exp_paid', true, 'Cash')),
+    unpaid: operation(({ calls }) => calls.markExpensePaid('exp_paid', false)),
     buy: operation(({ calls }) => calls.editBuy('buy_1', { sale: 500 })),
   },
   delete: {
@@ -239,6 +242,11 @@ test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) =>
     'an expense',
     (calls) => calls.editExpense('exp_1', { amount: 50 }),
     'Expense edit: Utilities • Rs 50 (unpaid) (amount 500 > 50)',
+  ],
+  [
+    'an expense that goes back to unpaid',
+    (calls) => calls.markExpensePaid('exp_paid', false),
+    'Expense edit: Utilities • Rs 500 (unpaid) (paid 01/01/1970 > no)',
   ],
   [
     'a ticket, whose cost is named to nobody who may not see it',

@@ -1,7 +1,7 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
+import { type Dated, entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
 import { storedPartyName } from '../ledger/stored.ts'
 
 const expenseFields = {
@@ -22,12 +22,12 @@ export const expenses = docFamily('zv_log', 'exp_', expenseFields, {
   load: 'history',
   deletion: 'mark',
   order: newestFirst('date', 'createdAt'),
-  tells: ({ amount, category, paidFrom, paid, date }) => ({
-    amount: toldAmount(amount),
-    category,
-    'paid from': paidFrom,
-    paid: paid ? 'yes' : 'no',
-    date: toldDay(date),
+  tells: (expense) => ({
+    amount: toldAmount(expense.amount),
+    category: expense.category,
+    'paid from': expense.paidFrom,
+    paid: expense.paid ? toldDay(whenPaid(expense).date) : 'no',
+    date: toldDay(expense.date),
   }),
 })
 
@@ -74,7 +74,7 @@ type Typed<Record> = Omit<Record, 'uid' | 'updatedAt' | Exclude<keyof typeof ent
 export type ExpenseValues = Omit<Typed<AgencyExpense>, 'paidAt'>
 
 /** The expense as of the moment at which its money left. */
-export const whenPaid = (expense: AgencyExpense): AgencyExpense =>
+export const whenPaid = <Paid extends Dated & { paidAt: number }>(expense: Paid): Paid =>
   expense.paidAt > 0 ? { ...expense, date: expense.paidAt, createdAt: expense.paidAt } : expense
 export type BuyValues = Typed<ItemBuy>
 

@@ -113,7 +113,7 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
   const title = dotted(expense.category, money(expense.amount))
   return chooseAction(title, [
     ...documentActions(shop, () => expenseDocument(shop, expense)),
-    can('expenses') && {
+    can(paid ? 'edit' : 'expenses') && {
       label: paid ? say('Mark as unpaid', 'Unpaid mark karein') : say('Mark as paid', 'Paid mark karein'),
       icon: paid ? 'undo' : 'check',
       run: async () =>

@@ -47,8 +47,10 @@ function changeExpense(tx: Tx, actor: Actor, uid: string, typed: Partial<Expense
 const editExpense = (tx: Tx, uid: string, changes: Partial<ExpenseValues>) =>
   changeExpense(tx, act(tx, 'edit'), uid, changes)
 
+/** What was paid once is corrected, not paid again. */
 function markExpensePaid(tx: Tx, uid: string, paid: boolean, paidFrom?: AgencyExpense['paidFrom']): void {
-  changeExpense(tx, act(tx, 'expenses'), uid, { paid, ...(paidFrom && { paidFrom }) })
+  const isPaid = liveDoc(tx, expenses, uid)?.paid
+  changeExpense(tx, act(tx, isPaid ? 'edit' : 'expenses'), uid, { paid, ...(paidFrom && { paidFrom }) })
 }
 
 /** More than the rate paid at once would be in the party's balance but in none of its invoices or advances. */
