@@ -100,6 +100,18 @@ test('with twenty bills held the next stays at the counter, and can still be swa
   expect(held).toEqual([1, 2, 3, 4, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21])
 })
 
+test('a bill takes no price, discount or freight below 0', async () => {
+  const { books } = await hardwareShop()
+  const [line] = cartFigures(books, openCart(books, { lines: [{ item: 'item_cement', unit: 'bori', qty: 2 }] })).lines
+  const below0 = [
+    { lines: [{ ...line, price: -1_400 }] },
+    { lines: [line], disc: -200 },
+    { lines: [line], delivery: -1 },
+  ]
+  for (const values of below0)
+    expect(await books.db.saveBill('bill_1', { paid: 9_000, ...values })).toHaveProperty('refused')
+})
+
 test('the slip numbers its lines, tells how it was paid, and shows that it is cancelled', async () => {
   const { books } = await hardwareShop()
   const cart = openCart(books, { lines: [{ item: 'item_cement', unit: 'bori', qty: 2, shade: 'Grey' }] })

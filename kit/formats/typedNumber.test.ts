@@ -67,6 +67,8 @@ test.each(noNumber)('"%s" is no number: it stays and is refused', (text) => {
 
 test('a minus that is not allowed stands alone, and an allowed one makes a number below 0', () => {
   expect([typed('-5'), typed('--5'), decimalText('-5')]).toEqual(['-', '-', '-'])
+  // so the program writes it itself
+  expect([typed('Rs -500'), decimalText('Rs −500'), decimalText('Rs -500', true)]).toEqual(['-', '-', '-500'])
   expect(typedNumber('-')).toBeUndefined()
   expect([typed('-5', true), decimalText('−1,500', true)].map(typedNumber)).toEqual([-5, -1500])
   expect([typed('--5', true), typed('-5-', true)].map(typedNumber)).toEqual([undefined, undefined])

@@ -60,9 +60,9 @@ export function decimalText(text: string, allowNegative = false): string {
   const plain = plainDigits(signs)
     .replace(/\p{Cf}/gu, '')
     .trimStart()
-    .replace(/^−/, '-')
-  if (plain.startsWith('-') && !allowNegative) return '-'
+    .replace('−', '-')
   const amount = withoutBlanks(plain.replace(moneySigns, ''))
+  if (amount.startsWith('-') && !allowNegative) return '-'
   return thousands.test(amount) && !decimalComma.test(amount) ? amount.replaceAll(',', '') : amount
 }
 

@@ -24,7 +24,9 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const saved = liveDoc(tx, bills, uid)
   if (saved) return saved
   const lines = checkedLines(tx, kind, values)
-  const total = billNet({ disc: 0, delivery: 0, ...values })
+  const { disc = 0, delivery = 0 } = values
+  if (Math.min(disc, delivery, ...lines.map(({ price }) => price)) < 0) refuse('Bill mein raqam 0 se kam nahi ho sakti')
+  const total = billNet({ ...values, disc, delivery })
   if (!values.cust && (values.paid ?? 0) < total) refuse(`Udhaar ke liye ${kind.words.party} chunein`)
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
   if (quotation) {
