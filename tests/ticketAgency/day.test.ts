@@ -1,10 +1,10 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pageText, visibleText } from '../onScreen.ts'
-import { programEnv, signUp, type } from '../openProgram.ts'
+import { signUp, type } from '../openProgram.ts'
+import { renewOwnersWord } from '../renewOwnersWord.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -193,11 +193,7 @@ async function clerkCannotSignOut(): Promise<void> {
 async function forgetfulMdReturns(): Promise<void> {
   await press('Logout')
   await clerkCannotSignOut()
-  const hint = await visibleText(page, 'Owner has forgotten his password?').innerText()
-  const [, ...command] = /-- (reset-owner) (\S+)/.exec(hint)!
-  const main = join(import.meta.dirname, '../../app/main.ts')
-  const said = execFileSync('node', [main, ...command], { env: programEnv(program.home) }).toString()
-  await fill({ Username: 'admin', Password: /\d{6}/.exec(said)![0] })
+  await fill({ Username: 'admin', Password: await renewOwnersWord(page, program.home) })
   const menu = page.locator('nav').first()
   const isIn = async () => {
     // the button goes as soon as a press counts

@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { totpCode } from '#editions/tourOperator/security/twoStep/totp.ts'
 import { patience, programEnv } from '../openProgram.ts'
+import { renewOwnersWord } from '../renewOwnersWord.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 import { button, fill, goTo, shows, signUpAgency } from './agencyPage.ts'
@@ -208,13 +209,9 @@ test('a backup holds no password, and restoring it leaves a later change alone',
   expect(await page.getByLabel('GBP Rate').inputValue()).toBe('355.5')
 })
 
-test('an owner who has forgotten his password and lost his phone gets back in by the command that the login names', async () => {
+test('an owner who has forgotten his password and lost his phone gets back in by the way that the login names', async () => {
   await logOut('Rehmat Ali')
-  const hint = await page.getByText('Malik apna password bhool gaye?').innerText()
-  const [, ...command] = /-- (reset-owner) (\S+)/.exec(hint)!
-  const main = join(import.meta.dirname, '../../app/main.ts')
-  const answer = spawnSync('node', [main, ...command], { env: programEnv(program.home), encoding: 'utf8' })
-  const [password] = /\d{6}/.exec(answer.stdout)!
+  const password = await renewOwnersWord(page, program.home)
   const setup = page.getByText('Two-Factor Setup zaroori hai')
   const isIn = async () => {
     // the fields go as soon as a login counts
