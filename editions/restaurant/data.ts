@@ -1,9 +1,9 @@
 import { defineData } from '#core/database/operations.ts'
 import { billOperations } from './bills/operations.ts'
 import { settleAfterPull } from './bills/settleBills.ts'
+import { loggedChanges } from './changes/change.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'
-import { expenseChanges } from './expenses/expenseChange.ts'
 import { expenseOperations } from './expenses/operations.ts'
 import { kitchenOperations, kitchenTickets } from './kitchen/ticket.ts'
 import { orderOperations } from './orders/operations.ts'
@@ -48,7 +48,7 @@ export const restaurantData = defineData({
     qrTableOrders,
     customerMessages,
     riderPositions,
-    expenseChanges,
+    loggedChanges,
     restaurantOrders,
     riderStatuses,
     restaurantPurchases,

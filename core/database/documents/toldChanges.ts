@@ -9,14 +9,16 @@ export type Telling = Record<string, string>
 
 /** Notes what has changed; without `after` what is lost with a deleted document. */
 export function noteChange<V>(tx: Tx, family: DocFamily<V>, before: Doc<V>, after?: Doc<V>): void {
-  const note = (was: Telling = {}, is: Telling | undefined, isCost: boolean) => {
-    for (const [name, text] of Object.entries(was)) {
-      if (!is && text && text !== '0') tx.told.push({ text: `${name} ${text}`, isCost })
-      if (is && is[name] !== text) tx.told.push({ text: `${name} ${text || '-'} > ${is[name] || '-'}`, isCost })
-    }
+  tellChange(tx, family.tells?.(before, tx), after && family.tells?.(after, tx))
+  tellChange(tx, family.tellsCost?.(before, tx), after && family.tellsCost?.(after, tx), true)
+}
+
+/** The same for what is no document, or does not stand in it. */
+export function tellChange(tx: Tx, was: Telling = {}, is?: Telling, isCost = false): void {
+  for (const [name, text] of Object.entries(was)) {
+    if (!is && text && text !== '0') tx.told.push({ text: `${name} ${text}`, isCost })
+    if (is && is[name] !== text) tx.told.push({ text: `${name} ${text || '-'} > ${is[name] || '-'}`, isCost })
   }
-  note(family.tells?.(before, tx), after && family.tells?.(after, tx), false)
-  note(family.tellsCost?.(before, tx), after && family.tellsCost?.(after, tx), true)
 }
 
 /** Adds a cost to what the next entry says. */

@@ -9,8 +9,10 @@ import { dayKey } from '#core/formats/dates.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
+import { logChange } from '../changes/change.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import {
+  lineText,
   type OrderLine,
   orderAtTable,
   orderSubtotal,
@@ -136,6 +138,7 @@ function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
 function changePayMethod(tx: Tx, uid: string, payMethod: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   changeDoc(tx, restaurantOrders, uid, { payMethod, received: paidTotal(order) })
+  logChange(tx, `Bill #${order.no}`)
 }
 
 /** A payment can be corrected on its own day: later its cash has been counted. */
@@ -159,6 +162,7 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   if (!removed) return
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) }, onlyOpen)
   strikeOffLine(tx, order, removed)
+  logChange(tx, `Bill #${order.no}: ${lineText(removed)} delete`)
 }
 
 /** Puts on the bill what its tickets hold and it has lost. The kitchen gets nothing new. */

@@ -1,9 +1,11 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { noteChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { logChange } from '../changes/change.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import { keepRecipe } from '../stock/stock.ts'
@@ -22,12 +24,16 @@ function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>, seen?: 
   refuseOverNewer(stored, changes, seen)
   keepRecipe(tx, stored, changes)
   changeDoc(tx, menuItems, uid, changes)
+  logChange(tx, `Menu: ${stored.name}`)
 }
 
 function deleteMenuItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'menu')
   const dish = removeDoc(tx, menuItems, uid)
-  if (dish) keepRecipe(tx, dish)
+  if (!dish) return
+  keepRecipe(tx, dish)
+  noteChange(tx, menuItems, dish)
+  logChange(tx, `Menu: ${dish.name} delete`)
 }
 
 function saveMenuLists(tx: Tx, lists: { cats?: string[]; stations?: string[] }): void {

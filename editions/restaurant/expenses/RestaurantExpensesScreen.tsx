@@ -35,6 +35,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { changeText, loggedChanges } from '../changes/change.ts'
 import { fieldText, notDeleted } from '../forms.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
@@ -43,7 +44,6 @@ import { expensesByCategory } from '../reports/figures.ts'
 import { restaurantSettings, restaurantSettingsOf, withOthers } from '../settings/settings.ts'
 import { usePermission } from '../staff/access.ts'
 import { dayText, timeText } from '../times.ts'
-import { expenseChanges } from './expenseChange.ts'
 
 const categoryIcons: Record<string, IconKey> = {
   Gas: 'gas',
@@ -64,7 +64,7 @@ const categoryIcon = (category: string) =>
 export function RestaurantExpensesScreen() {
   const shop = useShopController()
   const all = useShop(({ expenses }) => expenses)
-  const noted = useDocs(expenseChanges)
+  const noted = useDocs(loggedChanges)
   const mayChange = usePermission('expenses')
   const [period, setPeriod] = useState<Period>('month')
   const [chosen, choose] = useState('')
@@ -77,7 +77,7 @@ export function RestaurantExpensesScreen() {
   const total = totals.reduce((sum, [, amount]) => sum + amount, 0)
   const category = totals.some(([name]) => name === chosen) ? chosen : ''
   const listed = ofPeriod.filter((expense) => !category || expense.category === category)
-  const changes = noted.rows.filter(({ at }) => isWithin(range, at))
+  const changed = noted.rows.filter(({ at }) => isWithin(range, at))
   const add = () => editExpense(shop)
   return (
     <Page
@@ -142,18 +142,19 @@ export function RestaurantExpensesScreen() {
             )}
           </VirtualList>
         </Card>
-        {changes.length > 0 && (
-          <Card>
-            <Stack gap={8}>
-              <SectionTitle>Badle ya delete hue</SectionTitle>
-              {changes.map(({ uid, title, before, after, by, at }) => (
-                <KeyValueRow
-                  key={uid}
-                  label={dotted(title, by, `${dayText(at)} ${timeText(at)}`)}
-                  value={`${money(before)} > ${after > 0 ? money(after) : 'delete'}`}
-                />
-              ))}
-            </Stack>
+        {changed.length > 0 && <SectionTitle>Badle ya delete hue</SectionTitle>}
+        {changed.length > 0 && (
+          <Card space="none">
+            <VirtualList label="Badle ya delete hue" rows={changed} rowKey={({ uid }) => uid} rowHeight={64}>
+              {(change) => (
+                <ListRow>
+                  <TwoLineText
+                    title={dotted(change.title, changeText(change))}
+                    sub={dotted(change.by, `${dayText(change.at)} ${timeText(change.at)}`)}
+                  />
+                </ListRow>
+              )}
+            </VirtualList>
           </Card>
         )}
       </Stack>

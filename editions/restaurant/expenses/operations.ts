@@ -1,13 +1,14 @@
 import { deleteExpense, type Expense, expenses, saveExpense } from '#core/closing/expense.ts'
 import { upsertDoc } from '#core/database/documents/documents.ts'
-import { createDoc } from '#core/database/documents/familyDocs.ts'
+import { tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
+import { logChange } from '../changes/change.ts'
 import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
-import { expenseChanges } from './expenseChange.ts'
 
 type ExpenseValues = Partial<Pick<Expense, 'title' | 'amount' | 'category' | 'note'>>
 
@@ -16,20 +17,22 @@ function saveRestaurantExpense(tx: Tx, uid: string, values: ExpenseValues, isNew
   staffAtCounter(tx, 'expenses')
   const stored = tx.find(expenses, 'uid', uid)
   if (!stored && !isNew) refuse('Yeh kharcha delete ho chuka hai')
-  noteChange(tx, stored, values.amount)
   saveExpense(tx, { ...stored, ...values, uid }, !stored)
+  if (stored) logExpense(tx, stored, { ...stored, ...values })
 }
 
-function noteChange(tx: Tx, stored: Expense | undefined, after = stored?.amount): void {
-  if (!stored || after === undefined || after === stored.amount) return
-  const { title, amount: before } = stored
-  createDoc(tx, expenseChanges, { title, before, after, by: staffAtCounter(tx).name, at: tx.now })
+const told = ({ amount }: Expense) => ({ Raqam: amountText(amount) })
+
+function logExpense(tx: Tx, stored: Expense, after?: Expense): void {
+  tellChange(tx, told(stored), after && told(after))
+  logChange(tx, after ? stored.title : `${stored.title} delete`)
 }
 
 function deleteRestaurantExpense(tx: Tx, id: number): void {
   staffAtCounter(tx, 'expenses')
-  noteChange(tx, tx.get(expenses, id), 0)
+  const stored = tx.get(expenses, id)
   deleteExpense(tx, id)
+  if (stored) logExpense(tx, stored)
 }
 
 function addExpenseCategory(tx: Tx, name: string): void {

@@ -1,4 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import type { Telling } from '#core/database/documents/toldChanges.ts'
 import {
   type Field,
   flag,
@@ -12,6 +13,7 @@ import {
   paperNumber,
   type ValuesOf,
 } from '#core/database/field.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted, joinInOrder } from '#core/formats/texts.ts'
@@ -106,6 +108,7 @@ export const restaurantOrders = docFamily(
     post: (order, post) => {
       if (order.status === 'open') post(openOrdersBook, order.uid, 1)
     },
+    tells: (order): Telling => ({ Total: amountText(orderTotal(order)), Payment: order.payMethod }),
   },
 )
 

@@ -138,7 +138,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
   })
   const remove = async () =>
     (await confirmDelete({ title: `${start.name} delete?`, text: 'Stock item hat jaye ga' }))
-      ? refusalOf(await calls.deleteInventoryItem(uid))
+      ? refusalOf(await calls.deleteInventoryItem(uid, balance))
       : notDeleted
   return openForm({
     title: item ? 'Stock item edit' : 'Naya stock item',
@@ -170,7 +170,8 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
         typed.counted > balance && typed.rate <= 0 && noCost('Rate likhein'),
       )
       if (wrong) return wrong
-      return refusalOf(await calls.saveInventoryItem(uid, item ? changedValues(stored(start), typed) : typed, !item))
+      const changes = item ? changedValues(stored(start), typed) : typed
+      return refusalOf(await calls.saveInventoryItem(uid, changes, !item, balance))
     },
   })
 }
@@ -200,6 +201,6 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
       const there = typedNumber(counted)
       // An empty field must not empty the shelf.
       if (there === undefined) return 'Abhi kitna hai likhein'
-      return refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, there))
+      return refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, there, balance))
     },
   })

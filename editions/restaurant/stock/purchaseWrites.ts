@@ -2,6 +2,7 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer, withNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { noteChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -10,6 +11,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { givePrices } from '#core/purchases/givePrices.ts'
+import { logChange } from '../changes/change.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
   inventoryItems,
@@ -75,8 +77,13 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   const lines = linesOf(tx, typed, stored.lines)
   correctKeptBalances(tx, stored, lines)
   const changes = { ...head, paid, lines, total: purchaseTotal({ lines }) }
-  return takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
+  const changed = takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
+  logPurchase(tx, stored)
+  return changed
 }
+
+const logPurchase = (tx: Tx, { supplier }: RestaurantPurchase, deed = '') =>
+  logChange(tx, `Purchase: ${supplier || 'Supplier'}${deed}`)
 
 function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
@@ -84,6 +91,8 @@ function deletePurchase(tx: Tx, uid: string): void {
   if (!stored) return
   correctKeptBalances(tx, stored, [])
   givePrices(tx, [inventoryItems, restaurantPurchases], stored, [], () => ({}))
+  noteChange(tx, restaurantPurchases, stored)
+  logPurchase(tx, stored, ' delete')
 }
 
 /** Pays a part of what is due. The form makes the payment's `id` when it opens, so that a double press pays once. */
@@ -94,7 +103,10 @@ function payPurchase(tx: Tx, uid: string, amount: number, id: string): Restauran
   if (!(amount > 0)) refuse('Raqam likhein')
   const due = purchaseDue(stored)
   if (due === 0 || isOverpaid(amount, due)) refuse(`Sirf ${amountText(due)} baqi hain`)
-  return changeDoc(tx, restaurantPurchases, uid, { payments: [...stored.payments, { id, amount, at: tx.now }] })!
+  const payments = [...stored.payments, { id, amount, at: tx.now }]
+  const paid = changeDoc(tx, restaurantPurchases, uid, { payments })!
+  logPurchase(tx, stored)
+  return paid
 }
 
 /**

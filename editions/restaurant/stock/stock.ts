@@ -8,16 +8,19 @@ import {
 } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { type Telling, tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf, optional } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
+import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
 import { countLoss } from '#core/products/stock/countLoss.ts'
 import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { logChange } from '../changes/change.ts'
 import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
@@ -84,7 +87,16 @@ export const restaurantPurchases = docFamily(
     by: looseText(),
     prices: pricesGiven,
   },
-  { tag: 'pur', order: newestFirst('createdAt'), load: 'history', onRestore: 'keep' },
+  {
+    tag: 'pur',
+    order: newestFirst('createdAt'),
+    load: 'history',
+    onRestore: 'keep',
+    tells: (purchase): Telling => ({
+      Total: amountText(purchaseTotal(purchase)),
+      Paid: amountText(purchasePaid(purchase)),
+    }),
+  },
 )
 
 export type RestaurantPurchase = DocOf<typeof restaurantPurchases>
@@ -242,23 +254,33 @@ export function currentBalances(shop: ShopController): Map<string, number> | und
   return latest.balances
 }
 
-/** A `counted` quantity is a new count, taken now. */
-function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false): void {
+/** A `counted` quantity is a new count, taken now. `balance` is what the page has shown as the stock until then. */
+function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false, balance?: number): void {
   staffAtCounter(tx, 'inventory')
   const item = values.counted === undefined ? values : { ...values, countedAt: tx.now, handCountAt: tx.now }
-  if (isNew) createDoc(tx, inventoryItems, item, uid)
-  else if (!changeDoc(tx, inventoryItems, uid, item)) refuse('Yeh stock item delete ho chuka hai')
+  if (isNew) return void createDoc(tx, inventoryItems, item, uid)
+  const stored = liveDoc(tx, inventoryItems, uid) ?? refuse('Yeh stock item delete ho chuka hai')
+  changeDoc(tx, inventoryItems, uid, item)
+  if (values.counted !== undefined) logStock(tx, stored, balance, values.counted)
 }
 
-function deleteInventoryItem(tx: Tx, uid: string): void {
+/** `after` is missing where the item was deleted. */
+function logStock(tx: Tx, { name, unit, counted }: InventoryItem, balance = counted, after?: number): void {
+  const told = (stock: number) => ({ Stock: quantityText(stock, unit) })
+  tellChange(tx, told(balance), after === undefined ? undefined : told(after))
+  logChange(tx, `Stock: ${name}${after === undefined ? ' delete' : ''}`)
+}
+
+function deleteInventoryItem(tx: Tx, uid: string, balance?: number): void {
   staffAtCounter(tx, 'inventory')
-  removeDoc(tx, inventoryItems, uid)
+  const item = removeDoc(tx, inventoryItems, uid)
+  if (item) logStock(tx, item, balance)
 }
 
 /** What is missing at a count is a loss; a stock that was typed wrong is corrected with the item. */
-function countInventoryItem(tx: Tx, uid: string, counted: number): void {
+function countInventoryItem(tx: Tx, uid: string, counted: number, balance?: number): void {
   const item = liveDoc(tx, inventoryItems, uid)
-  saveInventoryItem(tx, uid, { counted })
+  saveInventoryItem(tx, uid, { counted }, false, balance)
   if (!item) return
   const { counted: before, countedAt: since, rate } = item
   // Two people who count the same shelf, and have not heard of each other, make one count.

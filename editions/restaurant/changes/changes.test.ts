@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest'
+import { expenses } from '#core/closing/expense.ts'
+import { applyPulledDoc } from '#core/database/documents/documents.ts'
+import { testRestaurant } from '../testRestaurant.ts'
+import { changeText, loggedChanges } from './change.ts'
+
+/** A cashier with all permissions does it; gives the lines that the owner finds, the oldest first. */
+function told(prepare: (shop: ReturnType<typeof testRestaurant>) => () => unknown): string[] {
+  const shop = testRestaurant()
+  shop.do.changeStaffUser('user_cashier', {
+    permissions: { delete_item: true, menu: true, inventory: true, expenses: true },
+  })
+  const deed = prepare(shop)
+  expect(shop.all(loggedChanges)).toEqual([])
+  shop.do.logIn('user_cashier')
+  deed()
+  const lines = shop.all(loggedChanges).toReversed()
+  for (const line of lines) expect(line).toMatchObject({ by: 'cashier', at: shop.source.time })
+  return lines.map((line) => `${line.title} | ${changeText(line)}`)
+}
+
+type Shop = ReturnType<typeof testRestaurant>
+
+const withPurchase = (shop: Shop) => {
+  shop.do.saveInventoryItem('stock_c', { name: 'Chicken', unit: 'kg', counted: 20, rate: 500 }, true)
+  const draft = { supplier: 'Noor', note: '', paid: 5000, lines: [{ s: 'stock_c', q: 10, r: 500 }] }
+  shop.do.savePurchase('pur_1', draft)
+  return draft
+}
+
+test.each<[string, (shop: Shop) => () => unknown, string[]]>([
+  [
+    'a dish is struck off an open bill',
+    (shop) => {
+      const { order } = shop.order([shop.line('Zinger', 2), shop.line('Garlic')])
+      return () => shop.do.removeOrderLine(order.uid, order.lines[0].id)
+    },
+    ['Bill #1: 2× Zinger Burger delete | Total 1,420 > 120'],
+  ],
+  [
+    'more is ordered, and paid',
+    (shop) => {
+      const { order } = shop.order([shop.line('Zinger')])
+      return () => shop.pay(shop.do.addOrderRound('r', order.uid, [shop.line('Garlic')]).order)
+    },
+    [],
+  ],
+  [
+    'a purchase is raised, and deleted',
+    (shop) => {
+      const draft = withPurchase(shop)
+      return () => {
+        shop.do.changePurchase('pur_1', { ...draft, paid: 8000, lines: [{ s: 'stock_c', q: 10, r: 800 }] })
+        shop.do.deletePurchase('pur_1')
+      }
+    },
+    ['Purchase: Noor | Total 5,000 > 8,000, Paid 5,000 > 8,000', 'Purchase: Noor delete | Total 8,000, Paid 8,000'],
+  ],
+  [
+    'a supplier gets the rest',
+    (shop) => {
+      const draft = withPurchase(shop)
+      shop.do.savePurchase('pur_2', { ...draft, paid: 1000 })
+      return () => shop.do.payPurchase('pur_2', 4000, 'p')
+    },
+    ['Purchase: Noor | Paid 1,000 > 5,000'],
+  ],
+  [
+    'stock is corrected, counted and deleted; what was sold and bought since the last count is known to the page',
+    (shop) => {
+      withPurchase(shop)
+      return () => {
+        shop.do.saveInventoryItem('stock_c', { rate: 600 }, false, 30)
+        shop.do.saveInventoryItem('stock_c', { counted: 8 }, false, 30)
+        shop.do.countInventoryItem('stock_c', 7.5, 8)
+        shop.do.countInventoryItem('stock_c', 7.5, 7.5)
+        shop.do.deleteInventoryItem('stock_c', 7.5)
+      }
+    },
+    [
+      'Stock: Chicken | Stock 30 kg > 8 kg',
+      'Stock: Chicken | Stock 8 kg > 7.5 kg',
+      'Stock: Chicken delete | Stock 7.5 kg',
+    ],
+  ],
+  [
+    'a dish is sold for a rupee, and a size of another',
+    (shop) => {
+      const [small, ...sizes] = shop.dish('Chicken Tikka').sizes
+      return () => {
+        shop.do.changeMenuItem(shop.dish('Zinger').uid, { price: 1 })
+        shop.do.changeMenuItem(shop.dish('Zinger').uid, { price: 650, desc: 'Crisp' })
+        shop.do.changeMenuItem(shop.dish('Chicken Tikka').uid, { sizes: [{ ...small, p: 1 }, ...sizes] })
+        shop.do.deleteMenuItem(shop.dish('Garlic').uid)
+      }
+    },
+    [
+      'Menu: Zinger Burger | Price 650 > 1',
+      'Menu: Zinger Burger | Price 1 > 650',
+      'Menu: Chicken Tikka Pizza | Small 650 > 1',
+      'Menu: Garlic Naan delete | Price 120',
+    ],
+  ],
+  [
+    'an expense is lowered, and deleted',
+    (shop) => {
+      shop.do.saveRestaurantExpense('gas', { title: 'Gas', amount: 900 }, true)
+      return () => {
+        shop.do.saveRestaurantExpense('gas', { note: 'cylinder' })
+        shop.do.saveRestaurantExpense('gas', { amount: 100 })
+        shop.do.deleteRestaurantExpense(shop.tx((tx) => tx.find(expenses, 'uid', 'gas')!.id))
+      }
+    },
+    ['Gas | Raqam 900 > 100', 'Gas delete | Raqam 100'],
+  ],
+])('the owner finds who did it, and what was there before: %s', (_, prepare, lines) => {
+  expect(told(prepare)).toEqual(lines)
+})
+
+test('an expense that an earlier version has noted keeps both sums', () => {
+  const shop = testRestaurant()
+  const stored = { k: 'exch', title: 'Gas', before: 900, by: 'Ali', at: 1 }
+  shop.tx((tx) => {
+    applyPulledDoc(tx, 'qd_log', 'exch_1', { ...stored, after: 100 })
+    applyPulledDoc(tx, 'qd_log', 'exch_2', { ...stored, after: 0 })
+  })
+  expect(shop.all(loggedChanges).map(changeText)).toEqual(['Raqam 900 > delete', 'Raqam 900 > 100'])
+})
