@@ -10,11 +10,13 @@ import { ShopController } from '#core/shop/ShopController.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { confirmSale, lineRateDoubts } from './confirmSale.ts'
 
 vi.mock('#kit/frame/openPage.ts')
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
+vi.mock('#kit/overlays/notice.ts')
 
 test('who sells a little below cost is asked once, or never when it was bargained, and still about a lost digit', () => {
   const product = products.make({ name: 'Sugar', purchasePrice: 50, salePrice: 45 })
@@ -95,4 +97,15 @@ test('a phone below its cost is asked about once', async () => {
   choosesPhone()
   expect(await confirmSale(shop, {})).toMatchObject({ grandTotal: 400 })
   expect(confirm).toHaveBeenCalledOnce()
+})
+
+test('who gives more for an udhaar bill than it comes to is told where the rest is written; a few rupees are only rounded', async () => {
+  const { shop, choosesPhone } = await phoneOnBill(1000)
+  choosesPhone()
+  const sell = (cashReceived: number) =>
+    confirmSale(shop, { customer: 'Bilal', paymentMethod: 'Udhaar', cashReceived, remarks: 'kal' })
+  expect(await sell(5000)).toBeUndefined()
+  expect(notice).toHaveBeenLastCalledWith(expect.stringMatching('Sirf Rs 1,000 lene hain.*Udhaar wasool'), true)
+  expect(shop.cart).toMatchObject({ saving: false, lines: [{}], remarks: 'kal' })
+  expect(await sell(1005)).toMatchObject({ amountPaid: 1000, balanceDue: 0 })
 })

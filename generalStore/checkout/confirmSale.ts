@@ -1,6 +1,7 @@
-import { isRefused } from '#core/database/refusal.ts'
+import { accepted, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { isOverpaid } from '#core/formats/tolerances.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
 import { customerCalled } from '#core/khata/customerNamed.ts'
 import { advanceOf } from '#core/khata/openBills.ts'
@@ -16,8 +17,10 @@ import { newKhata } from '#editions/shared/doubts/newKhata.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { askCashBesideAdvance, type CashBill } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
+import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
+import { refusalOfSave } from '#kit/overlays/openForm.tsx'
 import { chooseCartImeis, hasUnitsInStock } from './ImeiChooserScreen.tsx'
 
 /** Stores the cart as a sale. A refusal is shown as a notice and leaves cart and screen as they are. */
@@ -26,7 +29,12 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
   // a second press, before the screen has gone
   if (saving || lines.length === 0) return undefined
   changeCart(shop, values)
-  const sale = await askAndStore(shop)
+  let sale: Sale | undefined
+  const refused = await refusalOfSave(async () => {
+    sale = await askAndStore(shop)
+    return undefined
+  })
+  if (refused) notice(refused, true)
   // only this customer's advance made it a bill on the khata: the next try may be for another one
   if (!sale) changeCart(shop, { paymentMethod, cashReceived, fromAdvance: undefined })
   return sale
@@ -61,10 +69,7 @@ async function settleAndStore(shop: ShopController, choice: UnitChoice): Promise
   // a late item was scanned while a question stood
   if (cartFigures(shop, {}, choice).toPay !== figures.toPay) return askAndStore(shop)
   changeCart(shop, payment)
-  const answer = await completeSale(shop, choice)
-  if (!isRefused(answer)) return answer
-  notice(answer.refused, true)
-  return undefined
+  return accepted(await completeSale(shop, choice))
 }
 
 /** What of a bill is paid by the customer's advance is no cash. Nothing when the user went back. */
@@ -80,13 +85,19 @@ async function askPayment(shop: ShopController, figures: BillFigures): Promise<P
   return { paymentMethod: 'Udhaar', cashReceived: Math.max(cash, cashReceived), fromAdvance: roundMoney(toPay - cash) }
 }
 
-/** The cash for a bill: what its customer has in his khata from an advance is no new money. Nothing when the user went back. */
-export const askNewCash = (
+/**
+ * The cash for a bill: what its customer has in his khata from an advance is no new money. Refuses more than there is to pay,
+ * and not only rounded up: the rest would be in no khata. Nothing when the user went back.
+ */
+export async function askNewCash(
   shop: ShopController,
   customer: string,
   bill: Pick<CashBill, 'toPay' | 'cash'>,
-): Promise<number | undefined> =>
-  askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
+): Promise<number | undefined> {
+  const { toPay, cash } = bill
+  if (isOverpaid(cash, toPay)) refuse(paidTooMuch(toPay, 'Udhaar wasool'), 'Abhi kitne diye, advance')
+  return askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
+}
 
 export const lineRateDoubts = (shop: ShopController, lines: readonly CartLine[]): Doubt[] =>
   rateDoubts(

@@ -16,7 +16,6 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { FactRows } from '#kit/typography/FactRows.tsx'
 import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
-import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
@@ -128,7 +127,12 @@ export async function openDelivery(
           onChange={(onUdhaar) => set({ onUdhaar })}
         />
         {values.onUdhaar && (
-          <NumberField label={paidNowLabel} autoFocus value={values.paidNow} onChange={(paidNow) => set({ paidNow })} />
+          <NumberField
+            label="Abhi kitne mile"
+            autoFocus
+            value={values.paidNow}
+            onChange={(paidNow) => set({ paidNow })}
+          />
         )}
         {due > 0 && <PaymentWay value={values.method} onChange={(method) => set({ method })} />}
       </>
@@ -136,7 +140,6 @@ export async function openDelivery(
     saveLabel: 'Deliver + bill',
     save: async ({ method, ...typed }) => {
       const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
-      checkPaidNow(cash, due)
       const whose = await askCustomer(shop, values, due - cash)
       if (!whose || (await doubted(anothersKhata(shop, whose, due - cash)))) return 'Deliver nahi kiya'
       const paidNow = await askNewCash(shop, whose.customerName, { toPay: due, cash })

@@ -31,7 +31,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { ChipsField, ImeiField, ModelField, PtaChips } from '../forms/fields.tsx'
-import { downPaymentLabel, paidNowLabel } from '../forms/paidNow.ts'
 import type { BoundForm } from '../forms/useForm.ts'
 import { UsedPhoneDetailsForm } from '../intake/UsedPhoneDetailsForm.tsx'
 import { numberWord, unitNumberText } from '../phoneShop.ts'
@@ -196,7 +195,7 @@ export function TermsPart({ form: { values, set, bind } }: { form: Form }) {
         <SectionTitle>Payment</SectionTitle>
         <Segmented label="Payment" wide choices={payments} {...bind('payment')} />
         {values.payment !== 'cash' && (
-          <NumberField label={isPlan ? downPaymentLabel : paidNowLabel} {...bind('paidNow')} />
+          <NumberField label={isPlan ? 'Advance (down payment)' : 'Abhi kitne mile'} {...bind('paidNow')} />
         )}
         <PaymentWay {...bind('method')} />
         {isPlan && (

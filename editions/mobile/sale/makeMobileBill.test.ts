@@ -60,13 +60,13 @@ test('udhaar under a part of a name goes on the khata that is pressed, with its 
   expect(shop.customers.rows).toMatchObject([{ balanceToGet: 900 }])
 })
 
-test('more than a bill comes to is not taken unseen', async () => {
+test.each(['udhaar', 'qist'])('more than a bill comes to is not taken unseen: %s', async (payment) => {
   const data = phoneShop()
   data.do.saveProductEntry({ product: { name: 'Cover', stockQuantity: 1 } })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
   const cover = { ...shop.products.rows[0], salePrice: 900 }
-  const bill = { ...emptyMobileBill(), customerName: 'Ali', payment: 'udhaar', paidNow: '1000' }
+  const bill = { ...emptyMobileBill(), customerName: 'Ali', phone: '0300-1111111', payment, paidNow: '1000' }
   await expect(makeMobileBill(shop, withAccessory(bill, cover))).rejects.toThrow('Udhaar wasool')
   // a few rupees are only rounded
   const sale = await makeMobileBill(shop, withAccessory({ ...bill, paidNow: '905' }, cover))

@@ -8,7 +8,6 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
-import { checkPaidNow, downPaymentLabel, paidNowLabel } from '../forms/paidNow.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { intakeDoubts } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
@@ -41,20 +40,18 @@ async function checkBill(shop: ShopController, bill: MobileBill): Promise<boolea
   if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
     refuse(`Udhaar / qist ke liye customer ka naam${lacksNumber ? ' aur mobile no.' : ''} likhein.`)
   if (lacksNumber) refuse('Qist ke liye customer ka mobile no. likhein.')
-  if (bill.hasExchange && !(await checkExchange(shop, bill))) return false
-  const { total, exchange, paidNow } = mobileBillFigures(bill)
-  checkPaidNow(paidNow, total - exchange, bill.payment === 'qist' ? downPaymentLabel : paidNowLabel)
-  return true
+  return !bill.hasExchange || checkExchange(shop, bill)
 }
 
 /** What the customer has paid in advance is no new cash. None when the user went back. */
 async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<MobileBill | undefined> {
   const { payment, customerName } = bill
-  if (payment === 'qist' || isWalkInName(customerName)) return bill
   const { total, exchange, paidNow } = mobileBillFigures(bill)
   const toPay = total - exchange
   const typed = payment === 'cash' ? toPay : paidNow
-  const cash = await askNewCash(shop, customerName, { toPay, cash: typed })
+  // the plan for the rest is made with what is paid down now
+  const payer = payment === 'qist' ? '' : customerName
+  const cash = await askNewCash(shop, payer, { toPay, cash: typed })
   if (cash === undefined) return undefined
   return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }

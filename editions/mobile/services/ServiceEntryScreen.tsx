@@ -32,7 +32,6 @@ import { Money } from '#kit/typography/Money.tsx'
 import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
-import { checkPaidNow, paidNowLabel } from '../forms/paidNow.ts'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { costModes, type ServiceRecord, serviceRecords, serviceTypes } from './services.ts'
@@ -73,7 +72,6 @@ export function ServiceEntryScreen() {
       const { isPartPaid, method, ...entry } = values
       checkAmounts(entry.charge, entry.cost, entry.paid)
       const cash = isPartPaid ? numberIn(entry.paid) : charge
-      checkPaidNow(cash, charge)
       const typed = await askCustomer(shop, entry, charge - cash)
       if (!typed) return
       if (await doubted(anothersKhata(shop, typed, charge - cash))) return
@@ -188,7 +186,7 @@ function MoneyFields({ form: { values, set, bind } }: { form: Form }) {
         checked={values.isPartPaid}
         onChange={(isPartPaid) => set({ isPartPaid })}
       />
-      {values.isPartPaid && <NumberField label={paidNowLabel} {...bind('paid')} />}
+      {values.isPartPaid && <NumberField label="Abhi kitne mile" {...bind('paid')} />}
       <PaymentWay {...bind('method')} />
       <TextField label="Note" {...bind('note')} />
     </FormCard>
