@@ -99,27 +99,29 @@ export function updateProduct(
 
 /**
  * Adds to a product's stock, or takes from it, for a reason that is written down. With `COUNT` the stock is then what
- * somebody has counted.
+ * somebody has counted, and with `RECOUNT` an earlier count is read anew.
  */
 export function adjustStock(
   tx: Tx,
   productId: number,
   quantity: number,
   note: string,
-  type?: StockMoveType | 'COUNT',
+  type?: StockMoveType | 'COUNT' | 'RECOUNT',
 ): void {
+  const isCount = type === 'COUNT' || type === 'RECOUNT'
   const change = roundTo3Decimals(quantity)
   const product = change === 0 ? undefined : moveStock(tx, productId, change)
   if (!product) return
   addStockMove(tx, product, change, product.stockQuantity, {
-    transactionType: type === 'COUNT' ? 'ADJUSTMENT' : (type ?? (change > 0 ? 'PURCHASE' : 'ADJUSTMENT')),
+    transactionType: isCount ? 'ADJUSTMENT' : (type ?? (change > 0 ? 'PURCHASE' : 'ADJUSTMENT')),
     referenceId: `ADJ_${tx.now}`,
     note,
     unitPrice: product.purchasePrice,
   })
-  if (type === 'COUNT') tx.update(products, productId, { corrected: roundTo3Decimals(product.corrected + change) })
+  if (isCount) tx.update(products, productId, { corrected: roundTo3Decimals(product.corrected + change) })
+  const corrected = isCount && { corrected: change }
   const counted = type === 'COUNT' && { counted: product.stockQuantity }
-  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
+  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...corrected, ...counted })
 }
 
 /** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */

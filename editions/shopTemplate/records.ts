@@ -21,6 +21,8 @@ export const accountsOf = (prefix: Prefix) => ({
   /** stock by item, in base units */
   godam: `${prefix}.godam`,
   vodevu: `${prefix}.vodevu`,
+  /** the same in a kind that keeps no places apart */
+  stock: `${prefix}.stock`,
   /** base units that came back from a bill, by `<bill>/<item>` */
   returned: `${prefix}.returned`,
 })

@@ -44,8 +44,8 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
   const isPast = last && last.at <= store.now()
   const isBefore = last && (last.device === change.device ? change.number < last.number : isPast && at < last.at)
   if (counted === undefined) {
-    const { stockQuantity, ...others } = inc
-    return isBefore ? { ...write, inc: { ...others, corrected: -stockQuantity } } : write
+    const { stockQuantity, corrected = 0, ...others } = inc
+    return isBefore ? { ...write, inc: { ...others, corrected: corrected - stockQuantity } } : write
   }
   if (isBefore) return { ...write, inc: {} }
   const { device, number } = change

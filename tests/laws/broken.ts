@@ -25,6 +25,8 @@ export const broken: Record<string, readonly string[]> = {
   'a bill taken back here while it is corrected there, which is heard of first, is one or the other': [
     'tour operator, vouchers',
   ],
+  // a purchase has no date there: one that is typed after a count came after it
+  'a purchase that is deleted to be typed anew brings its goods once, whatever a count had found': ['restaurant'],
   // its stock goes by the times on its records; people are told that the clocks differ
   'a shelf is as the last counter has counted it, though its clock is behind': ['restaurant'],
   'what the other counter sells once the time was set back leaves a shelf that was counted before': ['restaurant'],

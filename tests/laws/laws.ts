@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { DateRange } from '#core/formats/dates.ts'
 import { type Figures, NotForThisKind, type Terms } from './Counter.ts'
-import { allows, lowest, type Shop, sleep, today } from './openShop.ts'
+import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
 
 type Laws = Record<string, (shop: Shop) => Promise<void>>
 
@@ -507,6 +507,42 @@ const ofLosses: Laws = {
   'the stock of goods that were entered without it is no profit when it is counted': async (shop) => {
     await shop.countNew(100)
     shop.says(earned(shop, 0))
+  },
+  'a purchase typed twice, that a count has found out, is deleted without a trace': async (shop) => {
+    await shop.buy(10, 0)
+    const twin = await shop.buy(10, 0)
+    wait()
+    await shop.count(109)
+    await shop.deletePurchase(twin)
+    shop.says({ stock: 109, owed: 6_000, ...earned(shop, -600) })
+  },
+  'a purchase that is deleted to be typed anew brings its goods once, whatever a count had found': async (shop) => {
+    await shop.buy(8, 0)
+    const wrong = await shop.buy(10, 0)
+    wait()
+    await shop.count(108)
+    await shop.deletePurchase(wrong)
+    await shop.buy(10, 0)
+    shop.says({ stock: 108, ...earned(shop, -6_000) })
+  },
+  'a bill typed twice, that a count has found out, is removed without a trace, and can come back': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const twin = await shop.sell(5, 'udhaar')
+    wait()
+    await shop.count(95)
+    const found = shop.figures()
+    const bringBack = await shop.remove(twin)
+    shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
+    await bringBack()
+    shop.says(found)
+  },
+  'a bill typed twice, that a count has found out, is taken back without a trace': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const twin = await shop.sell(5, 'udhaar')
+    wait()
+    await shop.count(95)
+    await shop.takeBack(twin)
+    shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
   },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)

@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
-import { busyDay } from './laws.ts'
-import { allows, lowest, type Shop, sleep, today } from './openShop.ts'
+import { busyDay, earned } from './laws.ts'
+import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
 
@@ -273,6 +273,37 @@ export const lawsOfTwoCounters: Record<string, Law> = {
       expect(await allows(shop.sellQuoted(quotation))).toBe(false)
     }
   },
+  'a purchase typed twice, that the other counter has found out, is deleted without a trace': async (
+    first,
+    second,
+    meet,
+  ) => {
+    await first.buy(10, 0)
+    const twin = await first.buy(10, 0)
+    await meet()
+    wait()
+    await second.count(110)
+    await meet()
+    wait()
+    for (const shop of [first, second]) await shop.deletePurchase(twin)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
+  },
+  'a purchase typed twice, that is deleted here while the shelf is counted again there, leaves what was counted':
+    async (first, second, meet) => {
+      await first.buy(10, 0)
+      const twin = await first.buy(10, 0)
+      await meet()
+      wait()
+      await second.count(110)
+      await meet()
+      wait()
+      await first.deletePurchase(twin)
+      wait()
+      await second.count(109)
+      await meet()
+      for (const shop of [first, second]) shop.says({ stock: 109, owed: 6_000, ...earned(shop, -600) })
+    },
   'a bill taken back at one counter and cancelled at the other counts once': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')
     await meet()

@@ -39,6 +39,9 @@ const minute = 60_000
 
 export const today = (): DateRange => periodRange('today')
 
+/** An hour passes. */
+export const wait = (): unknown => vi.setSystemTime(Date.now() + 60 * minute)
+
 /** The next morning at 10. Returns the day that has ended. */
 export function sleep(): DateRange {
   const day = today()

@@ -8,14 +8,12 @@ import { type BooksBill, subtotalOf } from '#editions/shopTemplate/bills/bill.ts
 import { setBillCancelled as cancelBooksBill } from '#editions/shopTemplate/bills/billWrites.ts'
 import type { RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { neededRecord } from '#editions/shopTemplate/records.ts'
-import { undoMovesFor } from '#editions/shopTemplate/stock/stockWrites.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines, needsPrescription, unitFactor } from '../medicines/medicine.ts'
 import { undoPacks } from '../medicines/medicineWrites.ts'
 import { customers } from '../parties/party.ts'
 import { settings } from '../settings/settings.ts'
 import { batchAllocator, storedBatches } from '../stock/batches.ts'
-import { stockMoves } from '../stock/stockMove.ts'
 import { bills, linesOf, MedicineLine, takenFrom } from './bill.ts'
 
 export interface Sale {
@@ -82,7 +80,6 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
 /** As many packs come back as were sold, until the bill counts again. */
 export function setBillCancelled(tx: Tx, uid: string, cancelled: boolean, keepsMoney?: boolean): BooksBill {
   const bill = cancelBooksBill(tx, pharmacy, uid, cancelled, keepsMoney)
-  undoMovesFor(tx, stockMoves, uid)
   const sold = linesOf(bill).flatMap((line) =>
     takenFrom(line).map(({ b, q }) => ({ ...line, batch: b, packs: (line.qty * q) / line.base, pieces: q })),
   )

@@ -11,6 +11,7 @@ import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
+import { leaveSoldWhereCounted } from '#editions/shopTemplate/stock/typedTwice.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines, piecesNow } from '../medicines/medicine.ts'
@@ -48,7 +49,9 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
   takeFromBill(tx, pharmacy, bill, returnTotal({ lines }))
-  return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
+  const returned = storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
+  leaveSoldWhereCounted(tx, pharmacy, bill, returned)
+  return returned
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { Post } from '#core/database/documents/docFamily.ts'
 import { talliesOf } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { accountsOf } from '#editions/shopTemplate/records.ts'
 import { isExpired } from './expiry.ts'
 
 // Each medicine has a book of tallies. It holds the pieces of every batch, and one entry for each time a batch came in,
@@ -8,7 +9,7 @@ import { isExpired } from './expiry.ts'
 // and the counter knows them before the history is loaded.
 
 /** The tally of each medicine's whole stock. */
-export const stockBook = 'md.stock'
+export const stockBook = accountsOf('md').stock
 
 const batchBooks = 'md.batches/'
 

@@ -14,6 +14,8 @@ import { keepAsAdvance } from '../parties/partyWrites.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
+import { undoMovesFor } from '../stock/stockWrites.ts'
+import { leaveSoldWhereCounted } from '../stock/typedTwice.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -100,8 +102,10 @@ export function setBillCancelled(
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
+  const { payments, stockMoves } = kind.families
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
-  const { payments } = kind.families
+  undoMovesFor(tx, stockMoves, uid)
+  if (cancelled) leaveSoldWhereCounted(tx, kind, bill)
   const advance = payments.keyOf(uid)
   if (!cancelled) {
     const { cancelledAt = bill.date, paid, method } = bill

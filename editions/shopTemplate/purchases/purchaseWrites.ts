@@ -18,6 +18,7 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
+import { leaveWhereCounted } from '../stock/typedTwice.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -76,6 +77,7 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const purchase = removeDoc(tx, purchases, uid)
   undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
+  leaveWhereCounted(tx, kind, purchases, purchase, (other) => purchases.indexes.supplier(other as never)[0])
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date, method } = purchase

@@ -13,6 +13,7 @@ import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
+import { leaveSoldWhereCounted } from '../stock/typedTwice.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
@@ -34,7 +35,10 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
     if (toSupplier) neededRecord(tx, suppliers, goods.party, 'Supplier')
     else neededRecord(tx, customers, goods.party, bill?.custName || 'Customer')
   }
-  if (bill) checkAgainstBill(tx, kind, bill, goods)
+  if (bill) {
+    checkAgainstBill(tx, kind, bill, goods)
+    leaveSoldWhereCounted(tx, kind, bill, goods)
+  }
   // They leave from the place that has them.
   if (goods.kind === 'sup') evenPlaces(tx, kind, itemsOf(goods), uid)
   return goods
