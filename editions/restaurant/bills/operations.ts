@@ -197,9 +197,10 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
   const rounds = Math.max(target.rounds, source.rounds)
-  // Either may have been printed with one already.
+  // Together they come to what either may have been printed with already.
   const discount = roundMoney(target.discount + source.discount)
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, discount, hasOthers: true }, onlyOpen)
+  const delivery = roundMoney(target.delivery + source.delivery)
+  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, discount, delivery, hasOthers: true }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */

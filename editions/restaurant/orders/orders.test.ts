@@ -51,6 +51,14 @@ test('bills that were printed with a discount keep it when they are paid togethe
   expect([shop.stored(one.uid), apart].map(orderTotal)).toEqual([1_838, 612])
 })
 
+test('a delivery charge is still asked for when its bill is paid together with another', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Garlic')])
+  const sent = shop.order([shop.line('Zinger')], { type: 'delivery', delivery: 150 }).order
+  shop.do.mergeOrders(order.uid, sent.uid)
+  expect(orderTotal(shop.stored(order.uid))).toBe(120 + 650 + 150)
+})
+
 test('a payment that was taken for the wrong bill goes back, and its guest gets his food and pays for it', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Zinger', 2)])
