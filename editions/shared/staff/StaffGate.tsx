@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useEffect, useMemo } from 'react'
+import { Fragment, type ReactNode, useLayoutEffect, useMemo } from 'react'
 import { matchesDigest } from '#core/account/digest.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
@@ -6,6 +6,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { layers } from '#kit/overlays/layers.ts'
+import { dismissNotices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Text } from '#kit/typography/Text.tsx'
@@ -30,15 +31,20 @@ interface Props<User extends StaffMember, Right> {
   children: (user: User) => ReactNode
 }
 
-/** Shows the shell to the user at work, else the login. No page and no dialog outlives the user who opened it. */
+/** Shows the shell to the user at work, else the login. No page, dialog or button outlives the user who saw it. */
 export function StaffGate<User extends StaffMember, Right>({ staff, login, access, children }: Props<User, Right>) {
   const user = useCurrentUser(staff)
   const key = user ? `${user.id} ${access?.(user)}` : ''
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs at each change of user
-  useEffect(() => () => layers.set([]), [key])
+  useLayoutEffect(() => closeAll, [key])
   const isUnknown = useShop((shop) => isStaffUnknown(shop, staff))
   if (user) return <Fragment key={key}>{children(user)}</Fragment>
   return isUnknown ? <ShopIsComing /> : login
+}
+
+function closeAll(): void {
+  layers.set([])
+  dismissNotices()
 }
 
 function ShopIsComing() {
