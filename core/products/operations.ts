@@ -1,6 +1,6 @@
 import { bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
 import {
-  adjustStock,
+  correctStock,
   deleteProduct,
   generateBarcode,
   updateProduct,
@@ -16,7 +16,7 @@ export const productOperations = {
     bulkUpdatePrices,
     bulkUpdateProducts,
     importProducts,
-    adjustStock,
+    adjustStock: correctStock,
     deleteProduct,
     updateProduct,
     writeOffExpired,

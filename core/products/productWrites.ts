@@ -5,6 +5,7 @@ import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
+import { isMistypedCount } from './stock/mistypedCount.ts'
 import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
 
@@ -82,7 +83,9 @@ export function updateProduct(
   const uid = stored.uid || tx.newUid()
   const change = roundTo3Decimals(stockChange)
   const stockQuantity = roundTo3Decimals(stored.stockQuantity + change)
-  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, updatedAt: tx.now })!
+  const recount = change !== 0 && isMistypedCount(tx, stored, change) && { corrected: change }
+  const corrected = roundTo3Decimals(stored.corrected + (recount ? change : 0))
+  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, corrected, updatedAt: tx.now })!
   enqueueEdit(tx, products, stored, updated)
   repriceUnits(tx, stored, updated.salePrice)
   if (change !== 0) {
@@ -92,7 +95,7 @@ export function updateProduct(
       note: 'Stock edited in product form',
       unitPrice: updated.purchasePrice,
     })
-    enqueue(tx, 'STOCK_DELTA', 'product', uid, { delta: change })
+    enqueue(tx, 'STOCK_DELTA', 'product', uid, { delta: change, ...recount })
   }
   return updated
 }
@@ -122,6 +125,13 @@ export function adjustStock(
   const corrected = isCount && { corrected: change }
   const counted = type === 'COUNT' && { counted: product.stockQuantity }
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...corrected, ...counted })
+}
+
+/** The stock as somebody changes it by hand. */
+export function correctStock(tx: Tx, productId: number, quantity: number, note: string): void {
+  const product = tx.get(products, productId)
+  const isRecount = product && isMistypedCount(tx, product, quantity)
+  adjustStock(tx, productId, quantity, note, isRecount ? 'RECOUNT' : undefined)
 }
 
 /** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */

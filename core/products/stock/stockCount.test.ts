@@ -34,6 +34,25 @@ test('what a count found missing keeps its cost when the next one finds goods wi
   expect(lossOf(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(80)
 })
 
+test('a mistyped count that is put right by hand is no loss; what comes in besides is other goods', async () => {
+  const data = testShop()
+  const soap = data.do.saveProductEntry({ product: { name: 'Soap', purchasePrice: 8, stockQuantity: 100 } })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  const lost = async (counted: number, putRight: () => unknown) => {
+    data.source.time += 1000
+    const { stockQuantity: stock, corrected } = data.tx((tx) => tx.get(products, soap.id)!)
+    data.do.applyStockCount([[soap.id, { counted, stock, corrected }]])
+    putRight()
+    await shop.readLists().all
+    return lossOf(shop, { start: 0, end: Number.MAX_SAFE_INTEGER })
+  }
+  expect(await lost(9, () => data.do.updateProduct(soap.id, {}, 90))).toBe(8)
+  expect(await lost(980, () => data.do.adjustStock(soap.id, -882, 'Ghalat likha tha'))).toBe(16)
+  // what was missing is bought again
+  expect(await lost(38, () => data.do.updateProduct(soap.id, {}, 60))).toBe(16 + 60 * 8)
+  expect(await lost(8, () => data.do.adjustStock(soap.id, 60, 'Quick stock add'))).toBe(16 + 150 * 8)
+})
+
 test('a count makes good what it finds of goods that were entered with the bill they came with, and are sold out', async () => {
   const data = testShop()
   const product = { name: 'Soap', purchasePrice: 8, salePrice: 10, stockQuantity: 2 }
