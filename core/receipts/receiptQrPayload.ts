@@ -10,7 +10,7 @@ export function receiptQrPayload(kind: string, ...fields: (string | number | Dat
 
 /** What a search looks for when a paper's QR code is scanned into it: the number on the paper. Any other text as it is. */
 export const numberOnPaper = (scanned: string): string =>
-  /^TALLIVO\|(?:MOB\|[^|]*|HW\|CH|[^|]*)\|([^|]+)/i.exec(scanned)?.[1] ?? scanned
+  /^(?:QDBILL|TALLIVO\|(?:(?:MOB|ZV)\|[^|]*|HW\|CH|[^|]*))\|([^|]+)/i.exec(scanned)?.[1] ?? scanned
 
 function fieldText(field: string | number | Date): string {
   if (typeof field === 'string') return field
