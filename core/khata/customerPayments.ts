@@ -1,12 +1,14 @@
 import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { liveDocs } from '../database/documents/familyDocs.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { exceeds } from '../formats/tolerances.ts'
 import { customerOf, recordCustomerPayment } from './customerWrites.ts'
-import { customers } from './party.ts'
+import { belongsTo, customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
 import { sharesOfPlans } from './planPayments.ts'
 
@@ -38,7 +40,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   return liveDoc(tx, customerPayments, uid)!
 }
 
-/** The payment is taken back: the customer owes it again. */
+/** The payment is taken back: the customer owes it again. Of udhaar that was given up he owes what has not come back since. */
 export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
@@ -48,4 +50,11 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
   const { at, amount, method } = payment
   if (method !== 'loss') changeCash(tx, uid, [{ at, row: 'wasooli', amount, isBank: method === 'bank' }], [])
+  else if (customer) {
+    const losses = liveDocs(tx, customerPayments).filter(
+      (other) => other.method === 'loss' && belongsTo(customer)(other),
+    )
+    const cameBack = losses.find((other) => other.amount < 0)
+    if (cameBack && sumOf(losses, (loss) => loss.amount) < 0) deleteCustomerPayment(tx, cameBack.uid)
+  }
 }

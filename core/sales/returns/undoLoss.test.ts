@@ -70,3 +70,17 @@ test.each([
   shop.tx((tx) => returnBill(tx, bill.id))
   expect(shop.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(left)
 })
+
+test('udhaar that was given up is owed again without the goods that came back', () => {
+  const shop = testShop()
+  const { id, uid } = shop.do.addCustomer({ name: 'Ali' })
+  const bills = [600, 400].map((sum) => {
+    const values = { billNumber: `${sum}`, customerName: 'Ali', customerUid: uid, grandTotal: sum, balanceDue: sum }
+    return shop.tx((tx) => addSale(tx, values, []))
+  })
+  shop.do.receiveCustomerPayment({ uid: 'maafi', customerId: id, amount: 1000, method: 'loss', note: '' })
+  shop.source.time += 1000
+  shop.tx((tx) => returnBill(tx, bills[0].id))
+  shop.do.deleteCustomerPayment('rp_maafi')
+  expect(shop.tx((tx) => tx.get(customers, id)?.balanceToGet)).toBe(400)
+})
