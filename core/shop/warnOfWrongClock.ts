@@ -16,12 +16,15 @@ export function latestRecordAt(tx: Tx): number {
   return tx.query<{ at: number | null }>(sql)[0].at ?? 0
 }
 
-/** A computer whose battery is empty wakes up years ago, and its bills would be missing from today's. */
+/**
+ * A computer whose battery is empty wakes up years ago, and its bills would be missing from today's. Or it is right now, and was
+ * ahead before: only the user knows.
+ */
 export async function warnOfWrongClock(shop: ShopController): Promise<void> {
   const [now, latest] = [Date.now(), await shop.db.latestRecordAt()]
   if (latest - now < tolerance) return
   const [today, last] = [now, latest].map((at) => formatDate(at, pattern))
   shop.ports.warn(
-    `Computer ki tareekh ghalat hai? Abhi ${today} hai, magar dukaan ka aakhri record ${last} ka hai. Pehle tareekh theek karein, warna bill ghalat din mein jayenge.`,
+    `Kya abhi waqai ${today} hai? Dukaan ka aakhri record ${last} ka hai. Computer ki tareekh ghalat ho to pehle theek karein, warna bill ghalat din mein jayenge.`,
   )
 }
