@@ -59,7 +59,6 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
                   label={`Wapas: ${name}`}
                   value={choices.returned[item.id] ?? 0}
                   max={item.quantity}
-                  live
                   onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
                 />
               </Stack>

@@ -1,5 +1,5 @@
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { notices } from '../overlays/notice.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
@@ -42,15 +42,18 @@ test('a second press waits until the first has done its work', async () => {
 })
 
 test('a quantity is typed or stepped, and stays within its limits', async () => {
-  const values: number[] = []
-  show(<Stepper label="Cheeni" value={2.5} min={1} max={20} onChange={(value) => values.push(value)} />)
+  const change = vi.fn()
+  show(<Stepper label="Cheeni" value={2.5} min={1} max={20} onChange={change} />)
   await userEvent.click(page.getByRole('button', { name: 'Cheeni: +' }))
+  expect(change.mock.calls).toEqual([[3.5]])
   // a thumb that goes on with Enter counts no more
   await userEvent.keyboard('{Enter}')
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('7.25{Enter}')
   await expect.poll(() => getSelection()?.toString()).toBe('2.5')
+  expect(change).toHaveBeenLastCalledWith(7.25)
   await userEvent.keyboard('50{Tab}')
+  expect(change).toHaveBeenLastCalledWith(20)
   // as Safari leaves the field when the press ends
   const field = page.getByLabelText('Cheeni', { exact: true }).element() as HTMLInputElement
   field.focus()
@@ -64,18 +67,26 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   expect(field.selectionStart).toBe(3)
   field.blur()
   // emptied, it keeps the old quantity
+  change.mockClear()
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('{Delete}{Tab}')
-  expect(values).toEqual([3.5, 7.25, 20])
+  expect(change).not.toHaveBeenCalled()
 })
 
 test('while a quantity is no number, it stays as it was typed and nothing is sold', async () => {
-  const deeds: unknown[] = []
+  const deeds: string[] = []
+  let pieces = 1
   show(
     <>
-      <Stepper label="Cheeni" value={1} onChange={(value) => deeds.push(value)} />
+      <Stepper
+        label="Cheeni"
+        value={1}
+        onChange={(value) => {
+          pieces = value
+        }}
+      />
       <Button label="Wapas" onPress={() => deeds.push('back')} />
-      <Button kind="primary" label="Sell" onPress={() => deeds.push('sold')} />
+      <Button kind="primary" label="Sell" onPress={() => deeds.push(`sold ${pieces}`)} />
       <section>
         <Button kind="send" label="Statement" onPress={() => deeds.push('sent')} />
       </section>
@@ -96,5 +107,5 @@ test('while a quantity is no number, it stays as it was typed and nothing is sol
   await userEvent.click(quantity)
   await userEvent.keyboard('11')
   await userEvent.click(sell)
-  expect(deeds).toEqual(['back', 'sent', 11, 'sold'])
+  expect(deeds).toEqual(['back', 'sent', 'sold 11'])
 })

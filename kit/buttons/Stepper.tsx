@@ -16,13 +16,11 @@ interface Props {
   step?: number
   /** makes the quantity a button that calls this, instead of an input */
   onOpen?: () => void
-  /** hands over each typed digit, instead of waiting until the field is left */
-  live?: boolean
 }
 
 /** A quantity between minus and plus; it can also be typed. Enter, on its way through a form, passes both buttons. */
-export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen, live }: Props) {
-  // what is being typed, until the field is left; what is no number stays, and stops a save
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen }: Props) {
+  // as it is typed, until the field is left; what is no number stays, and stops a save
   const [typed, setTyped] = useState<string>()
   const problem = numberProblem(typed ?? '')
   const set = (next: number) => {
@@ -67,7 +65,9 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           onChange={(event) => {
             const text = decimalText(event.target.value)
             setTyped(text)
-            if (live) set(typedNumber(text) ?? value)
+            const number = typedNumber(text)
+            // 0 takes a line off a bill, and 0.5 only begins like it
+            if (number) set(number)
           }}
           onBlur={finish}
           onKeyDown={({ key, currentTarget: field }) => {

@@ -1,3 +1,5 @@
+import { flushSync } from 'react-dom'
+
 const controls = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable="true"]'
 const notTyped = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit']
 
@@ -24,6 +26,18 @@ export type TextControl = HTMLInputElement | HTMLTextAreaElement
 export function isTextField(element: Element | null): element is TextControl {
   if (element instanceof HTMLInputElement) return !notTyped.includes(element.type)
   return element instanceof HTMLTextAreaElement || (element instanceof HTMLElement && element.isContentEditable)
+}
+
+/**
+ * Some fields, such as a quantity, hand over what was typed only when they are left. The one in use does so now, and the page
+ * draws with it; the cursor stays where it is.
+ */
+export function handOverTyped(): void {
+  const field = document.activeElement
+  if (!isTextField(field)) return
+  // to whoever follows the focus, it goes nowhere
+  const leave = new FocusEvent('focusout', { bubbles: true, relatedTarget: field })
+  flushSync(() => field.dispatchEvent(leave))
 }
 
 export const isSearchField = (element: Element | null): element is HTMLInputElement =>

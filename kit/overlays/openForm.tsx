@@ -124,13 +124,7 @@ function FormDialog<V extends object>({ form, close }: { form: Form<V>; close: (
     }
   }
 
-  const saveByKey = (next?: () => unknown) => () => {
-    // some fields, such as a stepper, hand over what was typed only when they are left
-    lastField.current?.blur()
-    lastField.current?.focus()
-    return save(form, next)
-  }
-  useShortcuts(formShortcuts, { 'form.save': saveByKey(), 'form.next': form.next && saveByKey(form.next) })
+  useShortcuts(formShortcuts, { 'form.save': () => save(), 'form.next': form.next && (() => save(form, form.next)) })
 
   const isUnsaved = () => !form.closesAtOnce && changedKeys(form.values, latest.current).length > 0
   useUnsaved(isUnsaved)

@@ -88,16 +88,7 @@ export function FormPage({
   }
 
   const button = useRef<HTMLButtonElement>(null)
-  useShortcuts(formShortcuts, {
-    'form.save': async () => {
-      // a stepper hands over what was typed only when it is left, and the page must draw before that is saved
-      const field = document.activeElement as HTMLElement | null
-      field?.blur()
-      field?.focus()
-      await new Promise((drawn) => setTimeout(drawn))
-      button.current?.click()
-    },
-  })
+  useShortcuts(formShortcuts, { 'form.save': () => button.current?.click() })
   useFixedKeys(Object.fromEntries(otherSaves.map(({ keys }, at) => [keys, () => saveOnce(at + 1)])))
   const { pushed } = usePage()
   const isNarrow = useNarrowerThan(700)

@@ -1,5 +1,7 @@
+import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { Stepper } from '../buttons/Stepper.tsx'
 import { openPage } from '../frame/openPage.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
 import { assignShortcut, resetShortcutMenu, shortcutLabel, shortcutMenu, useShortcutList } from './shortcuts.ts'
@@ -50,6 +52,24 @@ test('a bound key never reaches the browser, not even while it is held down', ()
       return held.defaultPrevented
     })
     .toBe(true)
+})
+
+function Counted({ run }: { run: (quantity: number) => void }) {
+  const [quantity, setQuantity] = useState(1)
+  useShortcuts(menu, { 'counter.hold': () => run(quantity) })
+  return <Stepper label="Cheeni" value={quantity} onChange={setQuantity} />
+}
+
+test('a key acts on what is just being typed, and leaves the cursor there', async () => {
+  const run = vi.fn()
+  unmount = showInFrame(<Counted run={run} />)
+  const quantity = page.getByLabelText('Cheeni', { exact: true })
+  await userEvent.click(quantity)
+  await userEvent.keyboard('5{F6}')
+  await userEvent.clear(quantity)
+  await userEvent.keyboard('0{F6}')
+  expect(run.mock.calls).toEqual([[5], [0]])
+  await expect.element(quantity).toHaveFocus()
 })
 
 const search = { ...shortcutMenu('Search', '', { 'shell.search': ['Search', 'Ctrl+K'] }), inShell: true }

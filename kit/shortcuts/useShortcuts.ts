@@ -1,5 +1,5 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
-import { hasOpenList, isTextField } from '../keyboard/focus.ts'
+import { handOverTyped, hasOpenList, isTextField } from '../keyboard/focus.ts'
 import { combinationName, holdsShortcutKey } from './combinationName.ts'
 import { type ShortcutMenu, shortcutLabel } from './shortcuts.ts'
 
@@ -31,18 +31,24 @@ export function useFixedKeys(keys: Record<string, Run>, enabled = true): void {
   useRegistered(scopes, (combination) => keys[combination], { enabled })
 }
 
-/** Runs what the pressed keys are bound to on the active screen; false when that is nothing. */
+const boundTo = (combination: string): Run => {
+  for (const find of scopes.innermostFirst()) {
+    const run = find(combination)
+    if (run) return run
+  }
+  return undefined
+}
+
+/** Runs what the pressed keys are bound to on the active screen, with all that is typed there; false when that is nothing. */
 export function dispatchShortcut(event: KeyboardEvent): boolean {
   const combination = combinationName(event)
   if (!combination || types(event) || (hasOpenList() && !/^(Ctrl|Alt|F\d)/.test(combination))) return false
-  for (const find of scopes.innermostFirst()) {
-    const run = find(combination)
-    if (!run) continue
-    // a held key runs its action once, but never falls through to the browser
-    if (!event.repeat) run()
-    return true
-  }
-  return false
+  if (!boundTo(combination)) return false
+  // a held key runs its action once, but never falls through to the browser
+  if (event.repeat) return true
+  handOverTyped()
+  boundTo(combination)?.()
+  return true
 }
 
 /** Characters that are being typed or scanned into a field are no shortcuts. */

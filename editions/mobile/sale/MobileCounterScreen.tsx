@@ -76,6 +76,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
       label={`Bill banayein • ${money(mobileBillFigures(form.values).total)}`}
       end={!isPhone && <KeyCap light keys={keyOf('mob.bill')} />}
       disabled={isEmptyBill(form.values)}
+      ref={counter.billButton}
       onPress={counter.makeBill}
     />
   )
@@ -123,6 +124,7 @@ function useCounter(firstUnit: string | undefined) {
     return unit ? withUnit(emptyMobileBill(), unit) : emptyMobileBill()
   })
   const { values: bill, update } = form
+  const billButton = useRef<HTMLButtonElement>(null)
   useOpenBillKept(form)
 
   async function addUnit() {
@@ -174,12 +176,12 @@ function useCounter(firstUnit: string | undefined) {
       'mob.extra': addAccessory,
       'mob.hold': hold,
       'mob.recall': recall,
-      'mob.bill': makeBill,
+      'mob.bill': () => billButton.current?.click(),
     },
     { enabled: useShop(mobileFeatures).keys },
   )
   useScans((code) => takeCode(shop, code, bill, update))
-  return { form, addUnit, addAccessory, hold, recall, makeBill }
+  return { form, addUnit, addAccessory, hold, recall, makeBill, billButton }
 }
 
 /** The open bill outlives a closed window and a power cut: it waits among the held ones. Who leaves the page gives it up. */

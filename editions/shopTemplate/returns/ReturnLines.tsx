@@ -43,7 +43,6 @@ export function ReturnLines<Line extends { name: string; qty: number; most?: num
           label={line.name}
           value={line.qty}
           max={line.most}
-          live
           onChange={(qty) => onChange(lines.with(at, { ...line, qty }))}
         />
         {amount && (
