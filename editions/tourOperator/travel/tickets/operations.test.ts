@@ -247,6 +247,31 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   expect(agency.tx((tx) => requireRecord(tx, tickets, again)).status).toBe('Issued')
 })
 
+test('of a ticket that was reissued twice the middle one is deleted and comes back, and the first stays reissued', () => {
+  const { agency, id } = withTicket()
+  const reissue = (old: string) =>
+    String(agency.do.reissueTicket(old, { passenger_name: 'Ali' }, { newId: tickets.newId() }))
+  const middle = reissue(id)
+  const last = reissue(middle)
+  const chain = () =>
+    agency.tx((tx) => {
+      const found = listAgencyRecords(tx, tickets)
+      const after = ({ uid, reissued_to }: Ticket): string[] => {
+        const next = found.find((ticket) => ticket.uid === reissued_to && ticket.reissued_from === uid)
+        return next ? [next.status, ...after(next)] : []
+      }
+      const first = requireRecord(tx, tickets, id)
+      return [first.status, ...after(first)]
+    })
+  expect(chain()).toEqual(['Reissued', 'Reissued', 'Issued'])
+  agency.do.deleteTicket(middle)
+  expect(chain()).toEqual(['Reissued', 'Issued'])
+  agency.do.restoreTicket(agency.tx((tx) => listAgencyRecords(tx, binEntries))[0].uid)
+  expect(chain()).toEqual(['Reissued', 'Reissued', 'Issued'])
+  agency.do.deleteTicket(last)
+  expect(chain()).toEqual(['Reissued', 'Issued'])
+})
+
 test('staff get no further than their rights, and only an Admin empties the bin', () => {
   const { agency, id } = withTicket(125_000)
   agency.workWith('tickets:v', 'tickets:d')

@@ -126,6 +126,16 @@ function markReissued(batch: Batch, oldId: string, newId = ''): void {
   stampRecord(batch, tickets, mark, oldId)
 }
 
+/** The ticket that this one replaced, and the one that replaced it, while they stand. */
+const neighboursOf = (tx: Tx, { reissued_from, reissued_to }: Ticket) =>
+  [findRecord(tx, tickets, reissued_from), findRecord(tx, tickets, reissued_to)] as const
+
+/** A ticket that was reissued twice stays so when the one between them is deleted. */
+function linkReissue(batch: Batch, old: Ticket, later: Ticket): void {
+  stampRecord(batch, tickets, { reissued_to: later.uid }, old.uid)
+  stampRecord(batch, tickets, { reissued_from: old.uid }, later.uid)
+}
+
 /** The new ticket carries only the charges of the reissue; the old one keeps its price, cost and payments. */
 function reissueTicket(
   tx: Tx,
@@ -202,8 +212,11 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
   if (!ticket) return
   onlyOnce(tx, ticket, `${ticket.passenger_name} ${ticket.pnr_code}: ticket delete`, ticket.sale_price)
   softDelete(batch, tickets, id)
-  const old = findRecord(tx, tickets, ticket.reissued_from)
-  if (old && isReissued(old) && old.reissued_to === id) markReissued(batch, old.uid)
+  const [old, later] = neighboursOf(tx, ticket)
+  if (old && isReissued(old) && old.reissued_to === id) {
+    if (later) linkReissue(batch, old, later)
+    else markReissued(batch, old.uid)
+  }
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
   const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
   const copy = {
@@ -232,10 +245,10 @@ function restoreTicket(tx: Tx, entryId: string): string {
   const entry = requireRecord(tx, binEntries, entryId)
   onlyOnce(tx, entry, `${entry.title}: bin se wapas`, entry.amount)
   const ticket = storeTicket(batch, entry.data)
-  const old = findRecord(tx, tickets, ticket.reissued_from)
-  if (old && !isRefunded(old) && !isReissued(old)) markReissued(batch, old.uid, ticket.uid)
-  const later = findRecord(tx, tickets, ticket.reissued_to)
-  if (later) stampRecord(batch, tickets, { reissued_from: ticket.uid }, later.uid)
+  const [old, later] = neighboursOf(tx, ticket)
+  if (old && later && old.reissued_to === later.uid) linkReissue(batch, old, ticket)
+  else if (old && !isRefunded(old) && !isReissued(old)) markReissued(batch, old.uid, ticket.uid)
+  if (later) linkReissue(batch, ticket, later)
   else if (ticket.reissued_to) markReissued(batch, ticket.uid)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {
