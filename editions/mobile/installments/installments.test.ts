@@ -69,6 +69,18 @@ it('an installment that was a mistake is owed again, also where an older list of
   expect(shop.open()).toEqual([700, 700])
 })
 
+it('an installment of a customer who was deleted since is nothing to his namesake', async () => {
+  const shop = await shopWithPlan()
+  const calls = mobileCalls(shop.page)
+  await calls.receiveInstallment('qist_sale', 1, 900)
+  await shop.page.db.deleteCustomer(shop.page.customers.rows[0].id)
+  await shop.page.db.addCustomer({ name: 'Ali' })
+  await calls.deleteInstallment('qist_sale', 1)
+  expect(shop.open()).toEqual([0, 900])
+  await calls.receiveInstallment('qist_sale', 2, 900)
+  expect(shop.open()).toEqual([0, 0])
+})
+
 it('a plan has the name of its customer as it was corrected since, and both his numbers', async () => {
   const { page } = await shopWithPlan()
   const { id } = page.customers.rows[0]

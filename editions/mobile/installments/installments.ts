@@ -7,14 +7,14 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { customerByName, recordCustomerPayment } from '#core/khata/customerWrites.ts'
+import { customerOf, recordCustomerPayment } from '#core/khata/customerWrites.ts'
 import {
   type InstallmentPlan,
   installmentPlans,
   paymentWrite,
   withoutPaymentWrite,
 } from '#core/khata/installmentPlan.ts'
-import { type Customer, customers } from '#core/khata/party.ts'
+import type { Customer } from '#core/khata/party.ts'
 import { customerPayments } from '#core/khata/partyPayment.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
@@ -54,10 +54,8 @@ export function receiveInstallment(
   return undefined
 }
 
-function payerOf(tx: Tx, { saleUid, customerName }: InstallmentPlan): Customer | undefined {
-  const owner = saleUid && tx.find(sales, 'uid', saleUid)?.customerUid
-  return (owner && tx.find(customers, 'uid', owner)) || customerByName(tx, customerName)
-}
+const payerOf = (tx: Tx, { saleUid, customerName }: InstallmentPlan): Customer | undefined =>
+  customerOf(tx, saleUid ? tx.find(sales, 'uid', saleUid)?.customerUid : '', customerName)
 
 /** The installment was entered by mistake: the customer owes it again. */
 export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
