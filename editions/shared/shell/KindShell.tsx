@@ -149,13 +149,16 @@ export function useAlertsSheet() {
   return { count: common.alerts.length + alerts.length, open }
 }
 
+/** Nobody is told of what he can't open. */
 function useAlerts(alerts: KindAlerts | undefined): KindAlert[] {
   const shop = useShopController()
+  const menu = useMenu()
   const today = useToday()
   // A saved bill is shown first, and the alerts follow.
   const docs = useDeferredValue(useShop(({ docs }) => docs))
   // biome-ignore lint/correctness/useExhaustiveDependencies: alerts are made from the documents and the date
-  return useMemo(() => alerts?.(shop).filter((alert) => !!alert) ?? [], [alerts, shop, docs, today])
+  const all = useMemo(() => alerts?.(shop).filter((alert) => !!alert) ?? [], [alerts, shop, docs, today])
+  return all.filter(({ entry }) => menu.has(entry))
 }
 
 /** A phone has no top bar: the page inside gets the status chips at the end of its title. */

@@ -9,6 +9,7 @@ import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { say } from '#kit/texts/say.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { accessOf } from '../agency.ts'
 import { agencyAlerts } from '../dashboard/alerts.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { type AgencyUser, can } from '../staff/agencyUser.ts'
@@ -60,6 +61,7 @@ export function ActivityToasts({ user }: { user: AgencyUser }) {
   useEffect(() => {
     if (!isLoaded || !shop.prefs.flag(alertsKey, true)) return
     const timer = setTimeout(() => {
+      if (!accessOf(shop).can('reports')) return
       const urgent = agencyAlerts(shop).filter(({ entry }) => entry.id === 'pending')
       if (urgent.length > 0) warn(urgent.map(({ title }) => title).join('\n'))
     }, 1_200)
