@@ -35,16 +35,25 @@ const ifItCan = <T>(deed: Promise<T>) =>
     if (!(error instanceof NotForThisKind)) throw error
   })
 
-test.each(Object.entries(kinds))('%s: a daily copy that is restored undoes nothing done since', async (_, kind) => {
+test.each(Object.entries(kinds))('%s: a backup that is restored undoes nothing done since', async (_, kind) => {
   const { shop, device, meet } = await openShop(kind, { backsUp: true })
   const copies = databaseBackup(device)
   const later: (() => Promise<unknown>)[] = []
   for (const deed of deeds) later.push((await ifItCan(deed(shop))) ?? (async () => {}))
   await meet()
   const copy = await copies.backUp()
+  const file = await shop.backUp()
   for (const deed of later) await ifItCan(Promise.resolve().then(deed))
-  await meet()
   const before = shop.figures()
+  if (typeof file === 'string') {
+    // a file of documents goes into the running shop, whether or not it was online since
+    await shop.restore(file)
+    shop.says(before)
+    await meet()
+    await shop.restore(file)
+    shop.says(before)
+  }
+  await meet()
   await copies.restore(copy)
   await meet()
   shop.says(before)

@@ -22,6 +22,8 @@ export interface DocWrite {
   onlyFrom?: OnlyFrom
   /** A list of which every line is sent as it stands here, also those that this write does not change. */
   asSeen?: string
+  /** of a version from a backup: when that was written. Now, where it is left out. */
+  updatedAt?: number
 }
 
 /** A document as its family reads it. */

@@ -20,9 +20,10 @@ export function upsertDoc(tx: Tx, write: DocWrite, onlyIfMissing = false): strin
   const uid = write.uid || tx.newDocId(write.prefix)
   if (!canSync(write.collection, uid)) refuse('Ye record save nahi ho sakta: is ki key ya qism ghalat hai.')
   const stored = tx.getDoc(write.collection, uid)
-  const data: DataMap = { ...stored?.data, ...write.data, uid, updatedAt: tx.now }
+  const { updatedAt = tx.now } = write
+  const data: DataMap = { ...stored?.data, ...write.data, uid, updatedAt }
   for (const key in write.data) if (data[key] === undefined) delete data[key]
-  tx.putDoc({ collection: write.collection, uid, updatedAt: tx.now, data })
+  tx.putDoc({ collection: write.collection, uid, updatedAt, data })
   const keys = editedKeys(stored?.data, write.data)
   const before = write.asSeen ? { ...stored?.data, [write.asSeen]: [] } : stored?.data
   const edit = keys && { keys, items: itemsOf(keys, before, data), onlyFrom: write.onlyFrom }
@@ -56,6 +57,13 @@ export function writeDocs(tx: Tx, writes: readonly DocWrite[]): string[] {
 export function deleteDoc(tx: Tx, collection: string, uid: string): void {
   tx.removeDoc(collection, uid)
   if (canSync(collection, uid)) enqueue(tx, 'DOC_DELETE', collection, uid, {})
+}
+
+/** Whether this device knows that the document was removed, here or elsewhere. */
+export function wasRemoved(tx: Tx, collection: string, uid: string): boolean {
+  const waits = "SELECT 1 FROM pending_sync WHERE refUid = ? AND entityType = ? AND opType = 'DOC_DELETE'"
+  const sql = `SELECT 1 FROM removals WHERE uid = ? AND col = ? UNION ALL ${waits}`
+  return tx.query(sql, uid, collection, uid, collection).length > 0
 }
 
 /** Stores a document that another device wrote; nothing is queued. */

@@ -238,11 +238,10 @@ test('a restored backup opens no paid bill again, and takes off an open one noth
   const shop = testRestaurant()
   const [paid, open] = [shop.order([shop.line('Zinger')]).order, shop.order([shop.line('Zinger')]).order]
   const saved = [paid, open].map(({ uid }) => shop.do.storedDoc('qd_ord', uid)!)
-  const backupAt = shop.source.time
   shop.source.time += 1_000
   shop.pay(paid)
   shop.do.addOrderRound('more', open.uid, [shop.line('Garlic', 2)])
-  shop.do.restoreRestaurantDocs(saved, backupAt)
+  shop.do.restoreRestaurantDocs(saved)
   expect(shop.stored(paid.uid).status).toBe('paid')
   expect(itemQuantity(shop.stored(open.uid))).toBe(3)
 })

@@ -16,7 +16,7 @@ export const restaurantBackup: EditionBackup = {
     await shop.until(() => shop.expenses.loaded)
     return { expenses: shop.expenses.rows.map(({ id: _, ...expense }) => expense) }
   },
-  store: (shop, docs, { at }) => restaurantCalls(shop).restoreRestaurantDocs(docs, at),
+  store: (shop, docs) => restaurantCalls(shop).restoreRestaurantDocs(docs),
   finish: async (shop, written, file) => {
     const added = accepted(await restaurantCalls(shop).restoreExpenses(savedExpenses(file)))
     return `Restore mukammal: ${written} records, ${added} kharchay`

@@ -62,25 +62,10 @@ function purgeOldDocuments(tx: Tx): number {
   return old.length
 }
 
-const billSteps = ['open', 'paid', 'cancelled']
-
-/**
- * A bill that was paid or cancelled after the backup was made does not open again, and no money that went back returns. What
- * was ordered since stays on its bill.
- */
-function restoreRestaurantDocs(tx: Tx, docs: readonly BackupDoc[], backupAt: number): number {
+function restoreRestaurantDocs(tx: Tx, docs: readonly BackupDoc[]): number {
   // The backup may bring the first staff users, and the owner must not be sent to the login half-way.
   openSession(tx, restaurantStaff, requireOwner(tx, restaurantStaff).id)
-  const isOlder = (doc: BackupDoc) => {
-    const stored = restaurantOrders.has(doc) && liveDoc(tx, restaurantOrders, doc.uid)
-    if (!stored) return false
-    const ahead = billSteps.indexOf(stored.status) - billSteps.indexOf(String(doc.data.status ?? 'open'))
-    return ahead > 0 || (ahead === 0 && stored.updatedAt > backupAt)
-  }
-  return restoreDocs(
-    tx,
-    docs.filter((doc) => !isOlder(doc)),
-  )
+  return restoreDocs(tx, docs)
 }
 
 export const settingsOperations = {

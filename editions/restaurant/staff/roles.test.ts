@@ -77,7 +77,7 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     saveRestaurantSettings: ['', () => run.saveRestaurantSettings({ adminPin: '' })],
     renewQrKey: ['', () => run.renewQrKey()],
     purgeOldDocuments: ['', () => run.purgeOldDocuments()],
-    restoreRestaurantDocs: ['', () => run.restoreRestaurantDocs([], 0)],
+    restoreRestaurantDocs: ['', () => run.restoreRestaurantDocs([])],
   }
 }
 

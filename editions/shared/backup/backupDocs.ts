@@ -1,5 +1,5 @@
-import { type DocFamily, type DocWrite, isLive } from '#core/database/documents/docFamily.ts'
-import { upsertDoc } from '#core/database/documents/documents.ts'
+import { type DocFamily, type DocWrite, defaultRestoreRule, isLive } from '#core/database/documents/docFamily.ts'
+import { upsertDoc, wasRemoved } from '#core/database/documents/documents.ts'
 import { asMap, type DataMap, isMap, looseInteger, looseText, parseMap } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { ownerLoginKeys } from '#core/kinds.ts'
@@ -73,14 +73,35 @@ export function readBackupFile(text: string, marker: string, collections: readon
 
 const noLongerDeleted = { deleted: false, deletedAt: undefined, deleted_at: undefined }
 
-/** Merges documents of a backup into the stored ones; what was deleted since comes back. Answers their number. */
+/**
+ * Brings documents of a backup back, as their families' `onRestore` says. Names, rates and settings are again what they were.
+ * What moves stock or money stays as it was put right since; a backup that knows more than the shop is followed there, too.
+ * Answers how many are now as in the backup.
+ */
 export function restoreDocs(tx: Tx, docs: readonly BackupDoc[]): number {
-  for (const { collection, uid, data } of docs) {
-    const stored = tx.getDoc(collection, uid)
-    const comesBack = stored && !isLive(stored) && data.deleted !== true
-    upsertDoc(tx, { collection, uid, data: comesBack ? { ...data, ...noLongerDeleted, restoredAt: tx.now } : data })
+  return docs.filter((doc) => restoreDoc(tx, doc)).length
+}
+
+function restoreDoc(tx: Tx, { collection, uid, data }: BackupDoc): boolean {
+  const { onRestore = defaultRestoreRule(collection), keptOnRestore = [] } = tx.families.of(collection, uid) ?? {}
+  const stored = tx.getDoc(collection, uid)
+  const updatedAt = looseInteger().read(data.updatedAt) || undefined
+  if (!stored) {
+    const isGone = wasRemoved(tx, collection, uid)
+    if (isGone && onRestore === 'keep') return false
+    // what another device has made of it meanwhile is newer
+    upsertDoc(tx, { collection, uid, data, updatedAt }, !isGone)
+    return true
   }
-  return docs.length
+  const comesBack = !isLive(stored) && data.deleted !== true
+  if (updatedAt === stored.updatedAt && !comesBack) return true
+  const isMaster = onRestore === 'overwrite' || keptOnRestore.length > 0
+  const isRevived = comesBack && onRestore === 'revive'
+  if (!isMaster && !isRevived && stored.updatedAt >= (updatedAt ?? 0)) return false
+  const restored = Object.entries(data).filter(([key]) => !keptOnRestore.includes(key))
+  const back = comesBack && { ...noLongerDeleted, restoredAt: tx.now }
+  upsertDoc(tx, { collection, uid, data: { ...Object.fromEntries(restored), ...back }, updatedAt })
+  return true
 }
 
 /** Whether the shop has staff logins (their keys begin with `users`), or a password or PIN of its owner. */

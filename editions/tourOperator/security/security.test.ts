@@ -94,7 +94,7 @@ describe('rights', () => {
       agency.do.setGlobalTwoStep(false),
       agency.do.deleteStaffUser('usr_sana'),
       agency.do.deleteActivityEntry(activities.newId()),
-      agency.do.restoreAgencyDocs([staffUsers.write({ role: 'Admin' }, 'usr_sana') as never], Number.MAX_VALUE),
+      agency.do.restoreAgencyDocs([staffUsers.write({ role: 'Admin' }, 'usr_sana') as never]),
     ]
     expect(answers).toEqual(answers.map(() => refused))
     expect(agency.tx((tx) => tx.listDocs('jd_cfg'))).toEqual(before)

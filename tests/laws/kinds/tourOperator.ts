@@ -154,7 +154,7 @@ export function tourOperator(shop: ShopController): Counter {
     },
     ...documentBackup(shop, {
       collections: ['jd_cfg', 'jd_ord', 'jd_log'],
-      store: (_, docs, { at }) => calls.restoreAgencyDocs(docs, at),
+      store: (_, docs) => calls.restoreAgencyDocs(docs),
     }),
     async getBack(amount) {
       const entry = { debit: accounts.cash, credit: accountKey(accounts.payables, karim), amount, desc: 'Came back' }

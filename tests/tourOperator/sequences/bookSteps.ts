@@ -33,7 +33,7 @@ const restoring =
   () => {
     if (!world.backup) return
     if (isOnNewComputer) world.startEmpty()
-    world.do.restoreAgencyDocs(world.backup.docs, world.backup.at)
+    world.do.restoreAgencyDocs(world.backup.docs)
   }
 
 /** Parties, suppliers, the office's own entries, and backups. */

@@ -23,7 +23,7 @@ const agencyBackup: EditionBackup = {
       yes: '♻ Restore',
       danger: true,
     }),
-  store: (shop, docs, { at }) => agencyCalls(shop).restoreAgencyDocs(docs, at),
+  store: (shop, docs) => agencyCalls(shop).restoreAgencyDocs(docs),
   finish: async (_, restored, { docs }) => {
     const newer = docs.length - restored
     const kept = newer > 0 ? `\n${newer} records backup ke baad badle ya delete hue the — woh waise hi rahe.` : ''

@@ -10,9 +10,8 @@ const minute = 60_000
 
 function backUp(agency: TestAgency) {
   const docs = agency.tx((tx) => agencyCollections.flatMap((collection) => tx.listDocs(collection)))
-  const at = agency.source.time
   agency.source.time += minute
-  return { count: docs.length, restoreInto: (target: TestAgency) => target.do.restoreAgencyDocs(docs, at) }
+  return { count: docs.length, restoreInto: (target: TestAgency) => target.do.restoreAgencyDocs(docs) }
 }
 
 const amounts = (agency: TestAgency) => agency.tx((tx) => liveDocs(tx, expenses)).map(({ amount }) => amount)
