@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { OwnerReset } from '#editions/shared/staff/OwnerReset.tsx'
+import { askOwnersPassword } from '#editions/shared/staff/signOutAsOwner.ts'
 import { ownerId, staffReader } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Keypad } from '#kit/buttons/Keypad.tsx'
@@ -103,13 +104,20 @@ function PinPanel({ user }: { user?: StaffUser }) {
   )
 }
 
-/** Answers why it failed. In a shop of an earlier version the owner may have no PIN yet: he is asked for one when he is in. */
-async function logInWithPin(shop: ShopController, user: StaffUser, pin: string): Promise<string | undefined> {
+/**
+ * Answers why it failed. In a shop of an earlier version the owner may have no PIN yet: the account's password lets him in, where
+ * he is asked for one.
+ */
+export async function logInWithPin(shop: ShopController, user: StaffUser, pin: string): Promise<string | undefined> {
   const isOwner = user.id === ownerId
   if (!isOwner && !user.pin) return 'Is user ka PIN nahi. Admin se PIN lagwayein.'
   const digests = isOwner ? adminDigests(shop) : [user.pin]
+  if (digests.length === 0) {
+    const isHe = await askOwnersPassword(shop, 'Admin PIN abhi nahi hai. Tallivo account ka password likhein.')
+    return isHe ? refusalOf(await restaurantCalls(shop).logIn(ownerId)) : undefined
+  }
   const matches = await Promise.all(digests.map((digest) => matchesDigest(pin, digest)))
-  if (digests.length > 0 && !matches.includes(true)) return wrongPin
+  if (!matches.includes(true)) return wrongPin
   // A partner who presses the owner's name works as himself, and is out with his own login.
   const given = digests[matches.indexOf(true)]
   const { id } = restaurantStaff.users(staffReader(shop)).find(({ pin }) => pin === given) ?? user

@@ -73,8 +73,8 @@ interface SecretQuestion {
   purpose: string
   /** any of these is accepted */
   digests: readonly string[]
-  /** asked about a text that fits none of the digests */
-  orElse?: (secret: string) => Promise<boolean>
+  /** asked about a text that fits none of the digests: why it can't be taken either, or nothing */
+  orElse?: (secret: string) => Promise<string | undefined>
   /** a PIN: digits, with a phone's number keys */
   isPin?: boolean
   /** what a wrong one is answered with */
@@ -107,9 +107,9 @@ export async function askSecret(question: SecretQuestion): Promise<boolean> {
     ),
     save: async ({ secret }) => {
       const matches = await Promise.all(digests.map((digest) => matchesDigest(secret, digest)))
-      if (matches.includes(true) || (await orElse?.(secret))) return undefined
-      await onWrong?.()
-      return wrong
+      const problem = matches.includes(true) ? undefined : orElse ? await orElse(secret) : wrong
+      if (problem) await onWrong?.()
+      return problem
     },
   })
   return answer !== undefined

@@ -1,6 +1,7 @@
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { say } from '#kit/texts/say.ts'
 import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
+import { accountPasswordProblem } from './accountPasswordProblem.ts'
 import { askSecret } from './StaffGate.tsx'
 import { currentUser, type Staff, type StaffMember } from './staff.ts'
 
@@ -18,13 +19,22 @@ export async function signOutAsOwner<User extends StaffMember, Right>(
 }
 
 const askForOwner = (shop: ShopController, digests: readonly string[]) =>
-  askSecret({
-    title: say("Owner's permission", 'Malik ki ijazat'),
-    purpose: say(
+  askOwnersPassword(
+    shop,
+    say(
       "To sign out of the shop account, type the owner's password or that of the Tallivo account.",
       'Shop account se sign out ke liye malik (Admin) ka ya Tallivo account ka password likhein.',
     ),
-    digests: digests.filter(Boolean),
-    orElse: (password) => shop.account.isOwnPassword(password).catch(() => false),
-    wrong: say('Wrong password', 'Password ghalat hai.'),
-  })
+    digests.filter(Boolean),
+  )
+
+/** The password of the Tallivo account is always accepted. */
+export function askOwnersPassword(
+  shop: ShopController,
+  purpose: string,
+  digests: readonly string[] = [],
+): Promise<boolean> {
+  const wrong = say('Wrong password', 'Password ghalat hai.')
+  const orElse = (password: string) => accountPasswordProblem(shop, password, wrong)
+  return askSecret({ title: say("Owner's permission", 'Malik ki ijazat'), purpose, digests, orElse, wrong })
+}

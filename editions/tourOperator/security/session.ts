@@ -1,25 +1,12 @@
-import { authErrorText } from '#core/account/authErrorText.ts'
 import { matchesDigest } from '#core/account/digest.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { accountPasswordProblem } from '#editions/shared/staff/accountPasswordProblem.ts'
 import { ownerId } from '#editions/shared/staff/staff.ts'
 import { agencyCalls } from '../access/agency.ts'
 import { type AgencyUser, agencyOwnerUser, agencyStaffUsers } from '../access/agencyUser.ts'
 import { forgetUser } from '../access/staffSession.ts'
 import { wrongLogin } from './loginOperations.ts'
-
-/** Nothing when this is the password of the Tallivo account; `wrong` when it is not, or why the server could not say. */
-export async function accountPasswordProblem(
-  shop: ShopController,
-  password: string,
-  wrong: string,
-): Promise<string | undefined> {
-  try {
-    return (await shop.account.isOwnPassword(password)) ? undefined : wrong
-  } catch (error) {
-    return authErrorText(error, 'Password check nahi ho saka. Dobara koshish karein.')
-  }
-}
 
 function userKnownAs(shop: ShopController, typed: string): AgencyUser | undefined {
   const email = typed.trim().toLowerCase()
