@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '../database/documents/docFamily.ts'
-import { decimal, integer, list, text } from '../database/field.ts'
+import { decimal, flag, integer, list, text } from '../database/field.ts'
 import { dotted, phoneKeys } from '../formats/texts.ts'
 
 /** The tallies of the units in stock. `byProduct` counts them, `totals` has the keys `count` and `cost`. */
@@ -59,6 +59,8 @@ export const imeiUnits = docFamily(
     /** the part of the cost paid at intake, and the part put on the supplier's account */
     paidCash: decimal(),
     supplierUdhaar: decimal(),
+    /** set with a corrected price: it was not paid in full, even where nothing is owed at this price */
+    boughtOnUdhaar: flag(),
     /** when the buyer brought it back with its bill */
     returnedAt: integer(),
     /** the purchase bill that lists this unit */

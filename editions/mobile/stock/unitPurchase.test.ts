@@ -56,6 +56,18 @@ it('a mistyped price that is put right leaves what was paid and owed, also with 
   expect(shop.owed('Noor')).toBe(0)
 })
 
+it.each([
+  ['on udhaar', 1000, 0],
+  ['partly', 600, 400],
+])('a phone bought %s owes the same after its price was for once what had been paid', (_how, supplierUdhaar, paid) => {
+  const shop = phoneShop()
+  shop.takeIn('b', { imei: '1', supplier: 'Bashir', supplierUdhaar })
+  shop.do.editImeiUnit('1', { purchasePrice: paid })
+  expect(shop.owed()).toBe(0)
+  shop.do.editImeiUnit('1', { purchasePrice: 1000 })
+  expect([shop.owed(), shop.unit('1')!.paidCash, shop.bill('b')!.paid]).toEqual([supplierUdhaar, paid, paid])
+})
+
 it('the price of a phone that was bought before the count moves the difference now', () => {
   const shop = phoneShop()
   shop.takeIn('b', { imei: '1' })

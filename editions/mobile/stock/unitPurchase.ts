@@ -74,18 +74,20 @@ export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord
   else upsertDoc(tx, purchaseBills.write({ deleted: true }, bill.uid))
 }
 
-type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar'>
+type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar' | 'boughtOnUdhaar'>
 
 /**
  * How a unit of this price was paid: a purchase in cash stays one. Of another, what was paid stays so, and the udhaar is now
  * more or less; below 0 it is an advance.
  */
-function paymentFor({ source, paidCash, supplierUdhaar, pbId }: ImeiRecord, price: number): Payment {
-  const isCash = supplierUdhaar === 0
+function paymentFor(unit: ImeiRecord, price: number): Payment {
+  const { source, paidCash, supplierUdhaar, pbId } = unit
+  const boughtOnUdhaar = unit.boughtOnUdhaar || supplierUdhaar !== 0
   // For a phone that the shop had already, or took in exchange, no purchase was paid.
-  if (source === 'tradein' || (isCash && paidCash <= 0 && !pbId)) return { paidCash, supplierUdhaar }
-  const paid = isCash ? price : paidCash
-  return { paidCash: paid, supplierUdhaar: roundMoney(price - paid) }
+  if (source === 'tradein' || (!boughtOnUdhaar && paidCash <= 0 && !pbId))
+    return { paidCash, supplierUdhaar, boughtOnUdhaar }
+  const paid = boughtOnUdhaar ? paidCash : price
+  return { paidCash: paid, supplierUdhaar: roundMoney(price - paid), boughtOnUdhaar }
 }
 
 /**
