@@ -244,6 +244,12 @@ test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) =>
     'Expense edit: Utilities • Rs 50 (unpaid) (amount 500 > 50)',
   ],
   [
+    'a payment that is dated back',
+    (calls) =>
+      calls.addPayment('pay_2', { dir: 'in', party: agent, amount: 5, mode: 'Cash', date: 1, ref: '', note: '' }),
+    'Payment received: Al-Noor • Rs 5 (Cash) (date 01/01/1970)',
+  ],
+  [
     'an expense that goes back to unpaid',
     (calls) => calls.markExpensePaid('exp_paid', false),
     'Expense edit: Utilities • Rs 500 (unpaid) (paid 01/01/1970 > no)',

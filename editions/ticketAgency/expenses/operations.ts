@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
@@ -28,7 +28,7 @@ function addExpense(tx: Tx, uid: string, values: ExpenseValues): void {
   if (liveDoc(tx, expenses, uid)) return
   checkExpense(values, actor.say)
   rememberCategory(tx, actor, values.category)
-  createDoc(tx, expenses, { ...values, ...actor.stamp }, uid)
+  actor.create(expenses, values, uid)
   actor.log('add', 'expense', `${actor.say('Expense', 'Kharcha')}: ${expenseText(values)}`)
 }
 
@@ -67,11 +67,11 @@ function buyProblem({ supplier, soldTo, item, buy, sale, paid, received }: BuyVa
 }
 
 function addBuy(tx: Tx, uid: string, values: BuyValues): void {
-  const { say, log, stamp } = act(tx, 'parties')
+  const { say, log, create } = act(tx, 'parties')
   if (liveDoc(tx, buys, uid)) return
   check(buyProblem(values, say))
   requireParties(tx, say, values.supplier, values.soldTo)
-  createDoc(tx, buys, { ...values, ...stamp }, uid)
+  create(buys, values, uid)
   log('add', 'buy', `Buy: ${values.item} • ${loggedAmount(values.buy)}`)
 }
 

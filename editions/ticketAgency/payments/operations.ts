@@ -1,5 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
@@ -13,14 +13,15 @@ export function paymentProblem({ party, amount }: PaymentValues, say: Say): stri
 }
 
 function addPayment(tx: Tx, uid: string, values: PaymentValues): AgencyPayment {
-  const { say, log, stamp } = act(tx, 'payments')
+  const { say, log, create } = act(tx, 'payments')
   const saved = liveDoc(tx, payments, uid)
   if (saved) return saved
   check(paymentProblem(values, say))
   requireParties(tx, say, values.party)
+  const payment = create(payments, { ...values, edits: 0, no: nextDocNumber(tx, seriesOf(values)) }, uid)
   const what = `${storedPartyName(tx, values.party)} • ${loggedAmount(values.amount)} (${values.mode})`
   log('payment', 'payment', `Payment ${values.dir === 'in' ? 'received' : 'paid'}: ${what}`)
-  return createDoc(tx, payments, { ...values, ...stamp, edits: 0, no: nextDocNumber(tx, seriesOf(values)) }, uid)
+  return payment
 }
 
 /** A payment whose direction is switched takes the next number of its new series. */

@@ -45,23 +45,23 @@ function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
 }
 
 /** Leaves what was paid with a ticket in its buyer's account, on its day. A restored ticket finds it there. */
-function keepAsAdvance(tx: Tx, ticket: AirTicket, stamp: Actor['stamp']): void {
+function keepAsAdvance(tx: Tx, ticket: AirTicket, create: Actor['create']): void {
   const { uid, soldTo: party, mode, date, ref, pnr } = ticket
   const amount = roundMoney(ticket.received - paidBack(ticket))
   if (!isPositive(amount) || !liveDoc(tx, parties, party)) return
   const payment = { dir: 'in', party, amount, mode, date, ref, note: pnr, edits: 0 } as const
   const key = payments.keyOf(`${uid.slice(tickets.prefix.length)}.${ticket.updatedAt}`)
-  createDoc(tx, payments, { ...payment, ...stamp, no: nextDocNumber(tx, 'RV') }, key)
+  create(payments, { ...payment, no: nextDocNumber(tx, 'RV') }, key)
   changeDoc(tx, tickets, uid, { received: paidBack(ticket) })
 }
 
 /** Moves a record to the recycle bin, where no list and no sum has it. Money taken with a ticket goes too, or is kept. */
 function softDeleteDoc(tx: Tx, kind: BinKind, uid: string, keepsMoney = false): void {
-  const { user, say, log, stamp } = act(tx, 'delete')
+  const { user, say, log, create } = act(tx, 'delete')
   const ticket = kind === 'ticket' ? stillStored(tx, tickets, uid, say) : undefined
   if (ticket && hasHistory(ticket)) act(tx, 'md')
   const deletedText = describe(tx, kind, uid, say)
-  if (ticket && keepsMoney) keepAsAdvance(tx, ticket, stamp)
+  if (ticket && keepsMoney) keepAsAdvance(tx, ticket, create)
   removeDoc(tx, binFamilies[kind] as DocFamily, uid, { deletedBy: user.name, deletedText })
   log('delete', kind, deletedText)
 }

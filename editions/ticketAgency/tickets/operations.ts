@@ -1,5 +1,5 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -51,10 +51,10 @@ export function ticketProblem(ticket: TicketValues, isReissue: boolean, say: Say
   return undefined
 }
 
-function storeNew(tx: Tx, { say, stamp }: Actor, uid: string, values: TicketValues, parent?: string): AirTicket {
+function storeNew(tx: Tx, { say, create }: Actor, uid: string, values: TicketValues, parent?: string): AirTicket {
   check(ticketProblem(values, !!parent, say))
   requireParties(tx, say, values.soldTo, values.supplier)
-  return createDoc(tx, tickets, { ...values, ...stamp, no: nextDocNumber(tx, 'INV'), ...(parent && { parent }) }, uid)
+  return create(tickets, { ...values, no: nextDocNumber(tx, 'INV'), ...(parent && { parent }) }, uid)
 }
 
 function addTicket(tx: Tx, uid: string, values: TicketValues): AirTicket {

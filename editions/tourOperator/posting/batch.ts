@@ -1,7 +1,7 @@
 import { changedValues, type Doc, type DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { createDoc, nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
-import { noteChange, takeTold } from '#core/database/documents/toldChanges.ts'
+import { noteChange, takeTold, tellChange } from '#core/database/documents/toldChanges.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -82,7 +82,7 @@ const ownValues = <V>(values: object) =>
   Object.fromEntries(Object.entries(values).filter(([key, value]) => value !== undefined && !stampedKeys.has(key))) as V
 
 /**
- * Stores a new record with its running number, or those of the values that differ from the stored record, and gives the
+ * Stores a new record with its running number, whose day the log names unless it is today, or those of the values that differ from the stored record, and gives the
  * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them.
  */
 export function stampRecord<V extends Envelope>(
@@ -91,11 +91,14 @@ export function stampRecord<V extends Envelope>(
   values: NoInfer<Draft<V>>,
   as: SaveAs = '',
 ): Doc<V> {
-  const { tx, now, user } = batch
+  const { tx, now, today, user } = batch
   if (typeof as === 'string' && as !== '')
     return overwriteRecord(batch, family, changedValues(requireRecord(tx, family, as), ownValues<Doc<V>>(values)), as)
   const stamp = { no: nextPaperNo(tx, family, { withDeleted: true }), created_at: now, created_by: user }
-  return createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
+  const record = createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
+  const day = family.tells?.(record, tx).Date
+  if (day && day !== today) tellChange(tx, { Date: day })
+  return record
 }
 
 /**
