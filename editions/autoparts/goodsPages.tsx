@@ -70,7 +70,6 @@ export const goodsPages: GoodsPages = {
   },
   form: {
     category: 'engine',
-    wholeNumbers: ['warranty'],
     numbers: numberFields,
     details: originFields,
     card: fitmentFields,

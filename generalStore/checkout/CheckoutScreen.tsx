@@ -4,6 +4,7 @@ import { changeCart, scanToCart } from '#core/sales/cart/cart.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { WorkColumns } from '#kit/counter/WorkColumns.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -37,7 +38,7 @@ function CheckoutScreen() {
   const cash = useRef<Field>(null)
 
   const confirm = async () => {
-    if (checkout.isSold.current) return
+    if (checkout.isSold.current || refuseNoNumber()) return
     const problem = checkout.problem
     if (problem) return focusField({ discount, cash }[problem].current)
     const sale = await confirmSale(shop, checkout.values)

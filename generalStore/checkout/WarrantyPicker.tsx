@@ -48,7 +48,6 @@ async function askWarranty(
   { warrantyDays, warrantyMonths }: Warranty,
   allowsDays: boolean,
 ): Promise<Warranty | undefined> {
-  const countOf = (text: string) => Math.round(numberIn(text))
   const typed = await openForm({
     title: 'Warranty',
     values: {
@@ -58,6 +57,7 @@ async function askWarranty(
     fields: ({ values, set }) => (
       <>
         <NumberField
+          whole
           label={values.isDays ? 'Kitne din' : 'Kitne mahine'}
           value={values.count}
           onChange={(count) => set({ count })}
@@ -73,7 +73,7 @@ async function askWarranty(
         )}
       </>
     ),
-    save: ({ count }) => (countOf(count) > 9999 ? 'Itni lambi warranty nahi ho sakti.' : undefined),
+    save: ({ count }) => (numberIn(count) > 9999 ? 'Itni lambi warranty nahi ho sakti.' : undefined),
   })
-  return typed && (typed.isDays ? inDays : inMonths)(countOf(typed.count))
+  return typed && (typed.isDays ? inDays : inMonths)(numberIn(typed.count))
 }

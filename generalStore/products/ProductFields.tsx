@@ -11,7 +11,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { PhotoField } from '#kit/fields/PhotoField.tsx'
 import { TextField, type TextFieldProps } from '#kit/fields/TextField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
-import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { type NumberKind, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -43,7 +43,7 @@ export function ProductFields({ form }: { form: ProductForm }) {
 
 type TextKey = { [K in keyof ProductValues]: ProductValues[K] extends string ? K : never }[keyof ProductValues]
 
-interface TypedProps extends Partial<Omit<TextFieldProps, 'value'>> {
+interface TypedProps extends Partial<Omit<TextFieldProps, 'value'>>, NumberKind {
   form: ProductForm
   name: TextKey
   label: string
@@ -52,7 +52,7 @@ interface TypedProps extends Partial<Omit<TextFieldProps, 'value'>> {
   allowNegative?: boolean
 }
 
-function Typed({ form, name, number, allowNegative, ...field }: TypedProps) {
+function Typed({ form, name, number, allowNegative, measure, max, ...field }: TypedProps) {
   const { values, set, problem } = form
   const shared = {
     onChange: (text: string) => set({ [name]: text }),
@@ -60,7 +60,7 @@ function Typed({ form, name, number, allowNegative, ...field }: TypedProps) {
     ...field,
     value: values[name],
   }
-  return number ? <NumberField allowNegative={allowNegative} {...shared} /> : <TextField {...shared} />
+  return number ? <NumberField {...{ allowNegative, measure, max }} {...shared} /> : <TextField {...shared} />
 }
 
 /** A row of those fields that the shop has switched on. */
@@ -179,6 +179,7 @@ function StockCard({ form }: { form: ProductForm }) {
       <Stack gap={12}>
         {asksStock ? (
           <Typed
+            measure
             form={form}
             name="stock"
             number
@@ -199,7 +200,7 @@ function StockCard({ form }: { form: ProductForm }) {
           />
         )}
         <Line>
-          <Typed form={form} name="lowAlert" number label="Low Stock Alert" />
+          <Typed measure form={form} name="lowAlert" number label="Low Stock Alert" />
           {has('expiry') && (
             <DateField
               label="Expiry (YYYY-MM-DD)"
@@ -212,7 +213,7 @@ function StockCard({ form }: { form: ProductForm }) {
         </Line>
         <Line>
           {has('rack') && <Typed form={form} name="rack" label="Rack / jagah" />}
-          {has('maxstock') && <Typed form={form} name="maxStock" number label="Zyada se zyada stock" />}
+          {has('maxstock') && <Typed measure form={form} name="maxStock" number label="Zyada se zyada stock" />}
         </Line>
       </Stack>
     </Card>
@@ -240,7 +241,7 @@ function PackCard({ form }: { form: ProductForm }) {
           <>
             <Line>
               <Typed form={form} name="packName" label="Naam (Carton / Dabba)" />
-              <Typed form={form} name="packSize" number label={`1 mein kitne ${unit}`} />
+              <Typed measure form={form} name="packSize" number label={`1 mein kitne ${unit}`} />
             </Line>
             <Line>
               <Typed form={form} name="packRate" number label="Carton ki sale rate" />
@@ -271,6 +272,7 @@ function MoreCard({ form }: { form: ProductForm }) {
       <Stack gap={12}>
         {has('wsqty') && !values.isRental && (
           <Typed
+            measure
             form={form}
             name="wsQty"
             number
@@ -280,7 +282,7 @@ function MoreCard({ form }: { form: ProductForm }) {
         )}
         {has('tax') && (
           <Line>
-            <Typed form={form} name="gst" number label="GST / Tax" suffix="%" />
+            <Typed max={100} form={form} name="gst" number label="GST / Tax" suffix="%" />
             <Typed form={form} name="discount" number label={`Item par discount (${shop.prefs.currencySymbol})`} />
           </Line>
         )}

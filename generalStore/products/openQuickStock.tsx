@@ -83,6 +83,7 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   return (
     <>
       <NumberField
+        measure
         label={`Stock To Add (${unit})`}
         allowNegative
         help="Minus (-) for damage / correction"

@@ -192,6 +192,7 @@ const countColumns = (
     width: 92,
     cell: (product) => (
       <NumberField
+        measure
         label={countLabel(shop, product)}
         hideLabel
         size="small"

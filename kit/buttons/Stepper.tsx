@@ -1,7 +1,7 @@
 import { type MouseEvent, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { decimalText, numberProblem, typedNumber } from '../formats/typedNumber.ts'
+import { decimalText, fieldProblem, typedNumber } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import { replacedByTyping } from '../keyboard/focus.ts'
 import css from './Stepper.module.css'
@@ -14,15 +14,18 @@ interface Props {
   min?: number
   max?: number
   step?: number
+  /** there is no half of one */
+  whole?: boolean
   /** makes the quantity a button that calls this, instead of an input */
   onOpen?: () => void
 }
 
 /** A quantity between minus and plus; it can also be typed. Enter, on its way through a form, passes both buttons. */
-export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, onOpen }: Props) {
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, whole, onOpen }: Props) {
   // as it is typed, until the field is left; what is no number stays, and stops a save
   const [typed, setTyped] = useState<string>()
-  const problem = numberProblem(typed ?? '')
+  const problemOf = (text: string) => fieldProblem(text, { whole, measure: !whole })
+  const problem = problemOf(typed ?? '')
   const set = (next: number) => {
     const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))
     if (held !== value) onChange(held)
@@ -56,7 +59,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
       ) : (
         <input
           inputMode="decimal"
-          data-number={problem ? 'wrong' : ''}
+          data-number={problem ?? ''}
           aria-label={label}
           aria-invalid={problem ? true : undefined}
           title={problem}
@@ -65,7 +68,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
           onChange={(event) => {
             const text = decimalText(event.target.value)
             setTyped(text)
-            const number = typedNumber(text)
+            const number = problemOf(text) ? undefined : typedNumber(text)
             // 0 takes a line off a bill, and 0.5 only begins like it
             if (number) set(number)
           }}

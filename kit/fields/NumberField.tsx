@@ -1,7 +1,10 @@
-import { decimalText, numberProblem, typedNumber } from '../formats/typedNumber.ts'
+import { useState } from 'react'
+import { decimalText, fieldProblem, type NumberKind, numberProblem, typedNumber } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
-interface Props extends Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'> {
+type TextProps = Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'>
+
+interface Props extends TextProps, NumberKind {
   allowNegative?: boolean
   /** a typed "+", as in "10+1"; without this it makes the text no number */
   onPlus?: () => void
@@ -14,29 +17,34 @@ const unitIn = (label: string): string | undefined => label.match(/\((\p{L}+)\)$
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
  * It keeps scanned barcodes out. What it cannot read for sure stays as it was typed, is marked, and stops the save.
  */
-export function NumberField({ allowNegative = false, onPlus, onChange, ...field }: Props) {
+export function NumberField({ allowNegative = false, onPlus, onChange, whole, measure, max, ...field }: Props) {
   const { value, label, suffix } = field
+  const unit = suffix === '%' || label.includes('%') ? '%' : unitIn(label)
+  // what the program itself has put there is as exact as it was worked out
+  const [typed, setTyped] = useState<string>()
   const change = (text: string) => {
     if (onPlus && text.endsWith('+')) return onPlus()
-    const unit = suffix === '%' || label.includes('%') ? '%' : unitIn(label)
     const word = text.match(/(?<=\d)\s*(\p{L}+|%)$/u)
     const isOwn = unit && word?.[1].toLowerCase() === unit.toLowerCase()
-    onChange(decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative))
+    const next = decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative)
+    setTyped(next)
+    onChange(next)
   }
-  const problem = numberProblem(value)
+  const kind = { whole, measure: measure || unit === '%', max }
+  const problem = value === typed ? fieldProblem(value, kind) : numberProblem(value)
   // ".5" begins like this
   const isBegun = (allowNegative ? /^-?[.,]?$/ : /^[.,]$/).test(value)
   return (
     <TextField
       {...field}
-      isNumber={problem ? 'wrong' : true}
+      isNumber={problem ?? true}
       error={(!isBegun && problem) || field.error}
       keys={allowNegative ? 'text' : 'decimal'}
       onChange={change}
       onLeave={() => {
         // "1/2" and "75,5": some records keep the text itself, where a comma stands between thousands
         const number = typedNumber(value)
-        if (number !== undefined && /[^\d.-]/.test(value)) onChange(String(number))
+        if (!problem && number !== undefined && /[^\d.-]/.test(value)) onChange(String(number))
         field.onLeave?.()
       }}
     />

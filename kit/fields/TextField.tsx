@@ -35,8 +35,8 @@ export interface TextFieldProps extends FieldProps {
   keys?: HTMLAttributes<HTMLInputElement>['inputMode']
   /** what the browser may fill in, such as "email" or "current-password" */
   fills?: string
-  /** set by `NumberField`, so that the keyboard and forms can tell it from other fields; `wrong` stops a save */
-  isNumber?: boolean | 'wrong'
+  /** set by `NumberField`, so that the keyboard and forms can tell it from other fields; a text says why it stops a save */
+  isNumber?: boolean | string
   /** set by `SearchField`: a scanned code takes the place of its text */
   isSearch?: boolean
   maxLength?: number

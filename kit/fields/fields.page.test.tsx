@@ -10,6 +10,7 @@ import { DateField } from './DateField.tsx'
 import { Dropdown } from './Dropdown.tsx'
 import { NumberField } from './NumberField.tsx'
 import { PhotoField } from './PhotoField.tsx'
+import { refuseNoNumber } from './refuseNoNumber.ts'
 import { TextField } from './TextField.tsx'
 
 let root: Root
@@ -98,6 +99,15 @@ test('what is no number stays in its field, marked at once', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
+test('a cost with three decimals that the program has worked out stands, and one that is typed may be thousands', async () => {
+  show('12.345', (value, onChange) => <NumberField label="Laagat" value={value} onChange={onChange} />)
+  const field = page.getByLabelText('Laagat')
+  await expect.element(field).not.toHaveAttribute('aria-invalid')
+  await userEvent.fill(field, '5.000')
+  await expect.element(page.getByText('5000 ya 5 likhein')).toBeVisible()
+  expect(refuseNoNumber()).toBe('5000 ya 5 likhein')
+})
+
 test.each([
   ['Disc %', '5%', 5],
   ['Discount', '5%', undefined],
@@ -155,7 +165,7 @@ test.each([
   ['75,5', '75.5'],
   ['1 1/2', '1.5'],
 ])('"%s" is shown as it was read when the field is left: %s', async (typed, read) => {
-  const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
+  const kept = show('', (value, onChange) => <NumberField measure label="SAR Rate" value={value} onChange={onChange} />)
   await userEvent.type(page.getByLabelText('SAR Rate'), typed)
   await userEvent.tab()
   await expect.poll(() => kept.value).toBe(read)

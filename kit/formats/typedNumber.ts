@@ -35,9 +35,34 @@ export function typedNumber(text: string): number | undefined {
 export function numberProblem(text: string): string | undefined {
   if (text === '' || typedNumber(text) !== undefined) return undefined
   if (isTooLarge(withoutCommas(text))) return say('This number is too large', 'Ye number bohat bara hai')
-  return text === '-'
-    ? say('Type the amount without a minus', 'Raqam minus ke baghair likhein')
-    : say('Type the amount in digits only', 'Raqam sirf number mein likhein')
+  return text === '-' ? say('Type the amount without a minus', 'Raqam minus ke baghair likhein') : inDigits()
+}
+
+const inDigits = () => say('Type the amount in digits only', 'Raqam sirf number mein likhein')
+
+/** What a field's number may be. Without any of these it is money. */
+export interface NumberKind {
+  /** pieces or days: there is no half of one */
+  whole?: boolean
+  /** a weight, a length, a percentage: "5.000" is 5 of it, and "1/2" is a half */
+  measure?: boolean
+  max?: number
+}
+
+/** With three figures behind it the point may stand for the comma, which a phone's keys for numbers lack. */
+const maybeThousands = /^-?[1-9]\d{0,2}\.\d{3}$/
+
+/** Why a field of this kind cannot take what was typed there. */
+export function fieldProblem(text: string, { whole, measure, max = Infinity }: NumberKind): string | undefined {
+  const number = typedNumber(text)
+  if (number === undefined) return numberProblem(text)
+  if (whole && !Number.isInteger(number)) return say('Type a whole number', 'Poora number likhein')
+  if (!measure && maybeThousands.test(text)) {
+    const [thousands, rupees] = [text.replace('.', ''), moneyIn(text)]
+    return say(`Type ${thousands} or ${rupees}`, `${thousands} ya ${rupees} likhein`)
+  }
+  if (number > max) return say(`At most ${max}`, `Zyada se zyada ${max}`)
+  return !measure && text.includes('/') ? inDigits() : undefined
 }
 
 /** Urdu digits as plain ones, and so the wide ones of a pasted text. */

@@ -66,7 +66,7 @@ export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, orde
         site: typed.site.trim(),
         phone: typed.phone.trim(),
         driver: typed.cargo || typed.otherCargo.trim(),
-        cartons: Math.round(numberIn(typed.cartons)),
+        cartons: numberIn(typed.cartons),
         charge: numberIn(typed.charge),
       })
     },
@@ -108,7 +108,7 @@ function OrderFields({ books, form, start, picksDealer }: Props) {
       {values.cargo === '' && <TextField label="Cargo company ka naam" {...bound(form, 'otherCargo')} />}
       <Panes>
         <TextField label="Bilty number" {...bound(form, 'vehicle')} />
-        <NumberField label="Carton" {...bound(form, 'cartons')} />
+        <NumberField whole label="Carton" {...bound(form, 'cartons')} />
         <NumberField label="Kiraya (Rs.)" {...bound(form, 'charge')} />
       </Panes>
       {names.length > 0 && (

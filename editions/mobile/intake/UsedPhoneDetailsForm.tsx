@@ -32,7 +32,7 @@ export const usedPhoneDetails = (unit?: ImeiRecord): UsedPhoneDetails => ({
 export const storedDetails = ({ sFather, sAddress, battery, withItems, photos }: UsedPhoneDetails) => ({
   sFather: sFather.trim(),
   sAddress: sAddress.trim(),
-  battery: Math.min(numberIn(battery), 100),
+  battery: numberIn(battery),
   withItems,
   photos,
 })
@@ -63,7 +63,12 @@ export function UsedPhoneDetailsForm({ values, set, used, unitUid }: Props) {
               value={values.sFather}
               onChange={(sFather) => set({ sFather })}
             />
-            <NumberField label="Battery health %" value={values.battery} onChange={(battery) => set({ battery })} />
+            <NumberField
+              max={100}
+              label="Battery health %"
+              value={values.battery}
+              onChange={(battery) => set({ battery })}
+            />
           </Panes>
           <TextField
             label="Pata (address)"

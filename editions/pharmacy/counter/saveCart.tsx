@@ -10,7 +10,7 @@ import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.
 import { keepingMethod } from '#editions/shopTemplate/counter/keepingMethod.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -56,8 +56,7 @@ async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> 
   const { books, cart } = counter
   const sold = cart.get().lines
   const { lines, subtotal, disc, total, change } = cartFigures(books, cart.get())
-  const problem = lines.length === 0 ? 'Pehle dawai add karein' : numberProblem(handedOver(cart.get()))
-  if (problem) return void notice(problem, true)
+  if (lines.length === 0) return void notice('Pehle dawai add karein', true)
   const paying = await askToUseAdvance(books, cart.get(), total)
   if (!paying) return undefined
   changeCart(counter, paying)

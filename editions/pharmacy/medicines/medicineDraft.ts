@@ -47,9 +47,7 @@ export const withName = (draft: MedicineDraft, name: string): Partial<MedicineDr
   ...(draft.form === formInName(draft.name) && withForm(draft, formInName(name))),
 })
 
-export const wholeOf = (text: string): number => Math.round(numberIn(text))
-
-const packOf = (text: string) => Math.min(Math.max(wholeOf(text), 1), 1000)
+const packOf = (text: string) => Math.min(Math.max(numberIn(text), 1), 1000)
 
 export function medicineOf(draft: MedicineDraft) {
   const { form, dist, schedule, narcotic } = draft

@@ -161,8 +161,9 @@ function PackingAndPrices({ form }: { form: Form }) {
   return (
     <>
       <Grid columns={[2, hasStrips ? 4 : 3]} gap={10}>
-        {hasStrips && <NumberField label="Goli 1 patte mein" {...bound(form, 'perPatta')} />}
+        {hasStrips && <NumberField whole label="Goli 1 patte mein" {...bound(form, 'perPatta')} />}
         <NumberField
+          whole
           label={hasStrips ? 'Patte 1 dabbe mein' : `${piece} 1 dabbe / carton mein`}
           {...bound(form, 'perDabba')}
         />
@@ -185,7 +186,11 @@ function Ordering({ books, form }: { books: PharmacyStore; form: Form }) {
   return (
     <>
       <Panes shares={[1, 1.2, 1.4]}>
-        <NumberField label={`Kam se kam (${counted})`} {...bound(form, 'minimum')} />
+        <NumberField
+          whole={!comesInStrips(values.form)}
+          label={`Kam se kam (${counted})`}
+          {...bound(form, 'minimum')}
+        />
         <TextField ref={barcodeField} label="Barcode (optional)" isPrivate {...bound(form, 'barcode')} />
         <Dropdown
           label="Distributor (aam tor par)"
@@ -209,7 +214,11 @@ function OpeningStock({ form }: { form: Form }) {
       <Panes>
         <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
         <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
-        <NumberField label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)} {...bound(form, 'opening')} />
+        <NumberField
+          whole={!comesInStrips(dosage)}
+          label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)}
+          {...bound(form, 'opening')}
+        />
       </Panes>
     </>
   )

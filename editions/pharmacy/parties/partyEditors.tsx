@@ -20,7 +20,6 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { PharmacyStore } from '../kind.ts'
 import { unitChoice } from '../medicines/medicine.ts'
-import { wholeOf } from '../medicines/medicineDraft.ts'
 import { pickMedicine } from '../medicines/pickMedicine.tsx'
 import {
   customerKinds,
@@ -51,7 +50,7 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
   const valuesOf = (typed: typeof start) => ({
     ...partyOf(typed),
     salesman: typed.salesman.trim(),
-    terms: Math.round(typedNumber(typed.terms) ?? 30),
+    terms: typedNumber(typed.terms) ?? 30,
   })
   const saved = await openForm({
     title: stored ? 'Distributor edit' : 'Naya distributor',
@@ -63,7 +62,7 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
         <Grid columns={[2, 2]} gap={10}>
           <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
           <TextField label="Salesman" {...bound(form, 'salesman')} />
-          <NumberField label="Payment terms (din)" {...bound(form, 'terms')} />
+          <NumberField whole label="Payment terms (din)" {...bound(form, 'terms')} />
           <BalanceField label="Pichla dena" owed="Dena hai" {...bound(form, 'opening')} />
         </Grid>
         <TextField label="Note (companies, visit ka din)" {...bound(form, 'note')} />
@@ -189,10 +188,10 @@ async function monthlyMedicineDialog(books: PharmacyStore): Promise<RegularMedic
     fields: (form) => (
       <Panes stackBelow={300}>
         <TextField label="Khurak (1 subah, 1+1)" {...bound(form, 'dose')} />
-        <NumberField label={`${unitChoice(medicine, 'goli').label} / mahina`} {...bound(form, 'qty')} />
+        <NumberField whole label={`${unitChoice(medicine, 'goli').label} / mahina`} {...bound(form, 'qty')} />
       </Panes>
     ),
-    save: ({ qty }) => (wholeOf(qty) > 0 ? undefined : 'Tadaad likhein'),
+    save: ({ qty }) => (numberIn(qty) > 0 ? undefined : 'Tadaad likhein'),
   })
-  return typed && { med: medicine.uid, name: medicine.name, dose: typed.dose.trim(), qty: wholeOf(typed.qty) }
+  return typed && { med: medicine.uid, name: medicine.name, dose: typed.dose.trim(), qty: numberIn(typed.qty) }
 }

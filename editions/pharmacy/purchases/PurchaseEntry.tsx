@@ -4,6 +4,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -78,7 +79,7 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
     .map((unit) => unitChoice(medicine, unit))
   const word = unitWord(medicine, entry.unit)
   function add(): void {
-    const problem = addEntry(books, draft)
+    const problem = refuseNoNumber() ?? addEntry(books, draft)
     if (problem) tellRefusal(problem)
   }
   return (

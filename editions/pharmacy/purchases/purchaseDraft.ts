@@ -7,7 +7,7 @@ import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { secondBill } from '#editions/shared/doubts/secondBill.ts'
 import { askNewlyPaid } from '#editions/shopTemplate/purchases/askNewlyPaid.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
-import { numberFieldText, numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
@@ -110,8 +110,6 @@ export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>
   const medicine = books.medicines.get(entry?.med ?? '')
   if (!entry || !medicine) return 'Pehle dawai chunein'
   const line = lineOfEntry(entry, medicine, lines[entry.at])
-  const noNumber = [entry.qty, entry.bonus, entry.tpUnit, entry.disc, entry.rate].map(numberProblem).find(Boolean)
-  if (noNumber) return noNumber
   if (linePieces(line) <= 0) return 'Tadaad likhein'
   // nobody buys what is over: its year is not typed to the end
   const isOver = isExpired(line.exp, date || Date.now())

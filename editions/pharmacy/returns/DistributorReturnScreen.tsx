@@ -7,6 +7,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -21,7 +22,6 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { formUnitWord, type Medicine, piecesText, stockText } from '../medicines/medicine.ts'
-import { wholeOf } from '../medicines/medicineDraft.ts'
 import { pickMedicine } from '../medicines/pickMedicine.tsx'
 import { entries } from '../menu.ts'
 import { batchName, type MedicineBatch, pieceCost } from '../stock/batches.ts'
@@ -130,15 +130,15 @@ async function askBatch(
     fields: (form) => (
       <>
         <Dropdown label="Batch" choices={batchChoices(medicine, batches)} {...bound(form, 'at')} />
-        <NumberField label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...bound(form, 'qty')} />
+        <NumberField whole label={`Kitni ${formUnitWord(medicine.form)}`} autoFocus {...bound(form, 'qty')} />
       </>
     ),
     save({ at, qty }) {
-      if (wholeOf(qty) <= 0) return 'Tadaad likhein'
-      return wholeOf(qty) > batches[at].stock
+      if (numberIn(qty) <= 0) return 'Tadaad likhein'
+      return numberIn(qty) > batches[at].stock
         ? `Is batch mein sirf ${piecesText(medicine, batches[at].stock)} hain`
         : undefined
     },
   })
-  return typed && { medicine, batch: batches[typed.at], base: wholeOf(typed.qty) }
+  return typed && { medicine, batch: batches[typed.at], base: numberIn(typed.qty) }
 }

@@ -5,13 +5,12 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { formUnitWord, type Medicine, piecesText, stockText } from '../medicines/medicine.ts'
-import { wholeOf } from '../medicines/medicineDraft.ts'
 import type { Correction } from '../medicines/medicineWrites.ts'
 import { batchKey, batchName, type MedicineBatch } from './batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from './expiry.ts'
@@ -64,7 +63,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
             <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
           </Panes>
           <Segmented label="Tabdeeli" choices={modes} wide {...bound(form, 'mode')} />
-          <NumberField label={asked} {...bound(form, 'qty')} />
+          <NumberField whole label={asked} {...bound(form, 'qty')} />
           <Dropdown label="Wajah" choices={correctionReasons} {...bound(form, 'reason')} />
         </>
       )
@@ -78,9 +77,9 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       const problem = expiryProblem(expiry)
       if (problem) return problem
       const counted =
-        known && counts && mode === 'set' ? await askWhatWasCounted(books, medicine, known, wholeOf(qty)) : mode
+        known && counts && mode === 'set' ? await askWhatWasCounted(books, medicine, known, numberIn(qty)) : mode
       if (!counted) return 'Batch chunein'
-      const change = counts ? { mode: counted, qty: wholeOf(qty) } : { mode: 'add' as const, qty: 0 }
+      const change = counts ? { mode: counted, qty: numberIn(qty) } : { mode: 'add' as const, qty: 0 }
       const correction = { med: medicine.uid, batch: known?.text ?? batch, exp: parseExpiry(expiry), ...change, reason }
       return refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
     },

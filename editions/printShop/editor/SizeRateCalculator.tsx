@@ -159,6 +159,7 @@ function SizeTiles({ form, isCounted, tile, line: { su } }: Calculation) {
         // biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the keypad types
         <div key={key} onFocus={() => form.set({ tile: key })}>
           <NumberField
+            measure
             label={label}
             hint="—"
             size="main"

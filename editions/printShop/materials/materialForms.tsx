@@ -60,17 +60,18 @@ export function editMaterial(
           {kind !== 'ink' && (
             <Panes stackBelow={0}>
               {kind === 'roll' ? (
-                <NumberField label="Roll ki chaurai (ft)" {...bound(form, 'width')} />
+                <NumberField measure label="Roll ki chaurai (ft)" {...bound(form, 'width')} />
               ) : (
                 <TextField label="Unit (ream / sheet / pcs)" {...bound(form, 'unit')} />
               )}
               <NumberField
+                measure
                 label={kind === 'roll' ? 'Lambai (ft) shuru' : 'Shuru ka stock'}
                 {...bound(form, 'opening')}
               />
             </Panes>
           )}
-          <NumberField label={alertLabels[kind]} {...bound(form, 'alert')} />
+          <NumberField measure label={alertLabels[kind]} {...bound(form, 'alert')} />
         </>
       )
     },
@@ -127,6 +128,7 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
           />
           <Panes stackBelow={0}>
             <NumberField
+              measure
               label={chosen?.kind === 'count' ? `Tadaad (${chosen.unit})` : 'Feet'}
               required
               autoFocus={!!known}

@@ -29,7 +29,7 @@ type Typed = ReturnType<typeof startOf>
 const typedRate = (typed: Typed) => ({
   ...typed,
   name: typed.name.trim(),
-  pack: typed.unit === 'pack' ? Math.trunc(numberIn(typed.pack)) : 0,
+  pack: typed.unit === 'pack' ? numberIn(typed.pack) : 0,
   rate: numberIn(typed.rate),
   cost: numberIn(typed.cost),
   use: typed.use === '' ? 1 : numberIn(typed.use),
@@ -75,7 +75,7 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
         value={values.unit}
         onChange={(unit) => set({ unit })}
       />
-      {values.unit === 'pack' && <NumberField label="Ek pack mein kitne (pcs)" {...bound(form, 'pack')} />}
+      {values.unit === 'pack' && <NumberField whole label="Ek pack mein kitne (pcs)" {...bound(form, 'pack')} />}
       <Panes stackBelow={0}>
         <NumberField label="Rate (customer)" required suffix={`/ ${unit}`} {...bound(form, 'rate')} />
         <NumberField label="Laagat (cost)" {...bound(form, 'cost')} />
@@ -88,6 +88,7 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
       />
       {material?.kind === 'count' && (
         <NumberField
+          measure
           label={`Har 1 ${countedUnit(typedRate(values))} par kitna ${material.unit} lagta hai`}
           {...bound(form, 'use')}
         />

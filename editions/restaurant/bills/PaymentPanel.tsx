@@ -11,8 +11,9 @@ import { ChipGroup, Chips } from '#kit/buttons/Chips.tsx'
 import { BillTotal } from '#kit/counter/BillTotal.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
@@ -56,7 +57,7 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
 
   async function pay(): Promise<void> {
     if (isBusy) return
-    const problem = [discount, delivery, received].map(numberProblem).find(Boolean)
+    const problem = refuseNoNumber()
     if (problem) return notice(problem, true)
     if (method === 'Cash' && numberIn(received) > 0 && fallsShort(numberIn(received), total)) {
       // the next amount takes its place

@@ -213,10 +213,11 @@ export async function splitBill(shop: ShopController, order: RestaurantOrder): P
           <Stack key={line.id} row gap={8} align="center">
             <TwoLineText title={lineName(line)} sub={`${line.q} x ${money(line.p)}`} />
             <Stepper
+              whole
               label={lineName(line)}
               max={line.q}
               value={values[line.id] ?? 0}
-              onChange={(q) => set({ [line.id]: Math.round(q) })}
+              onChange={(q) => set({ [line.id]: q })}
             />
           </Stack>
         ))}

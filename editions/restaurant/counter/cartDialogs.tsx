@@ -19,7 +19,7 @@ export const mostQuantity = 999
 const QuantityStepper = ({ value, onChange }: { value: number; onChange: (quantity: number) => void }) => (
   <Stack row gap={12} align="center" justify="space-between">
     <Text>Qty</Text>
-    <Stepper label="Qty" min={1} max={mostQuantity} value={value} onChange={(next) => onChange(Math.round(next))} />
+    <Stepper whole label="Qty" min={1} max={mostQuantity} value={value} onChange={onChange} />
   </Stack>
 )
 
@@ -81,7 +81,7 @@ export function addCustomItem(shop: ShopController): Promise<unknown> {
       <>
         <TextField label="Naam" value={values.name} onChange={(name) => set({ name })} />
         <NumberField label="Price (Rs)" value={values.price} onChange={(price) => set({ price })} />
-        <NumberField label="Qty" value={values.quantity} onChange={(quantity) => set({ quantity })} />
+        <NumberField whole label="Qty" value={values.quantity} onChange={(quantity) => set({ quantity })} />
         <Dropdown
           label="Station"
           choices={textChoices(stations)}
@@ -94,7 +94,7 @@ export function addCustomItem(shop: ShopController): Promise<unknown> {
       const q = numberIn(quantity)
       if (!name.trim()) return 'Naam likhein'
       if (typedNumber(price) === undefined) return 'Price likhein'
-      if (!Number.isInteger(q) || q < 1 || q > mostQuantity) return `Qty 1 se ${mostQuantity} tak likhein`
+      if (q < 1 || q > mostQuantity) return `Qty 1 se ${mostQuantity} tak likhein`
       return void addToCart({ m: '', n: name.trim(), s: '', p: numberIn(price), c: 0, q, note: '', st: station })
     },
   })

@@ -73,7 +73,7 @@ export const SizeRows = ({ values, set, hasRecipe }: Props & { hasRecipe: boolea
       { key: 'p', label: 'Price', kind: 'number' },
       { key: 'c', label: 'Cost', kind: 'number' },
       // half a plate takes half of the recipe
-      ...(hasRecipe ? [{ key: 'f', label: 'Recipe ×', kind: 'number' } as const] : []),
+      ...(hasRecipe ? [{ key: 'f', label: 'Recipe ×', kind: 'number', measure: true } as const] : []),
     ]}
     rows={values.sizes}
     blank={() => ({ n: '', p: '', c: '', f: '1' })}
@@ -111,7 +111,7 @@ export function DealRows({ values: { dealRows, parts, cost }, set }: Props) {
           <Stack key={`${m} ${s} ${at}`} row gap={8} align="center">
             <DishPhoto name={item?.name ?? '?'} photo={item?.photo} />
             <TwoLineText title={name} sub={`Alag price ${money(menuItemSeparatePrice(item, s).p)}`} />
-            <Stepper label={name} min={1} value={q} onChange={(next) => withQuantity(at, next)} />
+            <Stepper whole label={name} min={1} value={q} onChange={(next) => withQuantity(at, next)} />
             <RemoveButton name={name} onPress={() => setRows(dealRows.toSpliced(at, 1))} />
           </Stack>
         )
@@ -168,6 +168,7 @@ export function RecipeRows({ values: { recipe }, set }: Props) {
             onChange={(item) => form.set({ item })}
           />
           <NumberField
+            measure
             label="Qty per item (maslan 0.2)"
             value={form.values.quantity}
             onChange={(quantity) => form.set({ quantity })}

@@ -134,14 +134,7 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
   return (
     <Panes stackBelow={300}>
       <Stack row gap={8}>
-        <Stepper
-          label="Prep minutes"
-          min={5}
-          max={90}
-          step={5}
-          value={prep}
-          onChange={(next) => setPrep(Math.round(next))}
-        />
+        <Stepper whole label="Prep minutes" min={5} max={90} step={5} value={prep} onChange={setPrep} />
         <Text size="label">min</Text>
       </Stack>
       <Button label="Accept" kind="primary" wide onPress={advance('cooking')} />

@@ -225,7 +225,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
         />
       ),
     },
-    { key: 'q', label: 'Qty', kind: 'number' },
+    { key: 'q', label: 'Qty', kind: 'number', measure: true },
     { key: 'r', label: 'Rate', kind: 'number' },
   ]
   return (

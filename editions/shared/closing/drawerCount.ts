@@ -79,9 +79,7 @@ export function readCount(
   isEven?: (size: number) => boolean,
   since = 0,
 ): DrawerCount {
-  const notes = noteFields
-    .map((key) => [key, Math.round(numberIn(fields[key]))] as const)
-    .filter(([, count]) => count > 0)
+  const notes = noteFields.map((key) => [key, numberIn(fields[key])] as const).filter(([, count]) => count > 0)
   const inNotes = notes.reduce((sum, [key, count]) => sum + count * (key === 'coins' ? 1 : Number(key)), 0)
   const inDrawer = inNotes > 0 ? inNotes : typedNumber(fields.counted)
   const isCounted = inDrawer !== undefined

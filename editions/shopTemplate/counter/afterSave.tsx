@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { errorText } from '#core/formats/texts.ts'
 import { printNewPaper, sendPaper } from '#editions/shared/papers/paper.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -36,7 +37,7 @@ export function useAfterSave() {
   return { show, handOut }
 }
 
-/** Runs a counter's save, and no second one while it lasts. */
+/** Runs a counter's save when its numbers can be read, and no second one while it lasts. */
 export function useSaveOnce(onSaved: () => void) {
   const [isBusy, setBusy] = useState(false)
   // The state comes too late for a second press in the same moment.
@@ -44,6 +45,8 @@ export function useSaveOnce(onSaved: () => void) {
 
   async function once<T>(store: () => Promise<T | undefined>): Promise<T | undefined> {
     if (running.current) return undefined
+    const problem = refuseNoNumber()
+    if (problem) return void notice(problem, true)
     running.current = true
     setBusy(true)
     const saved = await store().catch(reportFailedSave)

@@ -101,7 +101,7 @@ export async function editLine(counter: Counter, key: number): Promise<void> {
     values: { qty: quantityText(line.qty), price: line.price === undefined ? '' : quantityText(line.price) },
     fields: ({ values, set }) => (
       <>
-        <NumberField label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
+        <NumberField measure label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
         <NumberField
           label={`Apna rate / ${line.unit} (khaali = rate list)`}
           enter="skip"

@@ -7,7 +7,6 @@ import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { stockShort } from '#editions/shared/doubts/stockShort.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { type BooksBill, baseQty, lineAmount } from '../bills/bill.ts'
@@ -25,7 +24,7 @@ export const saveCartAsBill = (counter: Counter): Promise<BooksBill | undefined>
 
 async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
   const { books } = counter
-  if (!hasLines(counter) || !hasGoodAmount(counter)) return undefined
+  if (!hasLines(counter)) return undefined
   const rounded = await settleCash(counter)
   if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
   const paying = await askToUseAdvance(books, counter.cart.get(), cartFigures(books, counter.cart.get()).total)
@@ -94,13 +93,6 @@ function hasLines({ books, cart }: Counter): boolean {
   const has = cartFigures(books, cart.get()).lines.length > 0
   if (!has) notice(`Pehle ${books.kind.words.item.toLowerCase()} add karein`, true)
   return has
-}
-
-function hasGoodAmount({ cart }: Counter): boolean {
-  const { method, given, paidNow } = cart.get()
-  const problem = numberProblem({ cash: given, udhaar: paidNow }[method] ?? '')
-  if (problem) notice(problem, true)
-  return !problem
 }
 
 const lineRateDoubts = ({ books: { hidesCost } }: Counter, { priced }: CartFigures): Doubt[] =>

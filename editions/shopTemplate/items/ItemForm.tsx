@@ -64,7 +64,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   )
   const save = async (draft: ItemDraft) => {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
-    const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
+    const values = valuesOfDraft(kind, draft, editing)
     const typed = { ...seen, ...values } as StockItem
     const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
     const wrong = await doubted(
@@ -182,7 +182,7 @@ function UnitsCard({ form, base, isNew }: CardProps & { isNew: boolean }) {
             <Stack grow>
               <Panes stackBelow={360}>
                 <TextField label={words.unit} isPrivate autoFocus={name === ''} {...cell(at, 'name')} />
-                <NumberField label={`= kitne ${base}`} {...cell(at, 'factor')} />
+                <NumberField measure label={`= kitne ${base}`} {...cell(at, 'factor')} />
                 <NumberField label="Apna rate (opt.)" {...cell(at, 'rate')} />
               </Panes>
             </Stack>
@@ -217,7 +217,9 @@ function RatesCard({ form, base, hidesCost }: CardProps & { hidesCost: boolean }
             <NumberField key={key} label={`${label} rate`} {...bound(form, key)} />
           ))}
         </Grid>
-        {settings.rate3 && <NumberField label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />}
+        {settings.rate3 && (
+          <NumberField measure label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />
+        )}
       </Stack>
     </SectionCard>
   )
@@ -234,18 +236,18 @@ function StockCard({ form, base, asksOpening }: CardProps & { asksOpening: boole
     <SectionCard title="Stock">
       <Stack>
         <Panes stackBelow={300}>
-          <NumberField label={`Kam se kam (${base})`} {...bound(form, 'min')} />
+          <NumberField measure label={`Kam se kam (${base})`} {...bound(form, 'min')} />
           <TextField label="Rack / jagah" isPrivate {...bound(form, 'rack')} />
         </Panes>
         {!asksOpening ? (
           <Text size="label">Stock purchase ki miqdar se aayega.</Text>
         ) : books.settings.godam ? (
           <Panes>
-            <NumberField label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
-            <NumberField label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />
+            <NumberField measure label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
+            <NumberField measure label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />
           </Panes>
         ) : (
-          <NumberField label={`Shuru ka stock (${base})`} allowNegative {...bound(form, 'openD')} />
+          <NumberField measure label={`Shuru ka stock (${base})`} allowNegative {...bound(form, 'openD')} />
         )}
         <Panes stackBelow={300}>
           <Dropdown label="Supplier" choices={supplierChoices(books)} {...bound(form, 'sup')} />

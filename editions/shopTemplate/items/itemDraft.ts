@@ -55,12 +55,7 @@ interface Editing {
 }
 
 /** The values to store. Of an existing item only those that were changed, so that a cost or rate set meanwhile stays. */
-export function valuesOfDraft(
-  kind: TradeKind,
-  draft: ItemDraft,
-  editing?: Editing,
-  wholeNumbers: readonly string[] = [],
-): Partial<StockItem> {
+export function valuesOfDraft(kind: TradeKind, draft: ItemDraft, editing?: Editing): Partial<StockItem> {
   const blank = blankItem(kind)
   const base = draft.base.trim() || usualBase(kind)
   const changes = editing ? changedValues(editing.start, draft) : draft
@@ -68,8 +63,7 @@ export function valuesOfDraft(
   const read = (key: string, typed: unknown) => {
     if (typeof typed !== 'string') return typed
     if (typeof blank[key] !== 'number') return key === 'base' ? base : typed.trim()
-    const number = numberIn(typed)
-    return wholeNumbers.includes(key) ? Math.round(number) : number
+    return numberIn(typed)
   }
   const changed = Object.entries(draft).filter(([key]) => key !== 'units' && isChanged(key))
   const values: Partial<StockItem> = Object.fromEntries(changed.map(([key, typed]) => [key, read(key, typed)]))

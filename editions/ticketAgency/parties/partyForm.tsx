@@ -9,7 +9,7 @@ import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
@@ -44,7 +44,7 @@ const partyOf = (typed: Typed): PartyValues => ({
   code: typed.code.trim().toUpperCase(),
   phone: typed.phone.trim(),
   city: typed.city.trim(),
-  terms: Math.trunc(moneyIn(typed.terms)),
+  terms: numberIn(typed.terms),
   opening: moneyIn(typed.opening) * (typed.wePay ? -1 : 1) || 0,
   note: typed.note.trim(),
   walkIn: typed.walkIn && typed.type === 'customer',
@@ -119,7 +119,7 @@ function PartyFields({ values, set, codeFor }: FormState<Typed> & { codeFor?: (t
       </Panes>
       <Panes>
         <TextField label="City" {...bind('city')} />
-        <NumberField label={say('Credit terms (days)', 'Credit terms (din)')} {...bind('terms')} />
+        <NumberField whole label={say('Credit terms (days)', 'Credit terms (din)')} {...bind('terms')} />
       </Panes>
       <Panes>
         <NumberField

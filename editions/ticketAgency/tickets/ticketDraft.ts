@@ -294,7 +294,7 @@ export function ticketOfDraft(draft: TicketDraft): TicketValues {
     pnr: draft.pnr.trim().toUpperCase(),
     contact: draft.contact.trim(),
     received: !isCredit && draft.rcv === '' ? totals.sell : moneyIn(draft.rcv),
-    terms: isCredit ? Math.trunc(numberIn(draft.terms)) : 0,
+    terms: isCredit ? numberIn(draft.terms) : 0,
     due: isCredit ? draft.due : 0,
     ref: draft.ref.trim(),
     remarks: draft.remarks.trim(),

@@ -235,7 +235,9 @@ export function FareCard({ draft, set, hideCost, asksJoined }: Props) {
             {...bind('rcv')}
           />
           <ModeField label="Mode" {...bind('mode')} />
-          {isCredit && <NumberField label={say('Credit terms (days)', 'Credit terms (din)')} {...bind('terms')} />}
+          {isCredit && (
+            <NumberField whole label={say('Credit terms (days)', 'Credit terms (din)')} {...bind('terms')} />
+          )}
           {isCredit && <DateField label="Due date" clearable {...bind('due')} />}
           <TextField label="Ref / Memo" {...bind('ref')} />
           <TextField label="Remarks" {...bind('remarks')} />

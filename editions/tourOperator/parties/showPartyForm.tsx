@@ -39,7 +39,7 @@ const draftOf = ({ name, party_type, city, contact, opening, opening_side, terms
   contact: contact.trim(),
   opening: numberIn(opening),
   opening_side,
-  terms: Math.round(numberIn(terms)),
+  terms: numberIn(terms),
   credit_limit: credit_limit.trim(),
 })
 
@@ -100,7 +100,13 @@ function PartyFields(form: FormState<Values>) {
         />
       </Panes>
       <Panes>
-        <NumberField label="Credit terms (din)" hint="0" help="0 = har baar full payment" {...bound(form, 'terms')} />
+        <NumberField
+          whole
+          label="Credit terms (din)"
+          hint="0"
+          help="0 = har baar full payment"
+          {...bound(form, 'terms')}
+        />
         <NumberField
           label="Credit limit (Rs.)"
           hint="optional"

@@ -34,7 +34,7 @@ const draftOf = (values: Values, automatic: number) => ({
   ...textsOf(values),
   sup_type: values.sup_type,
   service_type: serviceTypes[values.sup_type] ?? 'Other',
-  terms: Math.round(numberIn(values.terms)),
+  terms: numberIn(values.terms),
   opening_payable: Math.max(0, numberIn(values.payable) - automatic),
   photo: values.photo,
 })
@@ -110,7 +110,7 @@ function SupplierFields({ form, automatic, paid }: { form: FormState<Values>; au
       </Panes>
       <Panes>
         <TextField label="City" hint="Lahore, Makkah…" {...bound(form, 'city')} />
-        <NumberField label="Credit terms (din)" hint="0 = har baar full payment" {...bound(form, 'terms')} />
+        <NumberField whole label="Credit terms (din)" hint="0 = har baar full payment" {...bound(form, 'terms')} />
       </Panes>
       <InfoBox>
         Isi naam ka supplier pehle se ho to app save nahi karegi — sheher ya phone se alag pehchan dein.

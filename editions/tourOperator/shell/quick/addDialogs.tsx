@@ -88,7 +88,7 @@ export const showCurrencyDealDialog = (shop: ShopController) =>
         </Panes>
         <Panes stackBelow={0}>
           <NumberField label="Amount" required {...bound(form, 'amount')} />
-          <NumberField label="Rate" required {...bound(form, 'rate')} />
+          <NumberField measure label="Rate" required {...bound(form, 'rate')} />
         </Panes>
         <TextField label="Customer" {...bound(form, 'customer_name')} />
       </>

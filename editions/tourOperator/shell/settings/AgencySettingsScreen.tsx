@@ -83,7 +83,7 @@ function RatesCard() {
       <Stack>
         <Grid columns={[3, 3]}>
           {rateKeys.map((key) => (
-            <NumberField key={key} label={`${key.slice(0, 3).toUpperCase()} Rate`} {...field(key)} />
+            <NumberField measure key={key} label={`${key.slice(0, 3).toUpperCase()} Rate`} {...field(key)} />
           ))}
         </Grid>
         <Grid columns={[1, 2]}>

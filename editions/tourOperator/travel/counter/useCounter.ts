@@ -6,7 +6,8 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { underpaid } from '#editions/shared/doubts/overpaid.ts'
 import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
-import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
@@ -121,7 +122,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   }
 
   async function charge(): Promise<void> {
-    const problem = [cart.discount, cart.received].map(numberProblem).find(Boolean)
+    const problem = refuseNoNumber()
     if (problem) return notice(problem, true)
     const knowsCost = isCostVisible(shop)
     const typed = figures.lines.filter(({ isTyped }) => isTyped)

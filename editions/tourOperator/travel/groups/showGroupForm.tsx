@@ -60,7 +60,7 @@ const groupOf = ({ advance: _, joined, ...typed }: Typed): GroupValues => ({
   leader: typed.leader.trim(),
   code: typed.code.trim(),
   description: typed.description.trim(),
-  total_pax: Math.trunc(numberIn(typed.total_pax)),
+  total_pax: numberIn(typed.total_pax),
   buy_price: roundMoney(numberIn(typed.buy_price) + numberIn(joined)),
   sale_price: numberIn(typed.sale_price),
 })
@@ -115,6 +115,7 @@ function GroupFields({ form, group }: Props) {
       </Panes>
       <Panes stackBelow={0}>
         <NumberField
+          whole
           label="Total Mutamers"
           hint={linked > 0 ? `${linked} linked` : 'e.g. 24'}
           {...bound(form, 'total_pax')}

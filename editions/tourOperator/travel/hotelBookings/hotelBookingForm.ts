@@ -4,13 +4,13 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { addDays, formatListDate } from '../../access/dates.ts'
 import { cities, meals, roomTypes } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
-import { labelled, type Row, type RowKind, roomsOf, staySide, wholeIn } from '../lineDocuments/rows.ts'
+import { labelled, type Row, type RowKind, roomsOf, staySide } from '../lineDocuments/rows.ts'
 
 export const bookingStatuses = ['Confirmed', 'Tentative', 'Completed', 'Cancelled']
 
 /** The check-out follows the check-in and the nights, and can be picked by hand afterwards. */
 function followCheckout(row: Row, changed: string): Row {
-  const checkout = wholeIn(row.nights) > 0 && addDays(row.checkin, wholeIn(row.nights))
+  const checkout = numberIn(row.nights) > 0 && addDays(row.checkin, numberIn(row.nights))
   return checkout && (changed === 'checkin' || changed === 'nights') ? { checkout } : {}
 }
 
@@ -23,9 +23,9 @@ const stay: RowKind = {
     { key: 'hotel', label: 'Hotel Name *', form: 'capitals', hint: 'Hotel name' },
     { key: 'view', label: 'View', choices: ['Standard', 'City View', 'Haram View', 'Kaaba View'] },
     { key: 'checkin', label: 'Check-in *', form: 'date' },
-    { key: 'nights', label: 'Nights *', form: 'number' },
+    { key: 'nights', label: 'Nights *', form: 'number', whole: true },
     { key: 'checkout', label: 'Check-out', form: 'date' },
-    { key: 'rooms', label: 'Rooms', form: 'number' },
+    { key: 'rooms', label: 'Rooms', form: 'number', whole: true },
     { key: 'room_type', label: 'Room Type', choices: [...roomTypes, 'Single Room', 'Family Suite'] },
     { key: 'meal', label: 'Meal', choices: meals },
     { key: 'conf_no', label: 'Confirmation #' },
@@ -50,7 +50,7 @@ const stay: RowKind = {
     detail: dotted(
       row.city,
       row.checkin && `${formatListDate(row.checkin)} → ${formatListDate(row.checkout)}`,
-      `${wholeIn(row.nights)} N`,
+      `${numberIn(row.nights)} N`,
       row.room_type,
       row.view,
       row.meal,
@@ -69,7 +69,7 @@ export const hotelBookingForm: DocumentForm = {
   rowKinds: [stay],
   check: ({ header, rows }) =>
     header.lead_pax && rows.own[0].hotel ? undefined : 'Guest name aur Hotel zaroori hain.',
-  values: ({ rows }) => ({ rooms: roomsOf(rows.own[0]), nights: wholeIn(rows.own[0].nights) }),
+  values: ({ rows }) => ({ rooms: roomsOf(rows.own[0]), nights: numberIn(rows.own[0].nights) }),
   note: ({ rows }) =>
     rows.own[0].status === 'Cancelled' ? 'Cancelled booking ki ledger posting nahi hoti.' : undefined,
   notesLabel: 'Notes',

@@ -19,7 +19,6 @@ import {
   storedRow,
   textsOf,
   trimmed,
-  wholeIn,
 } from '../lineDocuments/rows.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 
@@ -34,10 +33,10 @@ export const stayRows: RowKind = {
     { key: 'hotel_name', label: 'Hotel Name', hint: 'e.g. Burj Noor (400 m)' },
     { key: 'view_type', label: 'View' },
     { key: 'room_type', label: 'Room Type', choices: roomTypes },
-    { key: 'rooms', label: 'Rooms', form: 'number' },
+    { key: 'rooms', label: 'Rooms', form: 'number', whole: true },
     { key: 'checkin_date', label: 'Check-in', form: 'date' },
     { key: 'checkout_date', label: 'Check-out', form: 'date' },
-    { key: 'nights', label: 'Nights', form: 'number' },
+    { key: 'nights', label: 'Nights', form: 'number', whole: true },
     { key: 'meal_plan', label: 'Meal', choices: ['RO', 'BB', 'HB', 'FB'] },
     { key: 'conf_no', label: 'Conf #' },
     { key: 'sup', label: 'Supplier', form: 'supplier', hint: '— Supplier —' },
@@ -57,7 +56,7 @@ export const stayRows: RowKind = {
   }),
   follow: ({ checkin_date, checkout_date, nights }, changed): Row => {
     if (changed === 'nights' || (changed === 'checkin_date' && !checkout_date))
-      return checkin_date && wholeIn(nights) > 0 ? { checkout_date: addDays(checkin_date, wholeIn(nights)) } : {}
+      return checkin_date && numberIn(nights) > 0 ? { checkout_date: addDays(checkin_date, numberIn(nights)) } : {}
     const isDate = changed === 'checkin_date' || changed === 'checkout_date'
     const between = (isDate && checkout_date && daysSince(checkin_date, checkout_date)) || 0
     return between > 0 ? { nights: String(between) } : {}
@@ -72,7 +71,7 @@ export const stayRows: RowKind = {
       (row.checkin_date || row.checkout_date) &&
         `${formatListDate(row.checkin_date)} → ${formatListDate(row.checkout_date)}`,
     ),
-    qty: wholeIn(row.nights),
+    qty: numberIn(row.nights),
     rate: `${row.sell_rate || 0} ${row.sell_cur}`,
   }),
 }
@@ -127,7 +126,7 @@ export function typedVoucher(stored: HotelVoucher | undefined, number: string) {
 
 export type TypedVoucher = ReturnType<typeof typedVoucher>
 
-export const nightsOf = (stays: readonly Row[]): number => sumOf(stays, ({ nights }) => wholeIn(nights))
+export const nightsOf = (stays: readonly Row[]): number => sumOf(stays, ({ nights }) => numberIn(nights))
 
 /** A stay without a hotel's name is neither stored nor billed. */
 const namedStays = ({ hotels }: TypedVoucher): Row[] => hotels.filter(({ hotel_name }) => hotel_name.trim())
@@ -146,7 +145,7 @@ export const staysRefusal = ({ hotels }: TypedVoucher, settings: AgencySettings)
 function storedStay(row: Row, settings: AgencySettings) {
   const { buy, sell } = rowAmounts(stayRows, row, settings)
   const { buy_rate, sell_rate } = trimmed(row)
-  const figures = { nights: wholeIn(row.nights), rooms: roomsOf(row), buy_pkr: buy, sell_pkr: sell }
+  const figures = { nights: numberIn(row.nights), rooms: roomsOf(row), buy_pkr: buy, sell_pkr: sell }
   return { ...storedRow(stayRows, row, settings), buy_rate, sell_rate, ...figures } as HotelVoucher['hotels'][number]
 }
 
@@ -177,11 +176,11 @@ export function voucherValues(typed: TypedVoucher, settings: AgencySettings) {
     group_id: typed.group_id,
     family_head: typed.family_head.trim(),
     package_name: typed.package_name.trim(),
-    pax_adults: wholeIn(typed.pax_adults),
-    pax_children: wholeIn(typed.pax_children),
-    pax_infants: wholeIn(typed.pax_infants),
-    beds: wholeIn(typed.beds),
-    total_nights: nightsOf(stays) || wholeIn(typed.total_nights),
+    pax_adults: numberIn(typed.pax_adults),
+    pax_children: numberIn(typed.pax_children),
+    pax_infants: numberIn(typed.pax_infants),
+    beds: numberIn(typed.beds),
+    total_nights: nightsOf(stays) || numberIn(typed.total_nights),
     special_instructions: typed.special_instructions.trim(),
     notes: typed.notes.trim(),
     customer_id,

@@ -54,10 +54,10 @@ export function VoucherHeader({ form }: Props) {
         <Panes shares={[3, 5, 4]} stackBelow={800}>
           <TextField label="Package" hint="e.g. 20 Standard" {...bound(form, 'package_name')} />
           <Grid columns={[4, 4]} gap={8}>
-            <NumberField label="Adults" {...bound(form, 'pax_adults')} />
-            <NumberField label="Child" {...bound(form, 'pax_children')} />
-            <NumberField label="Infant" {...bound(form, 'pax_infants')} />
-            <NumberField label="Beds" {...bound(form, 'beds')} />
+            <NumberField whole label="Adults" {...bound(form, 'pax_adults')} />
+            <NumberField whole label="Child" {...bound(form, 'pax_children')} />
+            <NumberField whole label="Infant" {...bound(form, 'pax_infants')} />
+            <NumberField whole label="Beds" {...bound(form, 'beds')} />
           </Grid>
           <Grid columns={[2, 2]} gap={8}>
             <StatTile label="Total Pax" value={pax.pax_count} />
@@ -112,7 +112,7 @@ export function Stays({ form }: Props) {
       )}
       <RowCards kind={stayRows} rows={hotels} least={hotels.length} onChange={change} />
       <Grid>
-        <NumberField label="Total Nights:" {...bound(form, 'total_nights')} />
+        <NumberField whole label="Total Nights:" {...bound(form, 'total_nights')} />
       </Grid>
     </>
   )

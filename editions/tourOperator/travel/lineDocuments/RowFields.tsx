@@ -74,7 +74,7 @@ function Field({ field, row, onChange, rate, autoFocus }: Omit<Props, 'fields'> 
   if (form === 'customer') return <PartyPicker {...common} hint={hint ?? 'Walk-in Customer'} />
   if (form === 'walkIn')
     return <NewPartyField {...common} hint={hint} onKnown={(customer_id) => onChange({ customer_id })} />
-  if (form === 'number') return <NumberField {...common} hint={hint} />
+  if (form === 'number') return <NumberField {...common} whole={field.whole} hint={hint} />
   return <TextField {...common} hint={hint} capitals={form === 'capitals'} />
 }
 

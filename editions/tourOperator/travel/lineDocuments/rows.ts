@@ -15,6 +15,8 @@ export interface RowField {
    * account, beside `customer_id`
    */
   form?: 'capitals' | 'number' | 'date' | 'entryDay' | 'currency' | 'supplier' | 'customer' | 'walkIn' | 'consultant'
+  /** a number of pieces, nights or people */
+  whole?: boolean
   hint?: string
   /** makes it a choice; `hint` is then the label of an empty first entry */
   choices?: readonly string[]
@@ -170,7 +172,6 @@ export const labelled = (label: string, value: string): string => value && `${la
 
 /** A count of which 0 and an empty field mean 1. */
 export const countIn = (text: string): number => (numberIn(text) > 0 ? numberIn(text) : 1)
-export const wholeIn = (text: string): number => Math.trunc(numberIn(text))
 
 /** A side with one amount, in the currency that the key holds or in rupees. */
 export const pricedSide = (key: string, label: string, currency?: string): Side => ({
@@ -187,10 +188,10 @@ export const perPieceSide = (key: string, label: string, currency?: string): Sid
 
 export const currencyField = (key: string, label = 'Currency *'): RowField => ({ key, label, form: 'currency' })
 
-export const roomsOf = (row: Row): number => Math.max(1, wholeIn(row.rooms))
+export const roomsOf = (row: Row): number => Math.max(1, numberIn(row.rooms))
 
 /** A side of a hotel stay: the rate for one room and night, in the keys "buy_rate" and "buy_cur" or their like. */
 export const staySide = (name: keyof Amounts, label: string): Side => ({
   ...pricedSide(`${name}_rate`, label, `${name}_cur`),
-  amount: (row) => numberIn(row[`${name}_rate`]) * wholeIn(row.nights) * roomsOf(row),
+  amount: (row) => numberIn(row[`${name}_rate`]) * numberIn(row.nights) * roomsOf(row),
 })

@@ -17,7 +17,6 @@ import {
   type Side,
   spaced,
   staySide,
-  wholeIn,
 } from '../lineDocuments/rows.ts'
 
 const cat = 'package'
@@ -36,7 +35,7 @@ const visas: RowKind = {
     common.country,
     { key: 'status', label: 'Status *', choices: visaStatuses, hint: 'Select Status' },
     // A visa is one passenger's; only older vouchers have several in a row.
-    { key: 'qty', label: 'QTY', form: 'number', when: (row) => row.qty !== '1' },
+    { key: 'qty', label: 'QTY', form: 'number', whole: true, when: (row) => row.qty !== '1' },
   ],
   sides: {
     buy: perPieceSide('buy_each', 'Buying Rate *', 'cur_b'),
@@ -48,7 +47,7 @@ const visas: RowKind = {
     cat,
     desc: `Visa: ${row.visa_type || 'Visa'} — ${row.pax}`,
     detail: dotted(labelled('PP', row.passport), row.country, labelled('V#', row.visa_no), row.status),
-    qty: Math.round(countIn(row.qty)),
+    qty: countIn(row.qty),
     rate: amountText(numberIn(row.sell_each)),
   }),
 }
@@ -73,7 +72,7 @@ const tickets: RowKind = {
   }),
 }
 
-const checkoutOf = (row: Row) => addDays(row.checkin, wholeIn(row.nights))
+const checkoutOf = (row: Row) => addDays(row.checkin, numberIn(row.nights))
 
 function stay(name: 'buy' | 'sell', rate: string, total: string): Side {
   const side = staySide(name, rate)
@@ -94,13 +93,13 @@ const hotels: RowKind = {
     { key: 'hotel', label: 'Hotel Name *', form: 'capitals', hint: 'Hotel name' },
     common.country,
     { key: 'city', label: 'City *', choices: cities },
-    { key: 'rooms', label: 'Rooms/Beds *', form: 'number' },
+    { key: 'rooms', label: 'Rooms/Beds *', form: 'number', whole: true },
     { key: 'room_type', label: 'Room Type *', choices: roomTypes },
     { key: 'checkin', label: 'Check-in *', form: 'date' },
-    { key: 'nights', label: 'Nights *', form: 'number' },
+    { key: 'nights', label: 'Nights *', form: 'number', whole: true },
     { key: 'checkout', label: 'Check-out (auto)', shows: (row) => displayDate(checkoutOf(row)) || '—' },
-    { key: 'adults', label: 'Adults *', form: 'number' },
-    { key: 'child', label: 'Child *', form: 'number' },
+    { key: 'adults', label: 'Adults *', form: 'number', whole: true },
+    { key: 'child', label: 'Child *', form: 'number', whole: true },
     { key: 'confirmation', label: 'Confirmation Number *', hint: 'Confirmation' },
     { key: 'meal', label: 'Meal *', choices: meals },
   ],
@@ -129,7 +128,7 @@ const hotels: RowKind = {
     detail: dotted(
       row.city,
       `${formatListDate(row.checkin)} → ${formatListDate(checkoutOf(row))}`,
-      `${wholeIn(row.nights)}N`,
+      `${numberIn(row.nights)}N`,
       row.room_type,
       row.meal,
       labelled('Conf', row.confirmation),
@@ -215,7 +214,7 @@ export const packageVoucherForm: DocumentForm = {
       : 'Kam az kam ek Visa / Ticket / Hotel / Transport bharein.',
   values: ({ header, rows }) => ({
     lead_pax: header.lead_pax || ([...rows.visas, ...rows.tickets, ...rows.hotels].find(({ pax }) => pax)?.pax ?? ''),
-    pax: rows.visas.length || sumOf(rows.hotels, (row) => wholeIn(row.adults) + wholeIn(row.child)),
+    pax: rows.visas.length || sumOf(rows.hotels, (row) => numberIn(row.adults) + numberIn(row.child)),
   }),
   note: () =>
     'Har component apne supplier ke khate mein jata hai (Cost Dr / Supplier Cr) aur poora package customer par (Customer Dr / Revenue Cr).',

@@ -45,7 +45,7 @@ function PackageFields({ form, id }: { form: FormState<Typed>; id?: string }) {
     <>
       <TextField label="Package Name / Title *" hint="e.g. 15 Days Premium Umrah" autoFocus {...bound(form, 'name')} />
       <Panes>
-        <NumberField label="Duration (Days)" {...bound(form, 'days')} />
+        <NumberField whole label="Duration (Days)" {...bound(form, 'days')} />
         <NumberField label="Base Starting Price" {...bound(form, 'price')} />
         <TextField label="Airline" hint="e.g. Saudia" {...bound(form, 'airline')} />
       </Panes>
@@ -67,8 +67,8 @@ function PackageFields({ form, id }: { form: FormState<Typed>; id?: string }) {
         </Grid>
       </Card>
       <Panes>
-        <NumberField label="Total Seats" {...bound(form, 'seats_total')} />
-        <NumberField label="Seats Booked" {...bound(form, 'seats_booked')} />
+        <NumberField whole label="Total Seats" {...bound(form, 'seats_total')} />
+        <NumberField whole label="Seats Booked" {...bound(form, 'seats_booked')} />
         <Dropdown label="Status" choices={textChoices([...statuses])} {...bound(form, 'status')} />
       </Panes>
       <BannerRow banner={form.values.banner || storedBanner} onPick={(banner) => form.set({ banner })} />

@@ -24,8 +24,7 @@ export function typedPackage(stored?: UmrahPackage): TypedPackage {
 export function packageChanges(typed: TypedPackage, stored?: UmrahPackage): Draft<UmrahPackage> {
   const values = Object.fromEntries([
     ...textKeys.map((key) => [key, typed[key].trim()]),
-    ...countKeys.map((key) => [key, Math.trunc(numberIn(typed[key]))]),
-    ...amountKeys.map((key) => [key, numberIn(typed[key])]),
+    ...[...countKeys, ...amountKeys].map((key) => [key, numberIn(typed[key])]),
   ])
   // What the form has worked out is not stored: more seats open a sold-out package again, and the price goes with the rooms.
   const shown = stored && { ...stored, status: packageStatus(stored), price: packagePerPilgrimPrice(stored) }

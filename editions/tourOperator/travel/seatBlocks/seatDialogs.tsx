@@ -13,7 +13,7 @@ import { askDebtor } from '../../parties/askDebtor.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
-import { blankRow, labelled, type Row, type RowField, textsOf, trimmed, wholeIn } from '../lineDocuments/rows.ts'
+import { blankRow, labelled, type Row, type RowField, textsOf, trimmed } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import type { SeatBlock } from './operations.ts'
@@ -24,7 +24,7 @@ const blockFields: RowField[] = [
   { key: 'sector', label: 'Sector', form: 'capitals', hint: 'ISB-JED-ISB' },
   { key: 'travel_date', label: 'Travel Date', form: 'date' },
   { key: 'pnr', label: 'Group PNR', form: 'capitals' },
-  { key: 'seats', label: 'Total Seats', form: 'number' },
+  { key: 'seats', label: 'Total Seats', form: 'number', whole: true },
   { key: 'cost', label: 'Cost / Seat (Rs.)', form: 'number' },
   { key: 'sale', label: 'Sale / Seat (Rs.)', form: 'number' },
   { key: 'supplier_id', label: 'Supplier / Airline Account', form: 'supplier' },
@@ -33,7 +33,7 @@ const blockFields: RowField[] = [
 
 function blockValues(typed: Row) {
   const { airline, flight, sector, travel_date, pnr, supplier_id, notes } = trimmed(typed)
-  const [seats, cost, sale] = [wholeIn(typed.seats), numberIn(typed.cost), numberIn(typed.sale)]
+  const [seats, cost, sale] = [numberIn(typed.seats), numberIn(typed.cost), numberIn(typed.sale)]
   const texts = {
     desc: `Seat block ${flight} ${sector}`,
     detail: dotted(`${seats} seats`, labelled('PNR', pnr)),

@@ -4,14 +4,14 @@ import { displayDate, todayText } from '../../access/dates.ts'
 import { vehicles, visaStatuses } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
 import { documentBuyTotal, documentSellTotal } from '../lineDocuments/lineDocument.ts'
-import { labelled, pricedSide, type Row, type RowKind, wholeIn } from '../lineDocuments/rows.ts'
+import { labelled, pricedSide, type Row, type RowKind } from '../lineDocuments/rows.ts'
 
 export const services = ['Visa', 'Transport', 'Combo']
 const visaTypes = ['Umrah eVisa', 'Hajj Visa', 'Visit Visa', 'Tourist Visa', 'Work Visa', 'Transit Visa']
 
 const hasVisa = ({ service }: Row) => service !== 'Transport'
 const hasVehicle = ({ service }: Row) => service !== 'Visa'
-const paxOf = (row: Row) => Math.max(1, wholeIn(row.pax))
+const paxOf = (row: Row) => Math.max(1, numberIn(row.pax))
 
 /** The visa type and the vehicle, each empty where the service has none. */
 const soldOf = (row: Row) => ({
@@ -28,7 +28,7 @@ const job: RowKind = {
     { key: 'visa_type', label: 'Visa Type', choices: visaTypes, when: hasVisa },
     { key: 'vehicle', label: 'Vehicle Type', choices: vehicles, when: hasVehicle },
     { key: 'passport_no', label: 'Passport No', form: 'capitals' },
-    { key: 'pax', label: 'Pax Count', form: 'number' },
+    { key: 'pax', label: 'Pax Count', form: 'number', whole: true },
     { key: 'route', label: 'Route / Sector', hint: 'Jeddah - Makkah - Madinah - Jeddah' },
     { key: 'travel_date', label: 'Travel / Execution Date *', form: 'date' },
     { key: 'status', label: 'Status', choices: visaStatuses },

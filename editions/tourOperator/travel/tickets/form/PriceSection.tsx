@@ -30,9 +30,7 @@ export function useDraftMoney({ form: { values }, setup }: SectionProps) {
     received,
     pending: Math.max(0, totals.sale - received),
     profit: useCostVisible() ? totals.sale - totals.cost : undefined,
-    due: isCredit
-      ? displayDate(addDays(values.posting_date || todayText(), Math.round(numberIn(values.terms)))) || '—'
-      : '',
+    due: isCredit ? displayDate(addDays(values.posting_date || todayText(), numberIn(values.terms))) || '—' : '',
   }
 }
 
@@ -73,7 +71,9 @@ export function PriceSection({ form, setup }: SectionProps) {
         {has.tk_credit && (
           <Panes>
             <Dropdown label="Payment Type" choices={textChoices(['Full', 'Credit'])} {...bound(form, 'pay_type')} />
-            {due !== '' && <NumberField label="Credit Terms (days)" hint="7" maxLength={4} {...bound(form, 'terms')} />}
+            {due !== '' && (
+              <NumberField whole label="Credit Terms (days)" hint="7" maxLength={4} {...bound(form, 'terms')} />
+            )}
             {due !== '' && <StatTile label="Due Date" value={due} />}
           </Panes>
         )}
