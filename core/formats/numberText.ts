@@ -21,8 +21,8 @@ export function amountText(value: number, decimals = 0): string {
 /** A rate with the paisa that it has, "2,900" or "2,899.5": rounded, it would not give the amount beside it. */
 export const rateText = (rate: number): string => amountText(rate, 2).replace(/\.?0+$/, '')
 
-/** The decimals that a price is shown with: those that it has. */
-export const paisaIn = (price: number): number => (Number.isInteger(roundTo3Decimals(price)) ? 0 : 2)
+/** The decimals that an amount is shown with: those that it has. */
+export const paisaIn = (amount: number): number => (Number.isInteger(roundTo3Decimals(amount)) ? 0 : 2)
 
 /** A quantity without a needless decimal part, with its unit when one is given: "2", "1.5 kg". */
 export function quantityText(quantity: number, unit = ''): string {

@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, quantityText, rateText } from '../formats/numberText.ts'
+import { amountText, paisaIn, quantityText, rateText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
 import { walkInCustomer } from '../sales/sale.ts'
@@ -14,7 +14,7 @@ export function estimateReceipt(
   estimate: Estimate,
   noteOf: (productUid: string) => ItemNote | undefined,
 ): ReceiptData {
-  const money = (amount: number) => moneyText(shop.currency, amount)
+  const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const customer = estimate.customer || walkInCustomer
   const number = `E-${estimate.no}`
   const isBilled = estimate.billNo !== ''
@@ -37,14 +37,17 @@ export function estimateReceipt(
       ['Customer', customer],
       ['Mobile', estimate.phone],
     ]),
-    items: estimate.lines.map((line) => ({
-      name: line.n,
-      qtyText: quantityText(line.q),
-      rateText: rateText(line.r),
-      amountText: amountText(roundMoney(line.q * line.r)),
-      tags: noteOf(line.u)?.tags ?? [],
-      subText: noteOf(line.u)?.subText ?? '',
-    })),
+    items: estimate.lines.map((line) => {
+      const amount = roundMoney(line.q * line.r)
+      return {
+        name: line.n,
+        qtyText: quantityText(line.q),
+        rateText: rateText(line.r),
+        amountText: amountText(amount, paisaIn(amount)),
+        tags: noteOf(line.u)?.tags ?? [],
+        subText: noteOf(line.u)?.subText ?? '',
+      }
+    }),
     summaryRows: [
       ['Sub Total', money(estimateSubtotal(estimate))],
       ...(estimate.discount > 0 ? [['Discount', `- ${money(estimate.discount)}`] as const] : []),
@@ -53,6 +56,7 @@ export function estimateReceipt(
     ],
     totalLabel: 'ESTIMATE TOTAL',
     total,
+    totalTextOverride: money(total),
     blocks: [
       ...(remarks ? [linesBlock('Note', remarks)] : []),
       linesBlock('Zaroori', 'Ye bill nahi, sirf qeemat ka andaza hai.', 'Qeemat aur stock badal sakte hain.'),

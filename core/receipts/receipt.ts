@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { amountText } from '../formats/numberText.ts'
+import { amountText, paisaIn } from '../formats/numberText.ts'
 import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 
@@ -138,9 +138,9 @@ export const receiptData = (
   ...values,
 })
 
-/** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa. */
+/** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa, as on a bill, which has to add up. */
 export const moneyText = (currency: string, amount: number, { exact = false } = {}): string =>
-  `${currency} ${amountText(amount, exact && !Number.isInteger(amount) ? 2 : 0)}`
+  `${currency} ${amountText(amount, exact ? paisaIn(amount) : 0)}`
 
 /** On a khata's statement of past days: what is owed today, where that is another amount than at their end. */
 export const balanceToday = (currency: string, atEnd: number, today: number): LabelValue[] =>

@@ -43,12 +43,25 @@ test('a cash bill', () => {
   expect(receipt.summaryRows).toEqual([
     ['Kul items', '2 (3.5 pcs)'],
     ['Sub Total', 'PKR 1,300'],
-    ['Discount', '- PKR 50'],
+    ['Discount', '- PKR 49.50'],
     ['(+) Delivery', 'PKR 50'],
   ])
   expect(receipt.paidRows).toEqual([
-    ['Cash mila', 'PKR 1,251'],
-    ['Wapsi (Change)', 'PKR 50'],
+    ['Cash mila', 'PKR 1,250.50'],
+    ['Wapsi (Change)', 'PKR 49.50'],
+  ])
+})
+
+test('the amounts of weighed goods add up to the total', () => {
+  const weighed = [
+    saleItems.make({ productName: 'Daal', quantity: 1.5, salePrice: 185, totalPrice: 277.5 }),
+    saleItems.make({ productName: 'Rice', quantity: 0.75, salePrice: 310, totalPrice: 232.5 }),
+    saleItems.make({ productName: 'Ghee', quantity: 0.25, salePrice: 545, totalPrice: 136.25 }),
+  ]
+  const receipt = saleInvoiceReceipt({ shop, sale: sales.make({ ...bill, grandTotal: 646.25 }), items: weighed })
+  expect([receipt.items.map((item) => item.amountText), totalText(receipt)]).toEqual([
+    ['277.50', '232.50', '136.25'],
+    'PKR 646.25',
   ])
 })
 
@@ -57,11 +70,11 @@ test('a bill that no cash has paid is not called a cash bill', () => {
   const paid = (cash: number) => saleInvoiceReceipt({ shop, sale, items, cash })
   expect([paid(0).metaRows.at(-1), paid(0).paidRows]).toEqual([
     ['Customer', 'Walk-in Customer'],
-    [['Paid', 'PKR 1,251']],
+    [['Paid', 'PKR 1,250.50']],
   ])
   expect(paid(200).metaRows.at(-1)).toEqual(['Payment', 'Cash'])
   const inInstallments = saleInvoiceReceipt({ shop, sale: { ...sale, paymentMethod: 'Qist' }, items, cash: 300 })
-  expect(inInstallments.paidRows).toEqual([['Paid', 'PKR 1,251']])
+  expect(inInstallments.paidRows).toEqual([['Paid', 'PKR 1,250.50']])
 })
 
 test('a returned udhaar bill of a phone names the phone, its warranty and the one given for it', () => {
@@ -171,7 +184,7 @@ test('an estimate tells the bill that billed it', () => {
     estimates.read({ collection: 'offers', uid: 'es_1', updatedAt: 0, data: { ...data, ...values } })
   const open = estimateReceipt(shop, read({}), () => undefined)
   expect(open).toMatchObject({ stamp: 'ESTIMATE', settled: false, qrData: 'TALLIVO|EST|7|140' })
-  expect(totalText(open)).toBe('PKR 140')
+  expect(totalText(open)).toBe('PKR 140.01')
   expect(estimateReceipt(shop, read({ billNo: 'X-1' }), () => undefined)).toMatchObject({
     stamp: 'BILL #X-1',
     settled: true,

@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, quantityText, rateText } from '../formats/numberText.ts'
+import { amountText, paisaIn, quantityText, rateText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
@@ -52,7 +52,7 @@ interface SaleInvoiceInput {
 /** The bill of the general, mobile, computer and garment shops. */
 export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const { shop, sale, items, extraRows = [], remarks = '', salesman = '' } = input
-  const money = (amount: number) => moneyText(shop.currency, amount)
+  const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const customer = sale.customerName.trim() || walkInCustomer
   // who is known by his number alone has it once
   const phone = sale.customerPhone === customer ? '' : sale.customerPhone
@@ -90,6 +90,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
+    totalTextOverride: money(sale.grandTotal),
     paidRows: [
       ...paidRows(sale, payment, money),
       ...(sale.forgiven ? [[forgivenLabel, money(sale.forgiven)] as const] : []),
@@ -131,7 +132,7 @@ function itemLine(item: SaleItem, { shop, variantOf, noteOf }: SaleInvoiceInput)
     name: paperName(shop, item),
     qtyText: quantityText(item.quantity),
     rateText: rateText(item.salePrice),
-    amountText: amountText(item.totalPrice),
+    amountText: amountText(item.totalPrice, paisaIn(item.totalPrice)),
     tags: [...facts, ...(note?.tags ?? [])],
     subText: note?.subText ?? '',
   }

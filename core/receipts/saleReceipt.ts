@@ -63,7 +63,7 @@ export const buildEstimateSlip = (shop: ShopController, estimate: Estimate): Rec
 
 /** Charges, tax, split payments and savings of a bill, and what its customer bought this month. */
 export function billAddOnLines(shop: ShopController, sale: Sale): LabelValue[] {
-  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount)
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const addOns = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))
   const month = monthlyPurchasesLine(shop, sale)
   const lines: LabelValue[] = []
@@ -87,13 +87,12 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
 
 /** Offers, credit notes and exchange of a bill, and what its customer owes beside it. */
 export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
-  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount)
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
   const lines: LabelValue[] = []
   if (extras?.offer) lines.push(['Offer', extras.offer])
   if (extras?.cnUsed) {
-    const spent = moneyText(shop.prefs.currencySymbol, extras.cnAmt, { exact: true })
-    lines.push([`Credit Note ${extras.cnUsed}`, `- ${spent}`])
+    lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
   }
   for (const { exFrom, exCredit, refund, cnIssued } of exchangesOf(extras)) {
     lines.push([`Exchange (bill #${exFrom})`, money(exCredit)])
