@@ -1,6 +1,19 @@
 // The headings of what every list of goods has. A kind adds its own words, those that mean only one thing first.
 
-export const nameWords = ['name', 'naam', 'product', 'item', 'description', 'particular', 'maal', 'نام']
+/** "Company Name" is the goods' own only where nothing else names them. */
+export const nameWords = [
+  'item name',
+  'product name',
+  'medicine name',
+  'item',
+  'product',
+  'name',
+  'naam',
+  'description',
+  'particular',
+  'maal',
+  'نام',
+]
 
 export const stockWords = [
   'closing',

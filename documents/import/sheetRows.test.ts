@@ -142,6 +142,10 @@ test.each([
   ['Item Code,Bar Code,Item Description,Rate', '1,896,Tea,470'],
   ['Product Code,Product,Rate', '1,Tea,470'],
   ['نام,خرید,فروخت', 'Tea,۴۰۰,۴۷۰'],
+  ['Company Name,Item Name,Wholesale Rate,Retail Rate', 'Sunny,Tea,450,470'],
+  ['Item Name,Description,WHOLESALERATE,SALERATE', 'Tea,sweet,450,470'],
+  ['Supplier Name,Product,W/Sale Price,Sale Price', 'Ali,Tea,450,470'],
+  ['Item Group,Item Description,Pack Rate', 'Drinks,Tea,470'],
 ])('the name and the sale rate under "%s"', (headings, cells) => {
   const [row] = sheetRows(parseCsvRows(`${headings}\n${cells}`), prices)!
   expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])

@@ -15,7 +15,10 @@ export interface SheetColumns<Field extends string> {
   required: readonly NoInfer<Field>[]
   /** A header that contains one of these is never used. A blank at an end means that a word begins or ends there. */
   ignore?: readonly string[]
-  /** The fields whose column the user sees and may change, by their labels: a wrong rate is sold at for weeks. */
+  /**
+   * The fields whose column the user sees and may change, by their labels: a wrong rate is sold at for weeks. Where two could be
+   * meant he has to choose, but for a required one, which is seen at once.
+   */
   shown?: Partial<Record<NoInfer<Field>, string>>
 }
 
@@ -250,17 +253,23 @@ function withSecondLine<Field extends string>(
   return { index: header.index, lines: 2, cells, ...findColumns(cells, columns) }
 }
 
+/** The last word says what a column holds: "Item Code" is a code and "Pack Rate" a rate. */
+const partOfGoods = /^(item|product|medicine|pack) (code|no|id|#|type|group|category|brand|size|unit|rate|price|qty)$/
+
 const fits = {
   equals: (header: string, word: string) => header === word,
-  // "Item Code" names no item, "s rate" is not in "goods rate", nor "tp" in "output" or "rom" in "from"; but "exp" is in "expiry"
+  // "s rate" is not in "goods rate", nor "tp" in "output" or "rom" in "from"; but "exp" is in "expiry"
   contains(header: string, word: string) {
-    if (/^(item|product|medicine) (code|no|id|#)$/.test(header) && !/ ?(code|no|id|#)$/.test(word)) return false
+    if (partOfGoods.exec(header)?.[1] === word) return false
     const { length } = word.split(' ', 1)[0]
     return ` ${header} `.includes(length < 3 ? ` ${word} ` : length < 4 ? ` ${word}` : word)
   },
 }
 
-/** "P.Rate", "P-RATE" and "PRate" are one heading, and so are "T.P." and "TP", "Bar Code" and "Barcode". */
+/**
+ * "P.Rate", "P-RATE" and "PRate" are one heading, and so are "T.P." and "TP", "Bar Code" and "Barcode", "Whole Sale" and "W/S",
+ * which is no sale rate.
+ */
 const plainHeading = (text: string): string =>
   text
     .trim()
@@ -269,6 +278,7 @@ const plainHeading = (text: string): string =>
     .replace(/[\s._/-]+/g, ' ')
     .replace(/\b(\w) (?=\w\b)/g, '$1')
     .replace('barcode', 'bar code')
+    .replace(/\bw(hole)? ?sale(r\b)? ?/, 'ws ')
     .trim()
 
 /** Between what there was and what there is, a stock report has what came in and went out: pieces, not rates. */
@@ -282,7 +292,7 @@ function findColumns<Field extends string>(
   cells: string[],
   columns: SheetColumns<Field>,
 ): Pick<Header<Field>, 'places' | 'open'> {
-  const { words, ignore = [], shown = {} } = columns
+  const { words, required, ignore = [], shown = {} } = columns
   const fields = Object.keys(words) as Field[]
   const places = new Map<Field, number>()
   const open = new Set<Field>()
@@ -299,7 +309,7 @@ function findColumns<Field extends string>(
         if (place < 0) continue
         places.set(field, place)
         headers[place] = ''
-        if (field in shown) found.set(field, [how, word])
+        if (field in shown && !required.includes(field)) found.set(field, [how, word])
       }
     }
   }

@@ -12,10 +12,10 @@ import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
-// Where two fields fit one header equally well, the one listed first gets it: "Wholesale" is no sale rate.
+// Where two fields fit one header equally well, the one listed first gets it: "Low stock" is no stock.
 const words = {
   lowStockAlert: ['low', 'alert', 'kam'],
-  wholesalePrice: ['wholesale', 'w/s', 'w rate', 'w sale', 'w price'],
+  wholesalePrice: ['wholesale', 'w rate', 'w price'],
   purchasePrice: costWords,
   salePrice: saleWords,
   category: ['categ', 'qisam', 'group', 'department'],
@@ -32,7 +32,7 @@ export const productColumns: SheetSource<Field> = {
   words,
   required: ['name'],
   ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max', ...notRates],
-  shown: { salePrice: 'Sale rate', purchasePrice: 'Khareed rate', stock: 'Stock' },
+  shown: { name: 'Naam', salePrice: 'Sale rate', purchasePrice: 'Khareed rate', stock: 'Stock' },
   noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',
 }
 

@@ -17,7 +17,7 @@ const headerWords = {
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],
   rack: ['rack'],
-  wholesale: ['wholesale', 'w/s', 'w rate'],
+  wholesale: ['wholesale', 'w rate', 'w price'],
   cost: costWords,
   retail: saleWords,
   mechanic: ['mechanic'],
@@ -36,7 +36,7 @@ export const partsSheet: SheetSource<Field> = {
   required: ['name'],
   // they contain "fit", or "stock" and "qty" that are not what there is
   ignore: ['min', 'kam se kam', 'reorder', ...notRates],
-  shown: { retail: 'Retail', cost: 'Laagat', openD: 'Stock' },
+  shown: { name: 'Naam', retail: 'Retail', cost: 'Laagat', openD: 'Stock' },
   noColumn: '"Name" column nahi mila',
   failure: importFailure,
 }

@@ -27,7 +27,7 @@ export const mobilesSheet: SheetSource<Column> = {
   words,
   required: ['model', 'imei'],
   ignore: notRates,
-  shown: { salePrice: 'Sale', purchasePrice: 'Khareed' },
+  shown: { model: 'Model', salePrice: 'Sale', purchasePrice: 'Khareed' },
   noColumn: 'File mein "Model" aur "IMEI" wale column nahi mile. Template istemal karein.',
 }
 

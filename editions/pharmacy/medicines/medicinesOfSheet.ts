@@ -33,7 +33,7 @@ export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
   ignore: ['min', 'reorder', 'kam se kam', ...notRates],
-  shown: { rate: 'Retail', tp: 'Trade', stock: 'Stock' },
+  shown: { name: 'Naam', rate: 'Retail', tp: 'Trade', stock: 'Stock' },
   noColumn: noNameColumn,
   failure: (reason) =>
     `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail, Batch, Expiry, Stock)`,

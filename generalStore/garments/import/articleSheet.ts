@@ -25,7 +25,7 @@ export const articleSheet: SheetSource<Field> = {
     season: ['season', 'collection'],
   },
   ignore: notRates,
-  shown: { sale: 'Sale', purchase: 'Khareed', qty: 'Stock' },
+  shown: { article: 'Article', sale: 'Sale', purchase: 'Khareed', qty: 'Stock' },
   required: ['article'],
   noColumn: 'File mein "Article" wala column nahi mila. Template istemal karein.',
 }
