@@ -1,8 +1,8 @@
+import { keptLogins } from '../account/keptLogins.ts'
 import { becomeNewDevice, emptyShop } from '../account/ownership.ts'
 import { errorText, sameName } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
-import type { StoredDoc } from './documents/docFamily.ts'
 import { type DocPiece, docPiece, docRowIds, hasDocs } from './documents/docPieces.ts'
 import { Families } from './documents/Families.ts'
 import { prepareLookups } from './documents/lookups.ts'
@@ -161,12 +161,12 @@ export class ShopStore {
       return this.dropped(restored, `Restore failed: ${errorText(error)}`)
     }
     const lastChange = this.keepNumbers()
-    const profile = this.ownProfile()
+    const keepAccount = this.ownAccount()
     const replaced = this.shopFile
     this.close()
     try {
       this.opened = this.openShop(restored)
-      this.switchTo(restored, lastChange, profile)
+      this.switchTo(restored, lastChange, keepAccount)
     } catch (error) {
       this.close()
       return this.dropped(restored, `Restore failed: ${errorText(error)}`)
@@ -233,10 +233,15 @@ export class ShopStore {
     }
   }
 
-  /** Who the account is stays, whatever the backup says: its kind of business was chosen once. */
-  private ownProfile(): StoredDoc | undefined {
+  /** Who the account is stays, whatever the backup says, and who gets in: its kind of business was chosen once. */
+  private ownAccount(): ((restored: Tx) => void) | undefined {
     try {
-      return new Tx(this.database, this.source, this.families).getDoc('profile', 'main')
+      const tx = new Tx(this.database, this.source, this.families)
+      const [profile, keepLogins] = [tx.getDoc('profile', 'main'), keptLogins(tx)]
+      return (restored) => {
+        if (profile) restored.putDoc(profile)
+        keepLogins(restored)
+      }
     } catch {
       return undefined
     }
@@ -307,7 +312,7 @@ export class ShopStore {
   }
 
   /** Makes the restored file the current one and marks it as still to be synced, in one transaction. */
-  private switchTo(name: string, lastChange: number | undefined, profile?: StoredDoc): void {
+  private switchTo(name: string, lastChange: number | undefined, keepAccount?: (restored: Tx) => void): void {
     inTransaction(this.database, () => {
       // Servers tell by these numbers which of a device's changes is the newer one.
       const counter = "FROM sqlite_sequence WHERE name = 'pending_sync'"
@@ -325,7 +330,7 @@ export class ShopStore {
       const tx = new Tx(this.database, this.source, this.families)
       adoptOrigin(tx)
       if (lastChange === undefined) becomeNewDevice(tx)
-      if (profile) tx.putDoc(profile)
+      keepAccount?.(tx)
     })
     this.shopFile = name
   }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import type { DataMap } from '#core/database/field.ts'
 import { accepted } from '#core/database/refusal.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { hardware } from '#editions/hardware/kind.ts'
 import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
@@ -88,3 +90,32 @@ test.each(Object.entries(kinds))('%s: a new computer shows what the daily copy h
   await anew.meet()
   anew.shop.says(shop.figures())
 })
+
+test.each([
+  ['auto parts', 'ap_cfg', 'pin', ''],
+  ['restaurant', 'qd_cfg', 'adminPin', 'user_'],
+  ['air tickets', 'zv_cfg', 'adminPass', 'user_'],
+  ['tour operator, tickets', 'jd_cfg', 'admin_pass', 'usr_'],
+])(
+  '%s: a daily copy brings its password and its staff only to a new computer',
+  async (name, collection, key, staff) => {
+    const people = staff ? ['sana', 'bilal'] : []
+    const { device } = await openShop(kinds[name], { backsUp: true })
+    const write = (uid: string, data: DataMap) => device.db.upsertDoc({ collection, uid, data })
+    const loginsAt = async ({ db }: ShopController) => [
+      (await db.storedDoc(collection, 'set_main'))?.data[key],
+      ...(await Promise.all(people.map(async (id) => !!(await db.storedDoc(collection, staff + id))))),
+    ]
+    await write('set_main', { [key]: 'old' })
+    await write(`${staff}sana`, { name: 'Sana' })
+    const copy = await databaseBackup(device).backUp()
+    await write('set_main', { [key]: 'new' })
+    await write(`${staff}bilal`, { name: 'Bilal' })
+    await device.db.deleteDoc(collection, `${staff}sana`)
+    await databaseBackup(device).restore(copy)
+    expect(await loginsAt(device)).toEqual(['new', false, true].slice(0, people.length + 1))
+    const anew = await openShop(kinds[name], { backsUp: true, isEmpty: true })
+    await databaseBackup(anew.device).restore(copy)
+    expect(await loginsAt(anew.device)).toEqual(['old', true, false].slice(0, people.length + 1))
+  },
+)

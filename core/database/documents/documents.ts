@@ -59,12 +59,16 @@ export function deleteDoc(tx: Tx, collection: string, uid: string): void {
   if (canSync(collection, uid)) enqueue(tx, 'DOC_DELETE', collection, uid, {})
 }
 
+const removals = `(SELECT col, uid FROM removals
+  UNION ALL SELECT entityType, refUid FROM pending_sync WHERE opType = 'DOC_DELETE')`
+
 /** Whether this device knows that the document was removed, here or elsewhere. */
-export function wasRemoved(tx: Tx, collection: string, uid: string): boolean {
-  const waits = "SELECT 1 FROM pending_sync WHERE refUid = ? AND entityType = ? AND opType = 'DOC_DELETE'"
-  const sql = `SELECT 1 FROM removals WHERE uid = ? AND col = ? UNION ALL ${waits}`
-  return tx.query(sql, uid, collection, uid, collection).length > 0
-}
+export const wasRemoved = (tx: Tx, collection: string, uid: string): boolean =>
+  tx.query(`SELECT 1 FROM ${removals} WHERE col = ? AND uid = ?`, collection, uid).length > 0
+
+/** The keys of all documents of a collection of which it knows that. Some may have been entered again. */
+export const removedKeys = (tx: Tx, collection: string): string[] =>
+  tx.query(`SELECT uid FROM ${removals} WHERE col = ?`, collection).map(({ uid }) => String(uid))
 
 /** Stores a document that another device wrote; nothing is queued. */
 export function applyPulledDoc(tx: Tx, collection: string, uid: string, data: DataMap): void {
