@@ -89,18 +89,12 @@ function RateRow({ khata, rate }: { khata: PrintKhata; rate: PrintRate }) {
 
 const marginText = (rate: PrintRate) => `${amountText(marginPct(rate))}%`
 
-/** The message goes to customers: it has neither costs nor the rates that are switched off. */
+/** It is for customers: it has neither costs nor the rates that are switched off. */
 function shareRateList(khata: PrintKhata, shown: readonly PrintRate[]): Promise<unknown> {
-  const rows = shown.map((rate) => [
-    rate.name,
-    rate.cat,
-    unitLabel(rate),
-    rate.rate,
-    rate.cost || '',
-    rate.cost > 0 ? marginText(rate) : '',
-  ])
-  const section = { headers: ['Kaam / material', 'Qisam', 'Unit', 'Rate', 'Laagat', 'Munafa %'], rows, right: [4, 5] }
-  const lines = shown.filter(({ active }) => active).map((rate) => `• ${rate.name}: ${rateText(rate)}`)
+  const offered = shown.filter(({ active }) => active)
+  const rows = offered.map((rate) => [rate.name, rate.cat, unitLabel(rate), rate.rate])
+  const section = { headers: ['Kaam / material', 'Qisam', 'Unit', 'Rate'], rows }
+  const lines = offered.map((rate) => `• ${rate.name}: ${rateText(rate)}`)
   const text = `*${khata.letterhead.shopName} • Rate List*\n\n${lines.join('\n')}`
   return exportReport(khata.shop, { title: 'Rate List', subtitle: dateText(Date.now()), sections: [section] }, { text })
 }
