@@ -8,6 +8,8 @@ test.each([
   ['05031965', march5],
   ['05MAR1965', march5],
   [' 5 March 1965 ', march5],
+  ['1965-03-05', march5],
+  ['۵/۳/۱۹۶۵', march5],
   ['', 0],
   ['31/02/1990', undefined],
   ['03/13/1990', undefined],

@@ -1,7 +1,7 @@
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
+import { moneyIn, numberFieldText, plainDigits } from '#kit/formats/typedNumber.ts'
 import { dayLength } from '../ledger/ledger.ts'
 
 // What every seller of air tickets works out the same way. Records, postings and texts are each kind's own.
@@ -55,11 +55,14 @@ export const routeStops = (segments: readonly { from: string; to: string }[]): s
 const months = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
 
 /**
- * A day as it is copied from a passport, the day first: "5/3/1990", "05031990", "05 MAR 1990". Gives its first moment, 0
- * for an empty text, and nothing for one that is no day.
+ * A day as it is copied from a passport, the day first: "5/3/1990", "05031990", "05 MAR 1990", or as programs write it:
+ * "1990-03-05". Gives its first moment, 0 for an empty text, and nothing for one that is no day.
  */
 export function typedDay(text: string): number | undefined {
-  const typed = text.trim().toLowerCase()
+  const typed = plainDigits(text)
+    .trim()
+    .toLowerCase()
+    .replace(/^(\d{4})-(\d\d)-(\d\d)$/, '$3-$2-$1')
   if (typed === '') return 0
   const [, day, month, year] =
     /^(\d\d)(\d\d)(\d{4})$/.exec(typed) ??
