@@ -134,10 +134,15 @@ export function correctStock(tx: Tx, productId: number, quantity: number, note: 
   adjustStock(tx, productId, quantity, note, isRecount ? 'RECOUNT' : undefined)
 }
 
-/** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */
-export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string): void {
+/**
+ * Takes out of the stock what broke or is gone: the shop has lost what it had cost. Below 0 it is back, with the expiry date that
+ * went with it.
+ */
+export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string, expiryDate?: string): void {
+  const product = tx.get(products, productId)
   adjustStock(tx, productId, -quantity, reason, 'ADJUSTMENT')
-  noteStockLoss(tx, reason, quantity * (tx.get(products, productId)?.purchasePrice ?? 0))
+  noteStockLoss(tx, reason, quantity * (product?.purchasePrice ?? 0), undefined, product?.expiryDate)
+  if (expiryDate && !product?.expiryDate) updateProduct(tx, productId, { expiryDate })
 }
 
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */

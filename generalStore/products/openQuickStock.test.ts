@@ -59,6 +59,22 @@ test('what was written off by mistake, and is added again, is no loss', async ()
   expect(askYesNo).toHaveBeenCalledTimes(1)
 })
 
+test('expired goods that were thrown away by mistake come back with their date', async () => {
+  const data = testShop()
+  const ghee = { name: 'Ghee', purchasePrice: 100, stockQuantity: 5, expiryDate: '2026-01-01' }
+  const { id } = data.do.saveProductEntry({ product: ghee })
+  data.source.time += 1
+  data.do.writeOffExpired(id, 5)
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  vi.mocked(askYesNo).mockResolvedValue(true)
+  await openQuickStock(shop, shop.products.get(id)!)
+  const { values, save } = vi.mocked(openForm).mock.lastCall![0]
+  data.source.time += 1
+  await save!({ ...values, quantity: '5' })
+  expect(shop.products.get(id)).toMatchObject({ stockQuantity: 5, expiryDate: '2026-01-01' })
+})
+
 test('a phone is not taken out of its model, where its number would stay in stock', async () => {
   const data = testShop()
   const { id, uid } = data.do.saveProductEntry({ product: { name: 'Nova 5', salePrice: 1200, stockQuantity: 2 } })

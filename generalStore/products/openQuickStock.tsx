@@ -1,3 +1,4 @@
+import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
@@ -122,22 +123,27 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   )
 }
 
-/** Asks whether what was written off last, as much as comes in now, is back: then it was no loss. Nothing when he goes back. */
+/**
+ * Asks whether what was written off last, as much as comes in now, is back: then it was no loss, and this is given. Nothing when he
+ * goes back.
+ */
 async function isWrittenOff(
   shop: ShopController,
   { id, unit }: Product,
   quantity: number,
-): Promise<boolean | undefined> {
-  const lostAt = new Set(shop.docs.of(stockLosses).rows.flatMap(({ productUid, at }) => (productUid ? [] : at)))
+): Promise<DocOf<typeof stockLosses> | false | undefined> {
+  const { rows } = shop.docs.of(stockLosses)
+  const lostAt = new Map(rows.filter(({ productUid }) => !productUid).map((loss) => [loss.at, loss]))
   const last = shop.stockMoves.where('productId', id).find(({ timestamp }) => lostAt.has(timestamp))
   if (last?.quantityChanged !== -quantity) return false
-  return askYesNo({
+  const isSame = await askYesNo({
     title: 'Ye wohi maal hai?',
     text: `${dateText(last.timestamp)} ko ${quantityText(quantity, unit)} nuqsan mein likhe gaye the: ${last.note}. Wohi hain to nuqsan khatam ho jaye ga.`,
     yes: 'Haan, wohi hai',
     no: 'Nahi, aur hai',
     danger: true,
   })
+  return isSame && lostAt.get(last.timestamp)
 }
 
 async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
@@ -158,9 +164,10 @@ async function takeOut(shop: ShopController, product: Product, entry: StockEntry
 
 async function addFound(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   const [quantity, note] = [quantityOf(entry), entry.note.trim()]
-  const isBack = await isWrittenOff(shop, product, quantity)
-  if (isBack === undefined) return 'Wohi maal hai ya aur, ye batayein'
-  if (isBack) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum wapas'))
+  const lost = await isWrittenOff(shop, product, quantity)
+  if (lost === undefined) return 'Wohi maal hai ya aur, ye batayein'
+  const why = note || 'Kharab / gum wapas'
+  if (lost) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, why, lost.expiryDate))
   return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
 }
 

@@ -19,6 +19,8 @@ export const stockLosses = docFamily(
     /** what they had cost; below 0 when a count found more than there should have been */
     cost: decimal(),
     at: integer(),
+    /** of goods that were thrown away: it comes back with them */
+    expiryDate: text(),
     /** of a count: the product, what a piece of it cost, and what counts had corrected in its stock before */
     productUid: text(),
     price: decimal(),
@@ -32,8 +34,8 @@ export const stockLosses = docFamily(
 type StockLoss = DocOf<typeof stockLosses>
 
 /** Writes down what a write-off has cost the shop. With a key it is written down once, and can be taken back. */
-export function noteStockLoss(tx: Tx, reason: string, cost: number, key?: string): void {
-  const loss = { reason, cost: roundMoney(cost), at: tx.now }
+export function noteStockLoss(tx: Tx, reason: string, cost: number, key?: string, expiryDate = ''): void {
+  const loss = { reason, cost: roundMoney(cost), at: tx.now, expiryDate }
   if (loss.cost !== 0) createDoc(tx, stockLosses, loss, key && stockLosses.keyOf(key))
 }
 
