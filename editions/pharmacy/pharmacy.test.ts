@@ -623,10 +623,22 @@ test.each([
   ['1 Dabba = 10 Goli', 10, 1],
   ['1 Goli', 1, 1],
   ['10 X 14', 10, 14],
+  ["3 x 10's", 3, 10],
+  ["20's", 1, 20],
+  ['30 Tab', 1, 30],
+  ['Pack of 6', 1, 6],
   ['', 1, 10],
 ])('the packing "%s" is %d strips of %d', (packing, perDabba, perPatta) => {
   const rows = sheetRows(parseCsvRows(`Item,Pack\nCofmol,${packing}`), medicineSheet)!
   expect(medicinesOfSheet(rows, [])[0].medicine).toMatchObject({ perDabba, perPatta })
+})
+
+test('a packing that says nothing is named, and the count of packs is none', () => {
+  const rows = sheetRows(parseCsvRows('Item,Packing\nCofmol,Strip\nCofmol Syrup,120 ml'), medicineSheet)!
+  const warnings = medicinesOfSheet(rows, []).map(({ warning }) => warning)
+  expect(warnings).toEqual([expect.stringContaining('Packing "Strip"'), undefined])
+  const packs = sheetRows(parseCsvRows('Item,Pack Rate,Qty (Packs)\nCofmol,90,6'), medicineSheet)!
+  expect(medicinesOfSheet(packs, [])).toMatchObject([{ medicine: { perPatta: 10, rate: 9 }, opening: { qty: 60 } }])
 })
 
 test('the price of a list is asked about with a medicine that comes in boxes', () => {

@@ -23,7 +23,7 @@ const words = {
   rate: ['retail', 'mrp', ...saleWords],
   batch: ['batch'],
   exp: ['exp'],
-  stock: stockWords,
+  stock: ['packs', ...stockWords],
 }
 
 type Heading = keyof typeof words
@@ -43,17 +43,19 @@ export const medicineSheet: SheetSource<Heading> = {
 export const expiryIn = (row: Pick<SheetRow<'exp'>, 'day' | 'text'>): number =>
   parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
-/** "1 Dabba = 10 Patte = 140 Goli", "1 Dabba = 10 Goli" or "1 Goli" of the program's own list, and "10x14" of others. */
+/**
+ * "1 Dabba = 10 Patte = 140 Goli" and "1 Dabba = 10 Goli" of the program's own list, "10x14" of others. "20's" is a pack whose
+ * strips nobody has counted.
+ */
 function writtenPacking(text: string): { perPatta?: number; perDabba?: number } {
-  const [, perDabba, pieces] = /^1 dabba = ([\d,]+) patte = ([\d,]+)/i.exec(text)?.map(wholeNumber) ?? []
-  if (pieces) return { perDabba, perPatta: pieces / perDabba }
-  const [, strips, each] = /^(\d+)\s*[x×*]\s*(\d+)/i.exec(text)?.map(wholeNumber) ?? []
-  if (each) return { perDabba: strips, perPatta: each }
-  const [, loose] = /^(?:1 dabba = )?([\d,]+) goli$/i.exec(text)?.map(wholeNumber) ?? []
-  return loose ? { perDabba: loose, perPatta: 1 } : { perDabba: /^1 dabba = ([\d,]+)/i.exec(text)?.map(wholeNumber)[1] }
+  const numbers = (pattern: RegExp) => pattern.exec(text)?.slice(1).map(wholeNumber) ?? []
+  const [inBox, pieces] = numbers(/^1 dabba = ([\d,]+)(?: patte = ([\d,]+))?/i)
+  if (inBox) return { perDabba: inBox, perPatta: (pieces || inBox) / inBox }
+  const [count, each] = numbers(/^(?:pack of )?([\d,]+)\s*(?:[x×*]\s*(\d+)|(?:['’`]?s|tab\w*|cap\w*|goli)?\.?$)/i)
+  return each ? { perDabba: count, perPatta: each } : { perPatta: count }
 }
 
-const wholeNumber = (text: string) => Number(text.replaceAll(',', ''))
+const wholeNumber = (text = '') => Number(text.replaceAll(',', ''))
 
 /** The program's own list, whose prices are those of a piece. */
 export const isOwnList = (rows: readonly Row[]): boolean => rows.some((row) => /^1 dabba = /i.test(row.text('packing')))
@@ -66,6 +68,12 @@ function packed(row: Row) {
   const perPatta = comesInStrips(form) ? count('perPatta') || 10 : 1
   return { name, form, perPatta, perDabba: count('perDabba') || 1 }
 }
+
+/** A strip of ten is assumed: the prices of its tablets rest on that. */
+const unreadPacking = (row: Row, { form }: { form: string }) =>
+  comesInStrips(form) && row.text('packing') && !row.amount('perPatta') && !writtenPacking(row.text('packing')).perPatta
+    ? `${row.quote(['packing'])} samajh nahi aaya: 1 patta = 10 goli`
+    : ''
 
 /** A medicine whose price can be that of a tablet, a strip or a box, if there is any: boxes of one strip leave that open. */
 export function firstInStrips(rows: readonly Row[]) {
@@ -119,6 +127,7 @@ export function medicinesOfSheet(rows: readonly Row[], existing: readonly Medici
     const unread = row.quoteUnread(['perPatta', 'perDabba', 'tp', 'rate'])
     const warning =
       (unread && `${unread} number nahi hai`) ||
+      unreadPacking(row, sizes) ||
       (row.text('exp') && !opening.exp && `${row.quote(['exp'])} nahi parhi gayi`) ||
       (qty > 0 && tp <= 0 && noCostWarning)
     return {
