@@ -35,7 +35,7 @@ test('an article has one product for each colour and size, each made once', () =
     ['Kurta - White - S', 900, 900, 1],
     ['Kurta - White - M', 1000, 1000, 1],
   ])
-  expect(create(shop, { ...kurta, colors: ['black', 'Red'], onlyCombos: ['black|s', 'red|m'] })).toHaveLength(1)
+  expect(create(shop, { ...kurta, colors: ['black', 'Red'] })).toHaveLength(2)
   expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toHaveLength(1)
   expect(goods(shop).at(-1)?.[0]).toBe('Sock - Free')
 })

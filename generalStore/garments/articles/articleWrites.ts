@@ -8,7 +8,13 @@ import { sameName } from '#core/formats/texts.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { withSaleRate } from '#core/products/productRates.ts'
 import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
-import { type ArticleProduct, combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
+import {
+  type ArticleProduct,
+  combinationKey,
+  type GarmentVariant,
+  garmentVariants,
+  variantName,
+} from '#core/products/variants.ts'
 import { offers } from '#core/sales/offers/offer.ts'
 
 export interface ArticleInput {
@@ -28,10 +34,6 @@ export interface ArticleInput {
   grid: Readonly<Record<string, number>>
   image: string
   lowAlert: number
-  /** only these combinations, as "<colour>|<size>" in lower case */
-  onlyCombos?: readonly string[]
-  /** by "<colour>|<size>"; a combination without one, or with one that is taken, gets a new barcode */
-  barcodes?: Readonly<Record<string, string>>
 }
 
 export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
@@ -48,23 +50,46 @@ export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
 /** Makes a product for each colour and size that the article does not have yet; gives the new ones. */
 export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
   const article = input.article.trim()
-  // a file may list some sizes without a colour beside coloured ones
-  const colors = input.colors.map((color) => color.trim()).filter((color) => color || input.onlyCombos)
+  const colors = input.colors.map((color) => color.trim()).filter(Boolean)
   const known = new Set(variantsOf(tx, article).map(({ variant }) => combinationKey(variant.color, variant.size)))
   const made: ArticleProduct[] = []
   for (const color of colors.length > 0 ? colors : ['']) {
     for (const size of input.sizes) {
       const key = combinationKey(color, size)
-      if (known.has(key) || (input.onlyCombos && !input.onlyCombos.includes(key))) continue
+      if (known.has(key)) continue
       known.add(key)
-      const values = newVariant(tx, { ...input, article }, color, size)
-      const uid = clusteredUid(tx)
-      const product = addProduct(tx, { ...values, uid })
-      upsertDoc(tx, garmentVariants.write({ article, size, color }, uid))
-      made.push({ product, variant: { uid, article, size, color } })
+      const salePrice = input.priceBySize[size] ?? input.salePrice
+      const values = {
+        category: input.category,
+        purchasePrice: input.costBySize[size] ?? input.purchasePrice,
+        salePrice,
+        wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
+        stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
+        imageUrl: input.image,
+        lowStockAlert: input.lowAlert,
+      }
+      made.push(addVariant(tx, { article, size, color }, values))
     }
   }
   return made
+}
+
+/** Makes the product of one size and colour. Without a barcode, or with one that is taken, it gets a new one. */
+export function addVariant(
+  tx: Tx,
+  names: Pick<GarmentVariant, 'article' | 'size' | 'color'>,
+  values: Partial<Product>,
+): ArticleProduct {
+  const { barcode, category } = values
+  const product = addProduct(tx, {
+    ...values,
+    uid: clusteredUid(tx),
+    name: variantName(names.article, names.color, names.size),
+    category: category?.trim() || 'Garments',
+    barcode: barcode && !tx.find(products, 'barcode', barcode) ? barcode : generateBarcode(tx),
+  })
+  upsertDoc(tx, garmentVariants.write(names, product.uid))
+  return { product, variant: { uid: product.uid, ...names } }
 }
 
 /**
@@ -74,22 +99,6 @@ export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
 function clusteredUid(tx: Tx): string {
   const start = (tx.now % 16 ** 3).toString(16).padStart(3, '0')
   return start + tx.newUid().slice(start.length)
-}
-
-function newVariant(tx: Tx, input: ArticleInput, color: string, size: string): Partial<Product> {
-  const salePrice = input.priceBySize[size] ?? input.salePrice
-  const barcode = input.barcodes?.[`${color}|${size}`]
-  return {
-    name: variantName(input.article, color, size),
-    category: input.category.trim() || 'Garments',
-    purchasePrice: input.costBySize[size] ?? input.purchasePrice,
-    salePrice,
-    wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
-    stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
-    barcode: barcode && !tx.find(products, 'barcode', barcode) ? barcode : generateBarcode(tx),
-    imageUrl: input.image,
-    lowStockAlert: input.lowAlert,
-  }
 }
 
 /** New pieces of an article's products, by product id; gives the number of products. */

@@ -33,7 +33,7 @@ const template = {
 
 const instructions = [
   'Har row aik article ka aik size aur color hai. Pehli row mein columns ke naam hon; Article aur Sale zaroori hain.',
-  'Aik size ka rate us ke sab colors par lagta hai. Jo size / color pehle se hai us ka stock aur rate nahi badalta.',
+  'Jo size / color pehle se hai us ka stock aur rate nahi badalta.',
 ]
 
 /** Makes many articles at once from a spreadsheet. */

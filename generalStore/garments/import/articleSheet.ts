@@ -75,7 +75,7 @@ export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): Ar
       row.warning,
       stored && 'Pehle se hai: stock aur rate nahi badlenge',
       !stored && !row.warning && row.qty > 0 && row.purchase <= 0 && noCostWarning,
-      isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row ki qty lagegi',
+      isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row lagegi',
       isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
     ]
     return { ...row, warning: dotted(...warnings) || undefined }

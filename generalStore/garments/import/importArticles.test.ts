@@ -34,7 +34,7 @@ test('the preview names what will not be taken as it is written', () => {
   ])
 })
 
-test('only the combinations of the file are made, whatever their letter case, and only once', () => {
+test('only the combinations of the file are made, at their own rates, whatever their letter case, and only once', () => {
   const shop = testShop(garmentsData)
   const good = rows.filter((row) => !row.problem)
   const goods = () =>
@@ -44,7 +44,7 @@ test('only the combinations of the file are made, whatever their letter case, an
   expect(shop.do.importArticles(groupArticles(good, storedNames([]), 'Gents'))).toEqual({ articles: 1, variants: 4 })
   const expected = [
     ['Kurta - Black - S', 2, 500, 1],
-    ['Kurta - Black - M', 3, 1650, 0],
+    ['Kurta - Black - M', 3, 600, 0],
     ['Kurta - Red - M', 0, 1650, 0],
     ['Kurta - Free', 5, 700, 0],
   ]
