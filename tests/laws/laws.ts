@@ -544,6 +544,20 @@ const ofLosses: Laws = {
     await shop.takeBack(twin)
     shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
   },
+  'what a count had found out is found out once: the next bill that is taken back brings its goods': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const bills = [await shop.sell(5, 'udhaar'), await shop.sell(5, 'udhaar')]
+    for (const counted of [90, 89]) {
+      wait()
+      await shop.count(counted)
+    }
+    for (const [at, bill] of bills.entries()) {
+      wait()
+      await shop.takeBack(bill)
+      shop.says({ stock: [89, 94][at] })
+    }
+    shop.says({ owes: 5_000, sale: 5_000, netProfit: 2_000 - 600 })
+  },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)
     shop.says({ stock: 97, ...earned(shop, -1_800) })

@@ -2,6 +2,7 @@ import { isReasonFor } from '../../closing/drawer.ts'
 import { docsBetween } from '../../database/documents/familyDocs.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { sumOf } from '../../formats/sumOf.ts'
 import { products } from '../product.ts'
 import { adjustStock } from '../productWrites.ts'
 import { stockLosses } from './stockLoss.ts'
@@ -40,8 +41,11 @@ export function countedTwice<Count extends { qty: number }>(
   if (twins.length === 0) return []
   const since = Math.max(at, Math.min(...twins.map((twin) => twin.at)))
   return [...pieces].flatMap(([goods, qty]) => {
-    const count = countsOf(goods, since).find((found) => isReasonFor(-qty, found.qty))
-    return count ? [{ goods, qty, count }] : []
+    const counts = countsOf(goods, since)
+    const count = counts.find((found) => isReasonFor(-qty, found.qty))
+    // what another bill has explained already is no difference any more
+    const left = sumOf(counts, (found) => found.qty)
+    return count && isReasonFor(-qty, left) ? [{ goods, qty, count }] : []
   })
 }
 
