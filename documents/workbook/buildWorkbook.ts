@@ -1,6 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
 import { escapeXml } from '../xml.ts'
-import { type WorksheetSpec, writeWorksheetXml } from './writeWorksheetXml.ts'
+import { dateFormats, type WorksheetSpec, writeWorksheetXml } from './writeWorksheetXml.ts'
 
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
 const main = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
@@ -94,9 +94,14 @@ function coreProperties(shopName: string): string {
   )
 }
 
-/** Cell formats in the order that the sheets name them: plain, header, title, number. */
+/** The program's own date formats have numbers that spreadsheet programs leave free. */
+const firstFormat = 164
+
+/** Cell formats in the order that the sheets name them: plain, header, title, number, dates. */
 const stylesXml =
-  `${head}<styleSheet xmlns="${main}">` +
+  `${head}<styleSheet xmlns="${main}"><numFmts count="${dateFormats.length}">` +
+  dateFormats.map((code, place) => `<numFmt numFmtId="${firstFormat + place}" formatCode="${code}"/>`).join('') +
+  '</numFmts>' +
   '<fonts count="3"><font><sz val="11"/><name val="Calibri"/></font>' +
   '<font><b/><sz val="11"/><color rgb="FFFFFFFF"/><name val="Calibri"/></font>' +
   '<font><b/><sz val="14"/><name val="Calibri"/></font></fonts>' +
@@ -104,8 +109,14 @@ const stylesXml =
   '<fill><patternFill patternType="solid"><fgColor rgb="FF1B3F94"/><bgColor indexed="64"/></patternFill></fill></fills>' +
   '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>' +
   '<cellStyleXfs count="1"><xf numFmtId="0" fontId="0" fillId="0" borderId="0"/></cellStyleXfs>' +
-  '<cellXfs count="4"><xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>' +
+  `<cellXfs count="${4 + dateFormats.length}"><xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0"/>` +
   '<xf numFmtId="0" fontId="1" fillId="2" borderId="0" xfId="0" applyFont="1" applyFill="1"/>' +
   '<xf numFmtId="0" fontId="2" fillId="0" borderId="0" xfId="0" applyFont="1"/>' +
   '<xf numFmtId="0" fontId="0" fillId="0" borderId="0" xfId="0" applyAlignment="1"><alignment horizontal="right"/></xf>' +
+  dateFormats
+    .map(
+      (_, place) =>
+        `<xf numFmtId="${firstFormat + place}" fontId="0" fillId="0" borderId="0" xfId="0" applyNumberFormat="1"/>`,
+    )
+    .join('') +
   '</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>'

@@ -1,3 +1,4 @@
+import { monthNames } from '#core/formats/dates.ts'
 import { escapeXml } from '../xml.ts'
 
 export interface WorksheetSpec {
@@ -9,7 +10,12 @@ export interface WorksheetSpec {
 }
 
 /** the workbook's cell formats by their place in its styles */
-const styles = { plain: 0, header: 1, title: 2, number: 3 }
+const styles = { plain: 0, header: 1, title: 2, number: 3, dates: 4 }
+
+const days = ['dd\\/mm\\/yyyy', 'dd\\-mm\\-yyyy', 'd\\ mmm\\ yyyy']
+
+/** A day, alone or with its time, as each kind of shop writes it: the formats of date cells that look the same. */
+export const dateFormats = [...days, ...days.map((day) => `${day}\\,\\ hh:mm\\ AM/PM`)]
 
 /**
  * Plain decimals. A leading zero or more digits than a spreadsheet shows make a phone number or a barcode, which stays
@@ -17,8 +23,15 @@ const styles = { plain: 0, header: 1, title: 2, number: 3 }
  */
 const number = /^-?(0|[1-9]\d{0,10})(\.\d+)?$/
 
+const date = /^(\d\d?)([/ -])(\d\d|[A-Z][a-z]{2})\2(\d{4})(?:, (\d\d):(\d\d) ([AP])M)?$/
+
 /** more letters in a cell make the file unreadable */
 const longestText = 32_767
+
+const rowsLookedAt = 500
+
+/** what lists say where there is no date */
+const none = '—'
 
 /** The XML of one sheet; title lines and header stay in view while the rest scrolls. */
 export function writeWorksheetXml({ header, rows, titleLines = [] }: WorksheetSpec): string {
@@ -45,17 +58,28 @@ export function writeWorksheetXml({ header, rows, titleLines = [] }: WorksheetSp
   })
   let next = titleLines.length === 0 ? 1 : headerRow
   if (header.length > 0) xml.push(writeWorksheetRow(header, next++, styles.header))
-  for (const row of rows) xml.push(writeWorksheetRow(row, next++, styles.plain, true))
+  const isDates = widths.map((_, column) => holdsDates(rows, column))
+  for (const row of rows) xml.push(writeWorksheetRow(row, next++, styles.plain, isDates))
   xml.push('</sheetData></worksheet>')
   return xml.join('')
 }
 
-function writeWorksheetRow(cells: readonly string[], row: number, style: number, detectNumbers = false): string {
+/** Somebody may have typed a date among other notes: that stays a text. */
+function holdsDates(rows: WorksheetSpec['rows'], column: number): boolean {
+  const texts = rows.slice(0, rowsLookedAt).flatMap((row) => (row[column] === none ? [] : row[column] || []))
+  return texts.filter((text) => date.test(text)).length > texts.length / 2
+}
+
+/** A row of the list has numbers, and dates in the columns that are of dates. All else is text. */
+function writeWorksheetRow(cells: readonly string[], row: number, style: number, isDates?: readonly boolean[]): string {
   let xml = `<row r="${row}">`
   cells.forEach((text, column) => {
     if (text === '') return
     const reference = `r="${columnName(column)}${row}"`
-    if (detectNumbers && number.test(text)) {
+    const day = isDates?.[column] ? dateCell(text) : undefined
+    if (day) {
+      xml += `<c ${reference} s="${day.style}"><v>${day.value}</v></c>`
+    } else if (isDates && number.test(text)) {
       xml += `<c ${reference} s="${style || styles.number}"><v>${text}</v></c>`
     } else {
       const look = style > 0 ? ` s="${style}"` : ''
@@ -63,6 +87,18 @@ function writeWorksheetRow(cells: readonly string[], row: number, style: number,
     }
   })
   return `${xml}</row>`
+}
+
+/** A workbook counts the days since 30 December 1899. */
+function dateCell(text: string): { value: number; style: number } | undefined {
+  const [, day, mark, month, year, hour, minute, half] = date.exec(text) ?? []
+  if (!day) return undefined
+  const named = monthNames.findIndex((name) => name.startsWith(month))
+  const at = new Date(Date.UTC(Number(year), named < 0 ? Number(month) - 1 : named, Number(day)))
+  if (at.getUTCDate() !== Number(day)) return undefined
+  const minutes = hour ? ((Number(hour) % 12) + (half === 'P' ? 12 : 0)) * 60 + Number(minute) : 0
+  const place = '/- '.indexOf(mark) + (hour ? days.length : 0)
+  return { value: at.getTime() / 86_400_000 + 25_569 + minutes / 1_440, style: styles.dates + place }
 }
 
 const names: string[] = []
