@@ -30,10 +30,17 @@ export function parseCsvRows(fileText: string): FileRow[] {
     cells = []
     line++
   }
+  // Some programs write cells as they are: "Pipe 1/2" PVC". Within a cell a quote counts only if its line closes it.
+  const isInch = (at: number) => {
+    const isAfterFigure = /[\d¼½¾] ?$/.test(cell)
+    if (inQuotes) return isAfterFigure && ![delimiter, '\r', '\n', undefined].includes(text[at + 1])
+    return isAfterFigure || (cell.trim() !== '' && !/^[^\r\n]*"/.test(text.slice(at + 1, at + 1000)))
+  }
   for (let at = 0; at < text.length; at++) {
     const character = text[at]
     if (character === '"') {
       if (inQuotes && text[at + 1] === '"') cell += text[++at]
+      else if (isInch(at)) cell += character
       else inQuotes = !inQuotes
     } else if (inQuotes) cell += character
     else if (character === delimiter) endCell()
