@@ -70,6 +70,7 @@ export const goodsPages: GoodsPages = {
   },
   form: {
     category: 'engine',
+    wholeNumbers: ['warranty'],
     numbers: numberFields,
     details: originFields,
     card: fitmentFields,

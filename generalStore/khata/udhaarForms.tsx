@@ -10,7 +10,7 @@ import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openCounterSettings } from '../counter/openCounterSettings.tsx'
 
@@ -33,8 +33,6 @@ export async function showCreditLimitDialog(shop: ShopController, customer: Cust
     },
   })
 }
-
-const daysIn = (text: string, usual: number) => Math.min(365, Math.max(1, Math.round(typedNumber(text) ?? usual)))
 
 /** The shop's udhaar limit, reminders and expiry warning. */
 export async function showUdhaarSettings(shop: ShopController): Promise<void> {
@@ -93,8 +91,8 @@ export async function showUdhaarSettings(shop: ShopController): Promise<void> {
     save: async ({ limit, remind, expiry, ...others }) => {
       const typed = {
         defaultLimit: numberIn(limit),
-        remindDays: daysIn(remind, 15),
-        expiryDays: daysIn(expiry, 30),
+        remindDays: wholeIn(remind, 15, 1, 365),
+        expiryDays: wholeIn(expiry, 30, 1, 365),
       }
       const changes = changedValues(opened, { ...others, ...typed })
       return refusalOf(await shop.db.upsertDoc(shopSettings.write(changes, shopSettingsUid)))

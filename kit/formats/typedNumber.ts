@@ -97,5 +97,9 @@ export const numberFieldText = (amount: number | undefined): string => (amount ?
 /** The typed number, where an empty field counts as 0. */
 export const numberIn = (text: string): number => typedNumber(text) ?? 0
 
+/** The typed number as the nearest whole one within its limits, or the `usual` one. */
+export const wholeIn = (text: string, usual = 0, least = 0, most = Infinity): number =>
+  Math.min(Math.max(Math.round(typedNumber(text) ?? usual), least), most)
+
 /** The typed amount to the paisa, where an empty field counts as 0. */
 export const moneyIn = (text: string): number => roundMoney(numberIn(text))

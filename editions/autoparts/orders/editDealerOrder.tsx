@@ -9,7 +9,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { namedChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
@@ -66,7 +66,7 @@ export function editDealerOrder(books: AutoPartsStore, invoice?: BooksBill, orde
         site: typed.site.trim(),
         phone: typed.phone.trim(),
         driver: typed.cargo || typed.otherCargo.trim(),
-        cartons: numberIn(typed.cartons),
+        cartons: wholeIn(typed.cartons),
         charge: numberIn(typed.charge),
       })
     },
@@ -108,7 +108,7 @@ function OrderFields({ books, form, start, picksDealer }: Props) {
       {values.cargo === '' && <TextField label="Cargo company ka naam" {...bound(form, 'otherCargo')} />}
       <Panes>
         <TextField label="Bilty number" {...bound(form, 'vehicle')} />
-        <NumberField whole label="Carton" {...bound(form, 'cartons')} />
+        <NumberField label="Carton" {...bound(form, 'cartons')} />
         <NumberField label="Kiraya (Rs.)" {...bound(form, 'charge')} />
       </Panes>
       {names.length > 0 && (

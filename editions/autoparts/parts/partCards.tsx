@@ -116,7 +116,7 @@ const origins = ['', 'Genuine', 'Japan', 'Thailand', 'Taiwan', 'China', 'Local',
 export const originFields = (form: PartForm) => (
   <Panes stackBelow={300}>
     <Dropdown label="Origin" choices={origins} {...bound(form, 'origin')} />
-    <NumberField whole label="Warranty (mahine)" {...bound(form, 'warranty')} />
+    <NumberField label="Warranty (mahine)" {...bound(form, 'warranty')} />
   </Panes>
 )
 

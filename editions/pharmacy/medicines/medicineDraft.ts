@@ -1,6 +1,6 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
-import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, formInName, type Medicine } from './medicine.ts'
 
 /** Distributors count bottles and tubes one by one. */
@@ -47,7 +47,7 @@ export const withName = (draft: MedicineDraft, name: string): Partial<MedicineDr
   ...(draft.form === formInName(draft.name) && withForm(draft, formInName(name))),
 })
 
-const packOf = (text: string) => Math.min(Math.max(numberIn(text), 1), 1000)
+const packOf = (text: string) => wholeIn(text, 1, 1, 1000)
 
 export function medicineOf(draft: MedicineDraft) {
   const { form, dist, schedule, narcotic } = draft

@@ -9,7 +9,7 @@ import { Switch } from '#kit/buttons/Switch.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -50,7 +50,7 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
   const valuesOf = (typed: typeof start) => ({
     ...partyOf(typed),
     salesman: typed.salesman.trim(),
-    terms: typedNumber(typed.terms) ?? 30,
+    terms: wholeIn(typed.terms, 30),
   })
   const saved = await openForm({
     title: stored ? 'Distributor edit' : 'Naya distributor',
@@ -62,7 +62,7 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
         <Grid columns={[2, 2]} gap={10}>
           <TextField label="Phone / WhatsApp" keys="tel" {...bound(form, 'phone')} />
           <TextField label="Salesman" {...bound(form, 'salesman')} />
-          <NumberField whole label="Payment terms (din)" {...bound(form, 'terms')} />
+          <NumberField label="Payment terms (din)" {...bound(form, 'terms')} />
           <BalanceField label="Pichla dena" owed="Dena hai" {...bound(form, 'opening')} />
         </Grid>
         <TextField label="Note (companies, visit ka din)" {...bound(form, 'note')} />
@@ -101,7 +101,7 @@ const customerOf = (typed: CustomerDraft) => ({
   regular: typed.regular,
   reminder: typed.reminder && typed.regular.length > 0,
   // Every month has these days.
-  remindDay: Math.min(Math.max(Math.round(typedNumber(typed.day) ?? 10), 1), 28),
+  remindDay: wholeIn(typed.day, 10, 1, 28),
 })
 
 export async function showCustomerEditor(books: PharmacyStore, stored?: PharmacyCustomer): Promise<void> {

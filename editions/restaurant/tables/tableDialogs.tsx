@@ -9,7 +9,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { sendOrCopy } from '#kit/files/openOutside.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
+import { wholeIn } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
@@ -148,7 +148,7 @@ export function editTable(shop: ShopController, section: string, table?: DiningT
       const next = {
         ...values,
         name: values.name.trim(),
-        seats: Math.min(Math.max(Math.round(numberIn(values.seats)), 1), 40),
+        seats: wholeIn(values.seats, 1, 1, 40),
       }
       if (!next.name) return 'Naam likhein'
       const calls = restaurantCalls(shop)

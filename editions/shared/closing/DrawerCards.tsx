@@ -153,7 +153,6 @@ function NoteFields({ fields, count, onType }: Form) {
     <Grid columns={[2, 4]} gap={8}>
       {noteFields.map((key) => (
         <NumberField
-          whole
           key={key}
           label={key === 'coins' ? 'Sikke (Rs)' : `Rs ${key} ×`}
           suffix={key !== 'coins' && count.notes[key] ? `=${count.notes[key] * Number(key)}` : undefined}

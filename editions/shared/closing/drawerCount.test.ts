@@ -8,7 +8,7 @@ test.each<[string, Partial<CountFields>, Partial<DrawerCount>]>([
   ['another opening', { opening: '999', counted: '5000' }, { state: 'over', difference: 1 }],
   [
     'banknotes in place of the typed total',
-    { counted: '77', 1000: '3', 500: '0', 10: '4', coins: '15' },
+    { counted: '77', 1000: '2.6', 500: '0', 10: '4', coins: '15' },
     { counted: 3055, notes: { 1000: 3, 10: 4, coins: 15 }, state: 'short' },
   ],
   ['taken out before the count', { counted: '3000', deposit: '2000' }, { counted: 5000, state: 'even' }],

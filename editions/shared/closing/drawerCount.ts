@@ -1,7 +1,7 @@
 import { isReasonFor } from '#core/closing/drawer.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberIn, numberProblem, typedNumber, wholeIn } from '#kit/formats/typedNumber.ts'
 
 const banknotes = ['5000', '1000', '500', '100', '50', '20', '10'] as const
 
@@ -79,7 +79,7 @@ export function readCount(
   isEven?: (size: number) => boolean,
   since = 0,
 ): DrawerCount {
-  const notes = noteFields.map((key) => [key, numberIn(fields[key])] as const).filter(([, count]) => count > 0)
+  const notes = noteFields.map((key) => [key, wholeIn(fields[key])] as const).filter(([, count]) => count > 0)
   const inNotes = notes.reduce((sum, [key, count]) => sum + count * (key === 'coins' ? 1 : Number(key)), 0)
   const inDrawer = inNotes > 0 ? inNotes : typedNumber(fields.counted)
   const isCounted = inDrawer !== undefined

@@ -69,6 +69,8 @@ interface ItemDetailParts {
 interface ItemFormParts {
   /** of a new item */
   category: string
+  /** the fields that are rounded when they are saved */
+  wholeNumbers?: readonly string[]
   /** fields under the name, fields under category and brand, and a card under the first */
   numbers?(form: FormState<ItemDraft>): ReactNode
   details?(form: FormState<ItemDraft>): ReactNode

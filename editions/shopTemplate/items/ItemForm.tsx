@@ -64,7 +64,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   )
   const save = async (draft: ItemDraft) => {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
-    const values = valuesOfDraft(kind, draft, editing)
+    const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
     const typed = { ...seen, ...values } as StockItem
     const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
     const wrong = await doubted(

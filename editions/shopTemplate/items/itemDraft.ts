@@ -1,6 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { readFields } from '#core/database/field.ts'
-import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberFieldText, numberIn, typedNumber, wholeIn } from '#kit/formats/typedNumber.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { Values } from '../records.ts'
 import { categoryUnits, type ItemUnit, type StockItem } from './item.ts'
@@ -55,7 +55,12 @@ interface Editing {
 }
 
 /** The values to store. Of an existing item only those that were changed, so that a cost or rate set meanwhile stays. */
-export function valuesOfDraft(kind: TradeKind, draft: ItemDraft, editing?: Editing): Partial<StockItem> {
+export function valuesOfDraft(
+  kind: TradeKind,
+  draft: ItemDraft,
+  editing?: Editing,
+  wholeNumbers: readonly string[] = [],
+): Partial<StockItem> {
   const blank = blankItem(kind)
   const base = draft.base.trim() || usualBase(kind)
   const changes = editing ? changedValues(editing.start, draft) : draft
@@ -63,7 +68,7 @@ export function valuesOfDraft(kind: TradeKind, draft: ItemDraft, editing?: Editi
   const read = (key: string, typed: unknown) => {
     if (typeof typed !== 'string') return typed
     if (typeof blank[key] !== 'number') return key === 'base' ? base : typed.trim()
-    return numberIn(typed)
+    return wholeNumbers.includes(key) ? wholeIn(typed) : numberIn(typed)
   }
   const changed = Object.entries(draft).filter(([key]) => key !== 'units' && isChanged(key))
   const values: Partial<StockItem> = Object.fromEntries(changed.map(([key, typed]) => [key, read(key, typed)]))

@@ -12,7 +12,7 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { moneyIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { moneyIn, numberProblem, wholeIn } from '#kit/formats/typedNumber.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
@@ -132,7 +132,7 @@ function companyValues({ airlines, defTerms, ...texts }: TypedCompany) {
   return {
     ...(Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])) as typeof texts),
     ...(names.length > 0 && { airlines: names }),
-    defTerms: Math.min(365, Math.max(0, Math.trunc(typedNumber(defTerms) ?? usualCreditDays))),
+    defTerms: wholeIn(defTerms, usualCreditDays, 0, 365),
   }
 }
 
