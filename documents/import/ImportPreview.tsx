@@ -44,6 +44,18 @@ interface PreviewProps<Field extends string, Row> {
 export const goodRows = <Row extends ImportedRow>(rows: readonly Row[]): Row[] =>
   rows.filter((row) => !row.problem && !row.isLeftOut)
 
+/** The rows of a sheet. The headings within a list are left out, unless the user wants them; a list of names has none. */
+export function readRows<Field extends string, Row extends ImportedRow>(
+  { rows }: Pick<PickedSheet<Field>, 'rows'>,
+  read: (rows: SheetRow<Field>[]) => Row[],
+): Row[] {
+  const bare = new Set(rows.filter(({ isBare }) => isBare).map(({ line }) => line))
+  const isNameList = bare.size > rows.length / 2
+  return read(rows).map((row) =>
+    bare.has(row.line) && !isNameList && !row.problem ? { ...row, isLeftOut: true } : row,
+  )
+}
+
 /** The rows after one was left out or taken in again. The others are read anew, since two rows can be in each other's way. */
 export function withToggled<Field extends string, Row extends ImportedRow>(
   rows: readonly Row[],
@@ -155,7 +167,7 @@ interface Question<Field extends string, Row> {
 export async function confirmImport<Field extends string, Row extends ImportedRow>(
   question: Question<Field, Row>,
 ): Promise<Row[] | undefined> {
-  let file: ReadFile<Field, Row> = { sheet: question.sheet, rows: question.read(question.sheet.rows) }
+  let file: ReadFile<Field, Row> = { sheet: question.sheet, rows: readRows(question.sheet, question.read) }
   const isWanted = await openSheet<boolean>({
     title: 'Import?',
     width: 620,
@@ -194,7 +206,7 @@ function OpenPreview<Field extends string, Row extends ImportedRow>(props: OpenP
         sheet={sheet}
         rows={rows}
         describe={describe}
-        onSheet={(sheet) => change(sheet, read(sheet.rows))}
+        onSheet={(sheet) => change(sheet, readRows(sheet, read))}
         onToggle={(row) => change(sheet, withToggled(rows, row, sheet, read))}
       />
     </Stack>

@@ -21,6 +21,7 @@ import {
   type ImportedRow,
   ImportPreview,
   lacksColumn,
+  readRows,
   withToggled,
 } from './ImportPreview.tsx'
 import { type PickedSheet, pickSheet, type SheetSource } from './pickSheet.ts'
@@ -54,7 +55,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
   async function choose() {
     const sheet = await pickSheet(source)
     if (!sheet) return
-    const rows = read(sheet.rows)
+    const rows = readRows(sheet, read)
     if (rows.length === 0) warn(source.noColumn)
     setFile(rows.length > 0 ? { sheet, rows } : undefined)
   }
@@ -94,7 +95,7 @@ export function ImportScreen<Field extends string, Row extends ImportedRow>(prop
                 sheet={file.sheet}
                 rows={file.rows}
                 describe={describe}
-                onSheet={(sheet) => setFile({ sheet, rows: read(sheet.rows) })}
+                onSheet={(sheet) => setFile({ sheet, rows: readRows(sheet, read) })}
                 onToggle={(row) => setFile({ ...file, rows: withToggled(file.rows, row, file.sheet, read) })}
               />
             </SectionCard>

@@ -48,6 +48,11 @@ export class SheetRow<Field extends string> {
     this.#header = header
   }
 
+  /** Nothing but a name stands there, as that of a company over its goods. */
+  get isBare(): boolean {
+    return this.#cells.filter((cell) => cell.trim()).length === 1
+  }
+
   text(field: Field): string {
     return this.#cells[this.#header.places.get(field) ?? -1]?.trim() ?? ''
   }
@@ -130,9 +135,9 @@ function dayText(year = '', month = '', day = ''): string | undefined {
 /** Title lines may stand above the header, as in this program's own exports. */
 const rowsSearchedForHeader = 10
 
-/** The line under a list that adds it up, which is no product. There is an oil called "Total 20W50". */
+/** The line under a list or a page that adds it up, which is no product. There is an oil called "Total 20W50". */
 const totals =
-  /^((grand|sub|net|page|group|category|company)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
+  /^(carried|brought) forward|^((grand|sub|net|page|group|category|company)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
 
 const isTotal = ({ cells }: FileRow) => totals.test(cells.find((cell) => cell.trim() !== '')?.trim() ?? '')
 
