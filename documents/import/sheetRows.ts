@@ -1,4 +1,5 @@
 import { dayStart, monthNames } from '#core/formats/dates.ts'
+import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { columnName } from '../workbook/writeWorksheetXml.ts'
 import { cellNumber, unitName } from './cellNumber.ts'
@@ -76,10 +77,11 @@ export class SheetRow<Field extends string> {
     return written === '' || sameName(written, unitName(unit || 'Pcs')) ? number : undefined
   }
 
-  /** A price or a count, which is never below 0. */
+  /** A price or a count, which is never below 0. One of more than three decimals is a formula's, and is rounded to the paisa. */
   amount(field: Field, unit?: string): number | undefined {
     const number = this.number(field, unit)
-    return number !== undefined && number >= 0 ? number : undefined
+    if (number === undefined || number < 0) return undefined
+    return roundTo3Decimals(number) === number ? number : roundMoney(number)
   }
 
   /** The unit that stands behind a number: "50 kg". */

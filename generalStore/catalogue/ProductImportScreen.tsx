@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
 import { type ImportReplaces, replacingBarcode } from '#core/products/bulk/productImport.ts'
@@ -87,16 +87,16 @@ function describe(shop: ShopController, row: ProductSheetRow, replaces: ImportRe
   const details = [
     row.category ?? stored?.category ?? 'General',
     `stock ${quantityText(stock, row.unit ?? stored?.unit ?? 'Pcs')}`,
-    !!row.purchasePrice && `khareed ${amountText(row.purchasePrice)}`,
+    !!row.purchasePrice && `khareed ${rateText(row.purchasePrice)}`,
     stored ? (replaces.barcode && replacingBarcode(row, stored)) || stored.barcode : row.barcode,
-    stored && stored.salePrice !== row.salePrice && `purani rate ${amountText(stored.salePrice)}`,
+    stored && stored.salePrice !== row.salePrice && `purani rate ${rateText(stored.salePrice)}`,
   ]
   return {
     title: stored?.name ?? row.name,
     detail: dotted(...details),
     end: !row.problem && (
       <Stack gap={0} align="flex-end">
-        <Money amount={row.salePrice} />
+        <Money amount={row.salePrice} decimals={paisaIn(row.salePrice)} />
         <Pill tone={stored ? 'info' : 'success'}>{stored ? 'Update' : 'Naya'}</Pill>
       </Stack>
     ),

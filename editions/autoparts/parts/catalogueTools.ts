@@ -1,5 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { countInSlices } from '#core/shop/inSlices.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
@@ -17,12 +17,15 @@ import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
 import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
 
 const stockText = ({ openG = 0, openD = 0, base = '', cost = 0 }: PartRow['part']) =>
-  dotted(openG + openD > 0 && `stock ${quantityText(openG + openD, base)}`, cost > 0 && `laagat ${money(cost)}`)
+  dotted(
+    openG + openD > 0 && `stock ${quantityText(openG + openD, base)}`,
+    cost > 0 && `laagat ${money(cost, { decimals: paisaIn(cost) })}`,
+  )
 
-const describe = ({ part }: PartRow) => ({
+const describe = ({ part: { retail = 0, ...part } }: PartRow) => ({
   title: part.name || '—',
   detail: dotted(part.partNo, part.brand, part.fits?.map(fullLabel).join(', '), stockText(part)),
-  end: money(part.retail ?? 0),
+  end: money(retail, { decimals: paisaIn(retail) }),
 })
 
 /** The page adds up the whole catalogue again after every slice, so small slices make a large import slow. */

@@ -1,5 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { articleNames, articleProducts, combinationKey } from '#core/products/variants.ts'
 import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
@@ -69,11 +69,11 @@ const describe = ({ article, colour, size, category, qty, brand, season, purchas
   detail: dotted(
     category || '-',
     `${quantityText(qty)} pcs`,
-    purchase > 0 && `khareed ${amountText(purchase)}`,
+    purchase > 0 && `khareed ${rateText(purchase)}`,
     brand,
     season,
   ),
-  end: sale > 0 ? <Money amount={sale} /> : <Text tone="danger">rate nahi</Text>,
+  end: sale > 0 ? <Money amount={sale} decimals={paisaIn(sale)} /> : <Text tone="danger">rate nahi</Text>,
 })
 
 function figures(rows: readonly ArticleRow[]) {
