@@ -25,10 +25,10 @@ test('the sheet saves the chosen file and answers which it was', async () => {
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     saved.push(this.download)
   })
-  const done = exportReport(shop, report, { outputs: ['csv'] })
-  await choose(/^CSV/)
-  expect(await done).toBe('csv')
-  expect(saved).toEqual([expect.stringMatching(/^Kam_stock_order_[\d-]+\.csv$/)])
+  const done = exportReport(shop, report, { outputs: ['excel'] })
+  await choose(/^Excel/)
+  expect(await done).toBe('excel')
+  expect(saved).toEqual([expect.stringMatching(/^Kam_stock_order_[\d-]+\.xlsx$/)])
 })
 
 test('an output that fails says so, and is not answered as done', async () => {

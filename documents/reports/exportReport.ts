@@ -16,7 +16,7 @@ import { printPdfDocument } from '../print/printPdfDocument.ts'
 import { printTextSlip } from '../print/printTextSlip.ts'
 import { slipPaper } from '../print/slipText.ts'
 import { saveWorkbook } from '../workbook/saveWorkbook.ts'
-import { pdfTable, reportCsv, reportSheets, reportSlip, reportText } from './reportFormats.ts'
+import { pdfTable, reportSheets, reportSlip, reportText } from './reportFormats.ts'
 
 const outputs = () =>
   ({
@@ -24,7 +24,6 @@ const outputs = () =>
     slip: { label: 'Slip', icon: 'sales_list', detail: say('On the small printer', 'Chhote printer par') },
     pdf: { label: 'PDF', icon: 'pdf', detail: say('Saved in Downloads', 'Downloads mein save') },
     excel: { label: 'Excel', icon: 'excel', detail: say('Saved in Downloads', 'Downloads mein save') },
-    csv: { label: 'CSV', icon: 'excel', detail: 'Excel mein khulti hai' },
     wa: { label: 'WhatsApp', icon: 'whatsapp', detail: 'Chat aap chunein' },
   }) satisfies Record<string, Omit<Option, 'key'>>
 
@@ -84,7 +83,6 @@ export function outputReport(
   const shopName = shopNameOn(shop, options)
   return attempt(async () => {
     if (output === 'wa') return openWhatsApp('', options.text ?? reportText(report, shopName), { mayChoose: true })
-    if (output === 'csv') return saveFile(new Blob([reportCsv(report)]), 'text/csv', `${name}.csv`, title)
     if (output === 'excel') return saveWorkbook(shop, reportSheets(report, shopName), `${name}.xlsx`, title)
     if (output === 'slip') {
       const { paper = shop.prefs.paperSize } = options

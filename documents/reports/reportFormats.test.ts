@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Report } from '#kit/data/report.ts'
-import { csvCell, pdfTable, reportCsv, reportSheets, reportSlip, reportText } from './reportFormats.ts'
+import { csvCell, pdfTable, reportSheets, reportSlip, reportText } from './reportFormats.ts'
 
 const report: Report = {
   title: 'Udhaar',
@@ -36,9 +36,6 @@ test('a spreadsheet gets numbers that it can add up, and names and phone numbers
     { name: 'Advance', titleLines: [['Advance']], header: ['Naam'], rows: [] },
   ])
   expect(reportSheets({ ...report, sections: [] }, 'Rehmat')).toMatchObject([{ name: 'Udhaar', rows: [] }])
-  expect(reportCsv(report)).toMatch(
-    /^\ufeff"Naam",.*\n"Ali ""Bhai""","0300","1.25","12500.46","20000"\n.*\n"Kul".*\n\n"Advance"\n"Naam"\n$/,
-  )
 })
 
 test('paper and chat get the numbers as people read them', () => {

@@ -48,21 +48,6 @@ export function reportSheets({ title, subtitle, sections, summary = [] }: Report
   }))
 }
 
-/** One table is its header and rows alone; several have their titles and an empty line between them. */
-export const reportCsv = ({ sections }: Report): string =>
-  csvText(
-    sections.flatMap((section, index) => [
-      ...(index > 0 ? [[]] : []),
-      ...(sections.length > 1 && section.title ? [[section.title]] : []),
-      section.headers,
-      ...plainRows(section),
-    ]),
-  )
-
-/** Every cell in quotes, after the byte-order mark by which spreadsheet programs know UTF-8. */
-export const csvText = (rows: readonly (readonly string[])[]): string =>
-  `\ufeff${rows.map((row) => `${row.map(csvCell).join(',')}\n`).join('')}`
-
 /** A name that a spreadsheet would run as a formula gets an apostrophe. Numbers and "+92 300…" stay as they are. */
 export const csvCell = (text: string): string =>
   `"${/^\s*(?:[=@]|[+-].*[(|!])/s.test(text) ? "'" : ''}${text.replaceAll('"', '""')}"`

@@ -18,7 +18,7 @@ export interface ReportSection {
   total?: ReportRow
 }
 
-/** A report or an exported list. Screen, printer, PDF, workbook, CSV and chat text are all made from this value. */
+/** A report or an exported list. Screen, printer, PDF, workbook and chat text are all made from this value. */
 export interface Report {
   title: string
   /** the period, or the date and counts */

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest'
+import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
+import { readXlsxRows } from '#documents/import/readXlsxRows.ts'
 import { sheetRows } from '#documents/import/sheetRows.ts'
+import { reportSheets } from '#documents/reports/reportFormats.ts'
+import { buildWorkbook } from '#documents/workbook/buildWorkbook.ts'
+import { unitsReport } from '../papers/exports.ts'
 import { mobilesSheet, readMobileRows } from './mobilesImport.ts'
 
 const read = (file: string, serials = false) =>
@@ -41,11 +46,14 @@ it('keeps the letters of serial numbers', () => {
 })
 
 it("reads the program's own list again, without what is sold", () => {
-  const rows = read(
-    'Model,IMEI,IMEI 2,RAM/Storage,Rang,PTA,Halat,Khareed,Sale,Supplier,Aaya,Status\nNova,11,12,8/128,,PTA,Used,9000,9500,Bashir,01/05/26,Sold\nNova,11,12,8/128,,PTA,Used,8000,9900,Ali,01/06/26,Stock',
+  const phone = {
+    ...{ model: 'Nova', imei: '356789012345678', imei2: '012345678901234', ram: '4', storage: '64', supplier: 'Ali' },
+    ...{ color: 'Black', pta: 'Non-PTA', condition: 'Used', purchasePrice: 8000, salePrice: 9900 },
+  }
+  const units = [{ status: 'sold', soldPrice: 9500 }, { status: 'stock' }].map((how) =>
+    imeiUnits.make({ ...phone, ...how, addedAt: Date.now() }),
   )
-  expect(rows).toMatchObject([
-    { problem: 'Bik chuka hai' },
-    { problem: undefined, unit: { imei2: '12', ram: '8', storage: '128', purchasePrice: 8000, salePrice: 9900 } },
-  ])
+  const file = buildWorkbook(reportSheets(unitsReport('Mobiles', units, 'IMEI'), 'Madina'), 'Madina')
+  const rows = readMobileRows(sheetRows(readXlsxRows(file).rows, mobilesSheet)!, false, () => '')
+  expect(rows).toMatchObject([{ problem: 'Bik chuka hai' }, { problem: undefined, warning: undefined, unit: phone }])
 })

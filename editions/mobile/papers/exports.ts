@@ -4,7 +4,7 @@ import { roundRupees } from '#core/formats/rounding.ts'
 import { type ImeiRecord, unitDetailLine } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
-import { columnSum, type Report, type ReportRow, type ReportSection } from '#kit/data/report.ts'
+import { columnSum, type Report, type ReportRow } from '#kit/data/report.ts'
 import { numberWord } from '../phoneShop.ts'
 
 const datedName = (name: string) => `Tallivo_${name}_${formatDate(Date.now(), 'yyyyMMdd')}`
@@ -12,8 +12,9 @@ const datedName = (name: string) => `Tallivo_${name}_${formatDate(Date.now(), 'y
 export const exportTablePdf = (shop: ShopController, report: Report): Promise<boolean> =>
   outputReport(shop, report, 'pdf', { fileName: datedName(report.title.replace(/[^A-Za-z0-9]+/g, '_')) })
 
-export const exportCsv = (shop: ShopController, name: string, { headers, rows }: ReportSection): Promise<boolean> =>
-  outputReport(shop, { title: name, sections: [{ headers, rows }] }, 'csv', { fileName: datedName(name) })
+/** A workbook keeps every digit of an IMEI, which a spreadsheet program cuts when it reads it from separated text. */
+export const exportTableSheet = (shop: ShopController, report: Report): Promise<boolean> =>
+  outputReport(shop, report, 'excel', { fileName: datedName(report.title.replace(/[^A-Za-z]+/g, '_')) })
 
 /** The asking price of a unit in stock, else what it was sold for. */
 export const listedPrice = (unit: ImeiRecord): number => (unit.status === 'stock' ? unit.salePrice : unit.soldPrice)
@@ -40,8 +41,8 @@ const imeiRecordExportRow = (unit: ImeiRecord): ReportRow => [
   shortDay(unit.soldAt),
 ]
 
-export function exportUnitsCsv(shop: ShopController, name: string, units: readonly ImeiRecord[]): Promise<boolean> {
-  const word = numberWord(shop)
+/** The units in a form that the import of phones reads again. */
+export function unitsReport(title: string, units: readonly ImeiRecord[], word: string): Report {
   const headers = [
     'Model',
     word,
@@ -58,8 +59,11 @@ export function exportUnitsCsv(shop: ShopController, name: string, units: readon
     'Customer',
     'Bika',
   ]
-  return exportCsv(shop, name, { headers, rows: units.map(imeiRecordExportRow) })
+  return { title, sections: [{ headers, rows: units.map(imeiRecordExportRow) }] }
 }
+
+export const exportUnits = (shop: ShopController, title: string, units: readonly ImeiRecord[]): Promise<boolean> =>
+  exportTableSheet(shop, unitsReport(title, units, numberWord(shop)))
 
 export function mobileListPdf(shop: ShopController, units: readonly ImeiRecord[], title: string): Promise<boolean> {
   const rows = units.map((unit) => [

@@ -11,7 +11,7 @@ import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { totalProfit, totalSale } from '../closing/mobileDay.ts'
 import { useMobileDay } from '../closing/useMobileDay.ts'
-import { exportTablePdf, exportUnitsCsv, mobileListPdf } from '../papers/exports.ts'
+import { exportTablePdf, exportUnits, mobileListPdf } from '../papers/exports.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
 import { mobileReportSections, unitsSoldIn } from './mobileReports.ts'
 
@@ -35,7 +35,7 @@ export function MobileReportsScreen() {
     {
       label: 'Excel (bike hue mobiles)',
       icon: 'excel',
-      run: () => exportUnitsCsv(shop, 'Bike_mobiles', unitsSoldIn(units.rows, period)),
+      run: () => exportUnits(shop, 'Bike mobiles', unitsSoldIn(units.rows, period)),
     },
     {
       label: 'Stock list PDF',

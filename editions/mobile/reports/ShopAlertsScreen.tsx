@@ -14,7 +14,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { exportCsv, exportTablePdf } from '../papers/exports.ts'
+import { exportTablePdf, exportTableSheet } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { numberWord } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
@@ -45,14 +45,14 @@ export function ShopAlertsScreen() {
   }, [shop, tab, days, units, jobs, sellerAlertCount])
   if (!units.loaded || !jobs.loaded) return <LoadingPage title="Mazeed Reports" />
 
-  const section = () => ({ title, headers, rows: rows.map(({ cells }) => cells) })
+  const report = () => ({
+    title,
+    subtitle: formatDate(Date.now(), longDate),
+    sections: [{ title, headers, rows: rows.map(({ cells }) => cells) }],
+  })
   const actions: PageAction[] = [
-    {
-      label: 'PDF',
-      icon: 'pdf',
-      run: () => exportTablePdf(shop, { title, subtitle: formatDate(Date.now(), longDate), sections: [section()] }),
-    },
-    { label: 'Excel', icon: 'excel', run: () => exportCsv(shop, title.replace(/[^A-Za-z]+/g, '_'), section()) },
+    { label: 'PDF', icon: 'pdf', run: () => exportTablePdf(shop, report()) },
+    { label: 'Excel', icon: 'excel', run: () => exportTableSheet(shop, report()) },
   ]
   return (
     <Page

@@ -10,7 +10,7 @@ import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
-import { exportUnitsCsv, listedPrice, mobileListPdf } from '../papers/exports.ts'
+import { exportUnits, listedPrice, mobileListPdf } from '../papers/exports.ts'
 import { printUnitStickers } from '../papers/phonePapers.ts'
 import { hasSerials, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
@@ -77,7 +77,7 @@ export function ImeiStockScreen({ search = false }: { search?: boolean }) {
       row={(unit) => <ImeiUnitTile unit={unit} />}
       actions={(found) => [
         { label: 'PDF', icon: 'pdf', run: () => mobileListPdf(shop, found, title) },
-        { label: 'Excel', icon: 'excel', run: () => exportUnitsCsv(shop, 'Mobiles', found) },
+        { label: 'Excel', icon: 'excel', run: () => exportUnits(shop, 'Mobiles', found) },
         ...(hasExtras
           ? [
               {

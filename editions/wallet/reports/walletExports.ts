@@ -4,10 +4,11 @@ import { exportBackup } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
+import { saveWorkbook } from '#documents/workbook/saveWorkbook.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import { walletShopName } from '../slips/walletPapers.ts'
-import { type WalletPeriod, walletCsvHeader, walletCsvLine, walletReport } from './walletReport.ts'
+import { type WalletPeriod, walletReport, walletSheetHeader, walletSheetRow } from './walletReport.ts'
 
 const fileDate = (at: number) => formatDate(at, 'yyyyMMdd')
 
@@ -18,19 +19,20 @@ export function exportWalletPdf(shop: ShopController, period: WalletPeriod, isPr
   })
 }
 
-const linesPerSlice = 4000
+const rowsPerSlice = 4000
 
-/** Oldest first. Years of lines are written in slices, so that the page keeps answering. */
-export async function exportWalletCsv(shop: ShopController, { range, txs }: WalletPeriod): Promise<void> {
+/** Oldest first. Years of rows are written in slices, so that the page keeps answering. */
+export async function exportWalletSheet(shop: ShopController, { range, txs }: WalletPeriod): Promise<boolean> {
   const book = walletBook(shop)
-  const parts = [new Blob([walletCsvHeader])]
-  for (let end = txs.length; end > 0; end -= linesPerSlice) {
-    const slice = txs.slice(Math.max(0, end - linesPerSlice), end).reverse()
-    parts.push(new Blob([slice.map((tx) => walletCsvLine(book, tx)).join('')]))
+  const rows: string[][] = []
+  for (let end = txs.length; end > 0; end -= rowsPerSlice) {
+    for (const tx of txs.slice(Math.max(0, end - rowsPerSlice), end).reverse()) rows.push(walletSheetRow(book, tx))
     await new Promise((next) => setTimeout(next))
   }
-  const name = `Tallivo_EasyPaisa_${fileDate(range.start)}_${fileDate(range.end)}.csv`
-  saveFile(new Blob(parts), 'text/csv', name, 'EasyPaisa report')
+  const title = 'EasyPaisa report'
+  const sheet = { name: title, header: walletSheetHeader, rows, titleLines: [[`${walletShopName(shop)} - ${title}`]] }
+  const name = `Tallivo_EasyPaisa_${fileDate(range.start)}_${fileDate(range.end)}.xlsx`
+  return saveWorkbook(shop, [sheet], name, title)
 }
 
 export async function exportWalletBackup(shop: ShopController): Promise<void> {
