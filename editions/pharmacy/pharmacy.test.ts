@@ -594,13 +594,15 @@ test('twelve bottles of a new syrup are bought as twelve, unless its box was typ
 test('a list of batches brings its stock along, which is owed to nobody', async () => {
   const { books, calls } = await openPharmacy()
   const list =
-    'Name,Packing,Batch,Expiry,Qty,TP,MRP\nCofmol,10x14,A1,Aug-2028,5,28,42\nCofmol,10x14,A2,09/2029,1,42,42\nCofmol,,,,,1,1'
+    'Name,Packing,Batch,Expiry,Qty,TP,MRP\nCofmol,10x14,A2,09/2029,1,42,56\nCofmol,10x14,A1,Aug-2028,5,28,42\nCofmol,,,,,1,1'
   const rows = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, [], 'patta')
   expect(rows.map(({ problem }) => problem)).toEqual([undefined, undefined, 'row 2 mein bhi hai'])
+  // one medicine has one price, and the preview shows it
+  expect(rows.slice(0, 2).map(({ medicine }) => medicine.rate)).toEqual([4, 4])
   const openings = rows.slice(0, 2).map(({ opening }) => opening)
   accepted(await calls.addMedicines([{ ...rows[0].medicine, openings }]))
   const { uid } = rows[0].medicine
-  expect(books.medicines.get(uid)).toMatchObject({ perPatta: 14, perDabba: 10, tp: 2, rate: 3 })
+  expect(books.medicines.get(uid)).toMatchObject({ perPatta: 14, perDabba: 10, tp: 3, rate: 4 })
   expect(batchesOf(books, uid)).toMatchObject([
     { text: 'A1', exp: 202808, stock: 70, cost: 2 },
     { text: 'A2', exp: 202909, stock: 14, cost: 3 },

@@ -1,6 +1,7 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameKey } from '#core/formats/texts.ts'
 import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
+import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
@@ -103,7 +104,7 @@ function piecesIn(text: string, medicine: ReturnType<typeof packed>, size: numbe
 export function medicinesOfSheet(rows: readonly Row[], existing: readonly Medicine[], unit = 'patta') {
   const known = new Set(existing.map(({ name }) => nameKey(name)))
   const first = new Map<string, { line: number; uid: string }>()
-  return rows.map((row) => {
+  const all = rows.map((row) => {
     const sizes = packed(row)
     const size = comesInStrips(sizes.form) ? unitFactor(sizes, unit) : 1
     const price = (field: 'tp' | 'rate') => roundTo3Decimals((row.amount(field) ?? 0) / size)
@@ -137,5 +138,26 @@ export function medicinesOfSheet(rows: readonly Row[], existing: readonly Medici
       problem: (sizes.name ? isKnown || isTwice : 'Naam khali hai') || undefined,
       warning: warning || undefined,
     }
+  })
+  return withOnePrice(all)
+}
+
+interface PricedRow extends ImportedRow {
+  medicine: Pick<Medicine, 'uid' | 'tp' | 'rate'>
+  opening: { exp: number }
+}
+
+/** All stock of a medicine is sold at one price: as after a purchase, at that of the newest batch. */
+function withOnePrice<Row extends PricedRow>(rows: readonly Row[]): Row[] {
+  const newest = new Map<string, Row>()
+  for (const row of rows) {
+    const { uid, rate } = row.medicine
+    const isNewer = row.opening.exp >= (newest.get(uid)?.opening.exp ?? 0)
+    if (isNewer && rate > 0 && !row.problem) newest.set(uid, row)
+  }
+  return rows.map((row) => {
+    const { tp, rate } = (newest.get(row.medicine.uid) ?? row).medicine
+    const warning = row.warning ?? (rate === row.medicine.rate ? undefined : 'Naye batch ka rate lagega')
+    return { ...row, medicine: { ...row.medicine, tp, rate }, warning }
   })
 }
