@@ -47,6 +47,7 @@ const stockSheets = (books: PharmacyStore) => [
     Retail: ({ rate }) => rate,
     Stock: (one) => stockText(one, medicineStock(books, one.uid)),
     'Kam se kam': (one) => stockText(one, one.minStock),
+    Barcode: ({ barcode }) => barcode,
   }),
   sheetOf(
     'Batches',

@@ -1,4 +1,3 @@
-import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Report, ReportCell } from '#kit/data/report.ts'
@@ -20,8 +19,14 @@ export const itemsSubtitle = (books: TradeStore, items: readonly StockItem[]): s
 export function itemsReport(books: TradeStore, { exported }: GoodsPages['list'], items: readonly StockItem[]): Report {
   const { words } = books.kind
   const showsCost = !books.hidesCost
-  const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
-  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(shopFloorQty), 'Kul stock': stock(totalQty) }
+  const stock = (of: typeof totalQty) => (item: StockItem) => of(books, item.uid)
+  const texts = {
+    ...exported.texts,
+    Unit: ({ base }: StockItem) => base,
+    Godam: stock(godamQty),
+    Dukaan: stock(shopFloorQty),
+    'Kul stock': stock(totalQty),
+  }
   const amounts = {
     ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
     Retail: (item: StockItem) => item.retail,

@@ -14,15 +14,16 @@ import { lineNames } from '../records.ts'
 import { godamQty, shopFloorQty } from '../stock/stock.ts'
 import { billHeadColumns, billMoneyColumns, type Columns, sheetOf } from './booksWorkbook.ts'
 
-/** The last columns of the items' sheet: cost, the rate of each party kind, stock. */
+/** The last columns of the items' sheet: cost, the rate of each party kind, stock and barcode. */
 export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
   Unit: ({ base }) => base,
   Laagat: ({ cost }) => cost,
   ...Object.fromEntries(books.kind.partyKinds.map(({ key, label }) => [label, (item: StockItem) => item[key] ?? 0])),
-  Godam: ({ uid, base }) => quantityText(godamQty(books, uid), base),
-  Dukaan: ({ uid, base }) => quantityText(shopFloorQty(books, uid), base),
-  'Kam se kam': ({ min, base }) => quantityText(min, base),
+  Godam: ({ uid }) => godamQty(books, uid),
+  Dukaan: ({ uid }) => shopFloorQty(books, uid),
+  'Kam se kam': ({ min }) => min,
   Rack: ({ rack }) => rack,
+  Barcode: ({ barcode }) => barcode,
 })
 
 export const sidePartyName = (books: TradeStore, { kind, party }: { kind: string; party: string }): string =>
