@@ -6,7 +6,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
-import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -17,9 +16,7 @@ import { type EntryProps, openEntry } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { isEmptyPharmacy, type PharmacyStore } from '../kind.ts'
 import { entries } from '../menu.ts'
-import { expiryText } from '../stock/expiry.ts'
 import {
-  batchesOf,
   expiringMedicines,
   isShort,
   medicineStock,
@@ -31,9 +28,10 @@ import { usePharmacy } from '../usePharmacy.ts'
 import { importMedicines } from './importMedicines.ts'
 import { MedicineQuickView, openMedicine } from './MedicineDetail.tsx'
 import { ExpiryPill, MedicineTile, StockPill } from './MedicineTile.tsx'
-import { type Medicine, needsPrescription, packingText, stockText } from './medicine.ts'
+import { type Medicine, needsPrescription } from './medicine.ts'
 import { openMedicineEditor } from './medicineEditor.tsx'
 import { medicineTexts } from './medicineSearch.ts'
+import { medicinesReport } from './medicinesReport.ts'
 
 const rackZone = (rack: string) => rack.split('-')[0]
 
@@ -149,32 +147,4 @@ function columnsOf(books: PharmacyStore): Column<Medicine>[] {
     { label: 'Retail', width: 68, align: 'right', cell: ({ rate }) => price(rate) },
     { label: 'Maal', width: 84, align: 'right', sortBy: value, cell: (one) => amountText(value(one)) },
   ]
-}
-
-function medicinesReport(books: PharmacyStore, rows: readonly Medicine[]): Report {
-  const stock = {
-    title: 'Stock',
-    headers: ['Dawai', 'Formula', 'Company', 'Rack', 'Packing', 'Stock', 'Expiry', 'Trade', 'Retail', 'Maal'],
-    rows: rows.map((one) => [
-      one.name,
-      one.formula,
-      one.company,
-      one.rack,
-      packingText(one),
-      stockText(one, medicineStock(books, one.uid)),
-      expiryText(nearestExpiry(books, one.uid)),
-      one.tp,
-      one.rate,
-      stockCostValue(books, one),
-    ]),
-    amounts: [9],
-  }
-  const batches = {
-    title: 'Batches',
-    headers: ['Dawai', 'Batch', 'Expiry', 'Stock'],
-    rows: rows.flatMap((one) =>
-      batchesOf(books, one.uid).map(({ text, exp, stock }) => [one.name, text, expiryText(exp), stockText(one, stock)]),
-    ),
-  }
-  return { title: 'Dawaiyan / Stock', subtitle: `${rows.length} dawaiyan`, sections: [stock, batches] }
 }
