@@ -70,7 +70,8 @@ export function customerStatementReceipt(
   days?: DateRange,
 ): ReceiptData {
   const letterhead = plainLetterhead(khata)
-  const { opening, work, paid } = figuresOf(khata, uid, days)
+  const { rows, opening, work, paid } = figuresOf(khata, uid, days)
+  const bills = days ? rows.filter(({ order, debit }) => order && debit > 0).length : khata.billCount(uid)
   return {
     ...statementReceipt(letterhead, {
       qrKind: 'XKKHATA',
@@ -79,7 +80,7 @@ export function customerStatementReceipt(
       rows: khata.statementRows(uid),
       balance: khata.balance(uid),
       days,
-      metaRows: [['Bills', String(khata.billCount(uid))]],
+      metaRows: [['Bills', String(bills)]],
     }),
     summaryRows: [
       ...(opening !== 0 ? [['Pichla baqi', moneyText(letterhead.currency, opening)] as const] : []),

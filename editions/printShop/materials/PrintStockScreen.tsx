@@ -157,10 +157,16 @@ function CountedTile({ khata, material }: Props) {
   )
 }
 
+/** Enough to hold twice the amount at which it runs low. How full a printer's ink is says nothing of bottles. */
+function orderLine(khata: PrintKhata, material: PrintMaterial): string {
+  const { name, kind, alert } = material
+  if (kind === 'ink') return `• ${name}`
+  const wanted = Math.ceil(Math.max(2 * alert - khata.stockOf(material).left, 1))
+  return `• ${name} — ${materialAmount(material, wanted)}`
+}
+
 function sendReorder(khata: PrintKhata): void {
-  const lines = khata
-    .lowMaterials()
-    .map((material) => `• ${material.name} (baqi ${materialAmount(material, khata.stockOf(material).left)})`)
+  const lines = khata.lowMaterials().map((material) => orderLine(khata, material))
   openWhatsAppChat(
     '',
     ['Assalam o Alaikum,', `${khata.letterhead.shopName} ko ye maal chahiye:`, '', ...lines].join('\n'),
