@@ -118,6 +118,16 @@ describe('an edit', () => {
   })
 })
 
+it('a balance that was typed still waits to be sent after another edit of the same fields', () => {
+  const shop = testShop()
+  const { id } = shop.do.addSupplier({ name: 'Malik Traders', balanceToGive: 500 })
+  sent(shop)
+  // another device may have another balance by now
+  shop.do.updateSupplier(id, { phone: '0301' }, 500)
+  shop.do.updateSupplier(id, { phone: '0302' })
+  expect(waiting(shop)).toMatchObject([['UPSERT', 'supplier', { keys: ['phone'], typedBalance: 500 }]])
+})
+
 it('gives a supplier its balance by additions, but a typed one as typed', () => {
   const shop = testShop()
   const { id } = shop.do.addSupplier({ name: 'Malik Traders', balanceToGive: 500 })
