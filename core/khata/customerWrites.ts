@@ -11,6 +11,10 @@ export const customerByName = (tx: Tx, name: string): Customer | undefined => fi
 export const customerOf = (tx: Tx, uid = '', name = ''): Customer | undefined =>
   uid ? tx.find(customers, 'uid', uid) : customerByName(tx, name)
 
+/** On whose khata a bill goes: his whose it is, or that of the one who was entered anew under his name. */
+export const customerToBill = (tx: Tx, uid = '', name = ''): Customer | undefined =>
+  customerOf(tx, uid, name) ?? customerByName(tx, name)
+
 export function addCustomer(tx: Tx, customer: Partial<Customer>): Customer {
   const stored = tx.insert(
     customers,

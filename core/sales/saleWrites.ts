@@ -4,7 +4,7 @@ import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
-import { addCustomer, customerByName, customerOf } from '../khata/customerWrites.ts'
+import { addCustomer, customerToBill } from '../khata/customerWrites.ts'
 import { installmentPlans } from '../khata/installmentPlan.ts'
 import { formerCustomer } from '../khata/openBills.ts'
 import { type Customer, customers } from '../khata/party.ts'
@@ -99,7 +99,7 @@ function checkStock(sold: Sold): void {
 function buyer(tx: Tx, sale: Partial<Sale>): Pick<Sale, 'customerName' | 'customerUid'> {
   const name = (sale.customerName ?? '').trim()
   if (isWalkInName(name)) return { customerName: walkInCustomer, customerUid: '' }
-  const known = customerOf(tx, sale.customerUid, name) ?? customerByName(tx, name)
+  const known = customerToBill(tx, sale.customerUid, name)
   if (known) {
     const uid = known.uid || tx.newUid()
     if (!known.uid) tx.update(customers, known.id, { uid })

@@ -4,7 +4,7 @@ import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
-import { customerByName, customerOf } from '../../khata/customerWrites.ts'
+import { customerToBill } from '../../khata/customerWrites.ts'
 import { advanceOf } from '../../khata/openBills.ts'
 import { customers } from '../../khata/party.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
@@ -103,7 +103,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
 /** Goods taken on khata count against a blocking limit as a sale does. What the old bill left unpaid is owed already. */
 function checkAddedUdhaar(tx: Tx, old: Sale, figures: ExchangeFigures, currency: string): void {
   const name = old.customerName
-  const customer = customerOf(tx, old.customerUid, name) ?? customerByName(tx, name)
+  const customer = customerToBill(tx, old.customerUid, name)
   checkBlockingLimit(tx, { name, customer, amount: roundMoney(figures.balanceDue - old.balanceDue), currency })
 }
 
