@@ -52,6 +52,26 @@ test.each([1000, 0])(
   },
 )
 
+test('each refund of a ticket stands on its own day, also a void that gave nothing back', async () => {
+  const agency = testAgency()
+  const id = agency.do.saveTicket({ ...ticket, posting_date: '2025-12-10' })
+  const refund = (customerRefund: number) =>
+    agency.do.refundTicket(id, { status: 'Refunded', customerRefund, supplierRefund: 0, payNow: 0 })
+  agency.source.time = new Date(2026, 1, 5).getTime()
+  refund(200)
+  const columns = async (from: string, to = from) =>
+    (await report(agency, 'ref', { range: { from, to } })).rows.map((row) => row.slice(5, 8))
+  expect(await columns('2026-02-05')).toEqual([[1000, 800, 200]])
+  agency.source.time = new Date(2026, 2, 5).getTime()
+  refund(300)
+  agency.do.refundTicket(agency.do.saveTicket(ticket), { status: 'Void', customerRefund: 0, payNow: 0 })
+  expect(await columns('2026-02-05')).toEqual([[1000, 800, 200]])
+  expect((await columns('2026-03-05')).sort()).toEqual([
+    [0, -100, 100],
+    [1000, 1000, 0],
+  ])
+})
+
 test('the due list tells how late each unpaid ticket is', async () => {
   const agency = testAgency()
   for (const terms of [14, 17, 13]) agency.do.saveTicket({ ...ticket, posting_date: range.from, terms })

@@ -17,6 +17,7 @@ import {
   ticketFigures,
   ticketNetSale,
   ticketReceived,
+  ticketRefunds,
   tickets,
 } from '../../travel/tickets/ticket.ts'
 import { ticketParty, ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
@@ -89,11 +90,15 @@ const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ti
 
 const numberColumn = textColumn('Ticket', ticketDisplayNumber)
 const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
+type OnDay = Pick<TicketInPeriod, 'ticket' | 'date'>
 const whichTicket = [
-  textColumn<TicketInPeriod>('Date', ({ date }) => displayDate(date)),
-  textColumn<TicketInPeriod>('Ticket', ({ ticket }) => ticketDisplayNumber(ticket)),
-  textColumn<TicketInPeriod>('Passenger', ({ ticket }) => ticket.passenger_name),
+  textColumn<OnDay>('Date', ({ date }) => displayDate(date)),
+  textColumn<OnDay>('Ticket', ({ ticket }) => ticketDisplayNumber(ticket)),
+  textColumn<OnDay>('Passenger', ({ ticket }) => ticket.passenger_name),
 ]
+const creditNoteColumn = textColumn<OnDay>('Credit Note', ({ ticket }) =>
+  ticket.cn_no > 0 ? creditNoteNumber(ticket) : '',
+)
 
 export function saleReport({ shop, range }: ReportQuestion): TourReport {
   const moneyOf = moneyIn(shop, range)
@@ -164,20 +169,32 @@ export function dueReport({ shop, today }: ReportQuestion): TourReport {
   )
 }
 
-/** By the day of the refund. The penalty is what the customer does not get back. */
+/**
+ * Each refund on its own day. The penalty is what the customer does not get back: a further refund of a ticket gives back some of
+ * it, so that no earlier day changes and the columns add up over any period.
+ */
 export function refundReport({ shop, range }: ReportQuestion): TourReport {
-  const refunded = shop.docs.of(tickets).rows.filter((one) => isRefunded(one) && isInRange(range, refundDay(one)))
-  return tableOf(refunded, [
-    textColumn('Date', (ticket) => displayDate(refundDay(ticket))),
-    textColumn('Credit Note', (ticket) => (ticket.cn_no > 0 ? creditNoteNumber(ticket) : '')),
-    numberColumn,
-    passengerColumn,
-    textColumn('Status', (ticket) => ticket.status),
-    sumColumn('Sale', (ticket) => ticket.sale_price),
-    sumColumn('Penalty', (ticket) => ticketNetSale(shop, ticket)),
-    sumColumn('Refund', (ticket) => ticket.sale_price - ticketNetSale(shop, ticket)),
-    sumColumn('To Pay Back', (ticket) => ticketRefundDue(shop, ticket)),
-  ])
+  const refunds = shop.docs
+    .of(tickets)
+    .rows.filter(isRefunded)
+    .flatMap((ticket) =>
+      ticketRefunds(shop, ticket).map(({ date, credit }, at, all) => ({
+        ...{ ticket, date, credit },
+        sale: at === 0 ? ticket.sale_price : 0,
+        due: at === all.length - 1 ? ticketRefundDue(shop, ticket) : 0,
+      })),
+    )
+  return tableOf(
+    refunds.filter(({ date }) => isInRange(range, date)),
+    [
+      ...whichTicket.toSpliced(1, 0, creditNoteColumn),
+      textColumn('Status', ({ ticket }) => ticket.status),
+      sumColumn('Sale', ({ sale }) => sale),
+      sumColumn('Penalty', ({ sale, credit }) => sale - credit),
+      sumColumn('Refund', ({ credit }) => credit),
+      sumColumn('To Pay Back', ({ due }) => due),
+    ],
+  )
 }
 
 interface PassportHolder {

@@ -219,24 +219,33 @@ export const ticketNetSale = (books: AgencyBooks, ticket: Ticket): number =>
 export const ticketProfit = (books: AgencyBooks, ticket: Ticket): number =>
   ticketNetSale(books, ticket) - ticketCost(ticket)
 
-/** What each refund has added to the total, without those that added nothing. */
-const addedBy = (totals: { date: string; total: number }[]): { date: string; credit: number }[] =>
-  totals
-    .map(({ date, total }, at) => ({ date, credit: total - (totals[at - 1]?.total ?? 0) }))
-    .filter(({ credit }) => credit !== 0)
+interface Credit {
+  date: string
+  credit: number
+}
+
+/** What each refund has added to the total. */
+const addedBy = (totals: { date: string; total: number }[]): Credit[] =>
+  totals.map(({ date, total }, at) => ({ date, credit: total - (totals[at - 1]?.total ?? 0) }))
+
+const isAny = ({ credit }: Credit) => credit !== 0
 
 /** What the customer was credited, by the day of each refund. */
-export function ticketCredits(books: AgencyBooks, ticket: Ticket): { date: string; credit: number }[] {
+export const ticketCredits = (books: AgencyBooks, ticket: Ticket): Credit[] =>
+  ticketRefunds(books, ticket).filter(isAny)
+
+/** The same with the refunds and voids that gave nothing back. */
+export function ticketRefunds(books: AgencyBooks, ticket: Ticket): Credit[] {
   const totals = refundTotals(ticket).map(({ date, cust }) => ({ date, total: cust }))
   const whole = { date: refundDay(ticket), total: ticket.sale_price - ticketNetSale(books, ticket) }
   return addedBy(totals.length > 0 ? totals : [whole])
 }
 
 /** What the supplier gave back, by the day of each refund. */
-export function supplierCredits(ticket: Ticket): { date: string; credit: number }[] {
+export function supplierCredits(ticket: Ticket): Credit[] {
   const totals = refundTotals(ticket).map(({ date, sup }) => ({ date, total: sup }))
   const whole = { date: refundDay(ticket), total: ticket.net_fare + ticket.taxes - ticketCost(ticket) }
-  return addedBy(totals.length > 0 ? totals : [whole])
+  return addedBy(totals.length > 0 ? totals : [whole]).filter(isAny)
 }
 
 /**
