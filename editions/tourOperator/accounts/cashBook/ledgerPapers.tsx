@@ -15,7 +15,7 @@ import { liquidityBalance } from '../../posting/balances.ts'
 import type { LedgerLine } from '../../posting/ledgerLine.ts'
 import { accountGroupPrefix, type LedgerViewRow, rowDate, totalsByStatus } from './ledgerView.ts'
 
-export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[]): Promise<boolean> =>
+export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[], period: string): Promise<boolean> =>
   exportTourList(
     shop,
     'financial_ledger',
@@ -32,6 +32,7 @@ export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[
         balance,
       ]
     }),
+    period,
   )
 
 export function printLedgerAuditReport(

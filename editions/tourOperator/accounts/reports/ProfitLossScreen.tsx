@@ -168,6 +168,7 @@ function exportFigures(shop: ShopController, figures: ProfitAndLoss, range: DayR
     fileStem(range),
     ['Item', 'Amount (Rs.)'],
     rows.map(([label, amount]) => [label, roundRupees(amount)]),
+    periodText(range, '—'),
   )
 }
 

@@ -111,7 +111,7 @@ function ReportCard({ kind, head }: { kind: ReportKind; head?: Ref<HTMLDivElemen
                 icon="excel"
                 label="Excel"
                 disabled={!report}
-                onPress={() => report && exportReport(shop, title, report)}
+                onPress={() => report && exportReport(shop, title, subtitle, report)}
               />
             </Stack>
           </Stack>
@@ -131,10 +131,10 @@ const cutNote = ({ rows }: TourReport) =>
 
 const fileName = (title: string) => title.replace(/\W+/g, '_')
 
-function exportReport(shop: ShopController, title: string, report: TourReport): Promise<boolean> {
+function exportReport(shop: ShopController, title: string, subtitle: string, report: TourReport): Promise<boolean> {
   const { headers, rows, total } = report
   const values = (row: ReportRow) => headers.map((_, column) => cellValue(report, row, column))
-  return exportTourList(shop, fileName(title), headers, [...rows, ...(total ? [total] : [])].map(values))
+  return exportTourList(shop, fileName(title), headers, [...rows, ...(total ? [total] : [])].map(values), subtitle)
 }
 
 function printReport(shop: ShopController, title: string, subtitle: string, report: TourReport): Promise<void> {
