@@ -49,6 +49,20 @@ test('a payment goes to the opening balance, then to the oldest ticket, and the 
   expect([ledger().accountOf(agent).receivable.advance, ledger().ticketPayState(ticket)]).toEqual([500, 'paid'])
 })
 
+test('a party reads on its papers who is to pay, and never the agency’s own "Lena"', async () => {
+  const { shop, calls, issue, payment } = await testAgency()
+  await issue('tix_1')
+  const receipt = paymentDocument(shop, accepted(await calls.addPayment('pay_1', payment())))
+  const texts = [receipt, statementDocument(shop, agent, ''), statementDocument(shop, supplier, '')].map(
+    ({ text }) => /.*balance: .*/i.exec(text!)![0],
+  )
+  expect(texts).toEqual([
+    'Ab balance: Rs 9,000 aap ne dene hain',
+    '*Balance: Rs 9,000 aap ne dene hain*',
+    '*Balance: Rs 9,000 hum ne dene hain*',
+  ])
+})
+
 test.each([
   [0, { rfCust: 10_000 }, 'refunded', 0, 0],
   [10_000, { rfCust: 10_000 }, 'refund_due', 0, 10_000],
@@ -229,7 +243,7 @@ test('a receipt that is given again tells the balance that the payment left, and
     source.time += 1000
     await pay(at)
   }
-  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 Dena']])
+  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 hum ne dene hain']])
   const { tableRows = [] } = statementDocument(shop, agent, '').receipt ?? {}
   expect(tableRows.slice(0, 2).map((row) => row.slice(2))).toEqual([
     ['Opening balance', '', '', '10 Dena'],

@@ -3,6 +3,7 @@ import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { balanceForParty, sideForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -13,7 +14,7 @@ import { overdueOnSide } from '../ledger/account.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { tableOf } from '../reports/tables.ts'
-import { agencyBalanceText, balanceSide, periodText, plainBalanceText } from '../texts.ts'
+import { periodText, plainBalanceText } from '../texts.ts'
 import { agencyReceiptData, pairs } from './agencyReceipt.ts'
 import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
@@ -27,7 +28,7 @@ function statementOf(shop: ShopController, partyId: string, wanted: Side, range:
   const today = account.balances[side]
   /** where the period ended with another balance than today's */
   const balanceToday = pairs(
-    !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), agencyBalanceText(today)],
+    !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), balanceForParty(today)],
   )
   return { ledger, account, side, typeLabel, range, ...part, today, balanceToday }
 }
@@ -67,11 +68,11 @@ export function statementDocument(
   if (range.start > 0) rows.unshift(openingRow(plainBalanceText(statement.opening)))
   const leftOut = rows.at(-mostRows - 1)
   const totals = pairs(
-    range.start > 0 && ['Opening balance', agencyBalanceText(statement.opening)],
+    range.start > 0 && ['Opening balance', balanceForParty(statement.opening)],
     [say('Total receivable', 'Total lena'), money(statement.debit)],
     [say('Total payable', 'Total dena'), money(statement.credit)],
   )
-  const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)], ...balanceToday)
+  const summary = pairs(['Party', party.name], ...totals, ['Balance', balanceForParty(closing)], ...balanceToday)
   const settled = showsAsZero(today)
   const open = [...(side === 'sup' ? [] : account.receivable.open), ...(side === 'agent' ? [] : account.payable.open)]
   const heading = `*Account Statement: ${party.name}${side && ` (${typeLabel})`}*`
@@ -92,11 +93,11 @@ export function statementDocument(
       tableHeader: headers,
       tableRows: [...(leftOut ? [openingRow(leftOut.at(-1)!)] : []), ...rows.slice(-mostRows)],
       summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
-      totalLabel: `Balance (${balanceSide(closing || 1)})`,
+      totalLabel: sideForParty(closing || 1).toUpperCase(),
       total: Math.abs(closing),
       paidRows: balanceToday,
       settled,
-      stamp: settled ? 'CLEAR' : balanceSide(today).toUpperCase(),
+      stamp: settled ? 'CLEAR' : say('DUE', 'BAQI'),
     }),
     pdf: () => partyStatementPdf(shop, statement),
     text: [
@@ -104,7 +105,7 @@ export function statementDocument(
       heading,
       period,
       ...totals.map((pair) => pair.join(': ')),
-      `*Balance: ${agencyBalanceText(closing)}*`,
+      `*Balance: ${balanceForParty(closing)}*`,
       ...balanceToday.map((pair) => pair.join(': ')),
       '',
       phone,

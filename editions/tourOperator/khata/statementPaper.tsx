@@ -3,6 +3,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa, isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { withoutCurrency } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
@@ -37,7 +38,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
   const text = [
     `Assalam o Alaikum ${name},`,
     `${agencyDisplayName(shop)} — account statement (${displayDate(todayText())}).`,
-    `Balance: ${partyBalanceText(statement.balance)}`,
+    `Balance: ${balanceForParty(statement.balance)}`,
     ...(isDue(statement.overdue) ? [`Overdue: ${money(statement.overdue)}`] : []),
     `Shukriya. ${agencyPhoneLine(shop)}`,
   ]
@@ -101,7 +102,7 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
           {detailLine(contact, city, terms > 0 && `Terms ${terms} din`, party.code && `#${party.code}`)}
         </div>
         <div className={css.balance} data-open={!showsAsZero(balance) || undefined}>
-          BALANCE <strong>{partyBalanceText(balance)}</strong>
+          BALANCE <strong>{balanceForParty(balance)}</strong>
         </div>
       </div>
       <PrintTable

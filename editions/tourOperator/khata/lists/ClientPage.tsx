@@ -4,6 +4,7 @@ import { systemSource } from '#core/database/source.ts'
 import { dotted, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -34,7 +35,7 @@ import { type Party, type PartyReceipt, parties, partyReceipts } from '../../par
 import { groups } from '../../travel/groups/group.ts'
 import { partOfReceipt } from '../../travel/payments/cashVouchers.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
-import { partyBalanceOf, partyBalanceText, partyTrade } from '../../travel/payments/partyBalance.ts'
+import { partyBalanceOf, partyTrade } from '../../travel/payments/partyBalance.ts'
 import { accountOf, inCash, WayFields } from '../../travel/payments/WayFields.tsx'
 import { type Pilgrim, pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { type Ticket, tickets } from '../../travel/tickets/ticket.ts'
@@ -95,7 +96,7 @@ function History({ client }: { client: Party }) {
     const lines = [
       `Assalam o Alaikum ${client.name},`,
       `${agencyDisplayName(shop)} — account statement (${displayDate(todayText())}).`,
-      `Balance: ${partyBalanceText(partyBalanceOf(shop, client))}`,
+      `Balance: ${balanceForParty(partyBalanceOf(shop, client))}`,
       'Shukriya.',
     ]
     openTourWhatsApp(lines.join('\n'), client.contact)
