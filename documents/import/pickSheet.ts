@@ -54,10 +54,13 @@ export async function pickSheet<Field extends string>(
 ): Promise<PickedSheet<Field> | undefined> {
   const picked = await pickFile('.xlsx,.csv,.txt')
   if (!picked) return undefined
+  // a worker takes no functions
+  const { failure, ...columns } = source
   const fail = (reason: string, preface = 'File nahi parh saka: ') =>
-    void notice(source.failure?.(reason) ?? preface + reason, true)
+    void notice(failure?.(reason) ?? preface + reason, true)
   const open = () => new Worker(new URL('./sheet.worker.ts', import.meta.url), { type: 'module' })
-  const json = await runInWorker('File parh rahe hain', open, picked).catch((error) => fail(errorText(error)))
+  const input = { file: picked, columns }
+  const json = await runInWorker('File parh rahe hain', open, input).catch((error) => fail(errorText(error)))
   if (!json) return undefined
   const file: FileRows = JSON.parse(new TextDecoder().decode(json))
   const sheet = readSheet(picked.name, file, source)

@@ -1,5 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
 import { expect, test } from 'vitest'
+import { readFileRows } from './readFileRows.ts'
 import { readXlsxRows, TooManyCells } from './readXlsxRows.ts'
 
 function workbook(rows: string, strings = '', sheet = 'sheet1'): Uint8Array {
@@ -45,10 +46,11 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
 
 test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual(rows))
 
-test('the first sheet with a list is read, and the others are named', () => {
+test('the first sheet with the list is read, and the others are named', () => {
   const row = (...cells: string[]) => `<row>${cells.map((text) => `<c t="str"><v>${text}</v></c>`).join('')}</row>`
   const sheets = {
     Cover: '',
+    Summary: row('Item', 'Total Value') + row('Grocery', '5000'),
     Grocery: row('Rates') + row('Item', 'Rate') + row('Tea', '470'),
     Khata: row('Name', 'Baqi') + row('Ali', '500'),
     'Soap &amp; Oil': row('Item', 'Rate') + row('Lux', '95'),
@@ -68,10 +70,12 @@ test('the first sheet with a list is read, and the others are named', () => {
       names.map((_, at) => `<Relationship Id="r${at}" Target="worksheets/s${at}.xml"/>`).join(''),
     ),
   })
-  expect(readXlsxRows(workbook)).toEqual({
+  const columns = { words: { name: ['item'], rate: ['rate'] }, required: ['name'] }
+  expect(readFileRows('list.xlsx', workbook, columns)).toEqual({
     rows: [['Rates'], ['Item', 'Rate'], ['Tea', '470']].map((cells, at) => ({ line: at + 1, cells })),
-    otherSheets: ['Khata', 'Soap & Oil'],
+    otherSheets: ['Summary', 'Khata', 'Soap & Oil'],
   })
+  expect(readXlsxRows(workbook).otherSheets).toEqual(['Grocery', 'Khata', 'Soap & Oil'])
 })
 
 test('a file that is no workbook is refused', () => {

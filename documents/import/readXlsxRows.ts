@@ -1,5 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate'
 import type { FileRow, FileRows } from './parseCsvRows.ts'
+import { rowsSearchedForHeader } from './sheetRows.ts'
 
 /** The widest sheet a spreadsheet program makes. */
 const mostColumns = 16_384
@@ -15,11 +16,11 @@ export class TooManyCells extends Error {
 }
 
 /**
- * The rows of a workbook's first sheet that holds any; the others are only named, since they may be the same list of another
- * month. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws for a file that is no
- * workbook. Uses no DOM, so that it can run in a worker.
+ * The rows of a workbook's first sheet whose beginning `isList`, or else that holds any; the others are only named, since they may
+ * be the same list of another month. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws
+ * for a file that is no workbook. Uses no DOM, so that it can run in a worker.
  */
-export function readXlsxRows(file: Uint8Array): FileRows {
+export function readXlsxRows(file: Uint8Array, isList: (beginning: FileRow[]) => boolean = () => true): FileRows {
   const sheets = sheetsIn(file)
   if (sheets.length === 0) throw new Error('The file holds no sheet')
   let left = mostCells
@@ -32,13 +33,17 @@ export function readXlsxRows(file: Uint8Array): FileRows {
     count(1)
     shared.push(textRuns(body))
   }
-  const otherSheets: string[] = []
-  let rows: FileRow[] = []
-  for (const { name, path, isTooLarge } of sheets) {
-    if (rows.length === 0) rows = [...rowsOfSheet(textIn(file, path), shared, count)]
-    else if (isTooLarge || !rowsOfSheet(textIn(file, path), shared, count).next().done) otherSheets.push(name)
+  const rowsOf = ({ path }: { path: string }) => rowsOfSheet(textIn(file, path), shared, count)
+  const filled = sheets.flatMap((sheet) => {
+    const beginning: FileRow[] = []
+    if (!sheet.isTooLarge) for (const row of rowsOf(sheet)) if (beginning.push(row) === rowsSearchedForHeader) break
+    return sheet.isTooLarge || beginning.length > 0 ? { ...sheet, beginning } : []
+  })
+  const read = filled.find(({ beginning }) => isList(beginning)) ?? filled.at(0)
+  return {
+    rows: read ? [...rowsOf(read)] : [],
+    otherSheets: filled.filter((sheet) => sheet !== read).map(({ name }) => name),
   }
-  return { rows, otherSheets }
 }
 
 /** The sheets that the user sees, in his order. */
