@@ -56,7 +56,7 @@ export function estimateReceipt(
     ],
     totalLabel: 'ESTIMATE TOTAL',
     total,
-    totalTextOverride: money(total),
+    exact: true,
     blocks: [
       ...(remarks ? [linesBlock('Note', remarks)] : []),
       linesBlock('Zaroori', 'Ye bill nahi, sirf qeemat ka andaza hai.', 'Qeemat aur stock badal sakte hain.'),

@@ -61,6 +61,8 @@ export interface ReceiptData {
   readonly summaryRows: readonly LabelValue[]
   readonly totalLabel: string
   readonly total: number
+  /** the total has its paisa, as the lines above it */
+  readonly exact?: boolean
   /** stands in place of the formatted total when not empty */
   readonly totalTextOverride: string
   readonly currency: string
@@ -149,7 +151,7 @@ export const balanceToday = (currency: string, atEnd: number, today: number): La
     : [[today <= -halfRupee ? 'Aaj ka advance' : 'Aaj ka baqi', moneyText(currency, Math.abs(today))]]
 
 export const totalText = (receipt: ReceiptData): string =>
-  receipt.totalTextOverride || moneyText(receipt.currency, receipt.total)
+  receipt.totalTextOverride || moneyText(receipt.currency, receipt.total, receipt)
 
 /** The beginning of the file name under which a receipt is shared: "invoice_A1B-00012". */
 export function fileStem(receipt: ReceiptData): string {

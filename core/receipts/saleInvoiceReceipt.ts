@@ -90,7 +90,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ],
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
-    totalTextOverride: money(sale.grandTotal),
+    exact: true,
     paidRows: [
       ...paidRows(sale, payment, money),
       ...(sale.forgiven ? [[forgivenLabel, money(sale.forgiven)] as const] : []),

@@ -202,7 +202,7 @@ function Totals({ receipt, withWords }: { receipt: ReceiptData; withWords: boole
         {withWords && (
           <>
             <h3>Amount in words</h3>
-            <strong>{amountInWords(receipt.total)}</strong>
+            <strong>{amountInWords(receipt.total, receipt)}</strong>
           </>
         )}
         {receipt.blocks.map(({ title, lines, pairs }, place) => (

@@ -52,6 +52,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['many crores', numberWords(1_500_000_000), 'One Hundred Fifty Crore'],
   ['a negative amount', amountInWords(-250000.4), 'Minus Two Lakh Fifty Thousand Only'],
   ['hardly anything', amountInWords(-0.4), 'Zero Only'],
+  ['an exact amount', amountInWords(896.25, { exact: true }), 'Eight Hundred Ninety-Six and Twenty-Five Paisa Only'],
 
   ['words in any order', matchesSearch('190 CHAI')('Chai Patti 190 g', '8961'), true],
   ['a word that is missing', matchesSearch('chai 950')('Chai Patti 190 g'), false],

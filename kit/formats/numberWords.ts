@@ -19,10 +19,11 @@ export function numberWords(number: number): string {
   return `${numberWords(Math.floor(number / size))} ${name}${rest ? ` ${numberWords(rest)}` : ''}`
 }
 
-/** An amount as a cheque says it, to the whole rupee: "Two Lakh Fifty Thousand Only". */
-export function amountInWords(amount: number): string {
-  const rupees = Math.round(Math.abs(amount))
-  return `${amount < 0 && rupees > 0 ? 'Minus ' : ''}${numberWords(rupees)} Only`
+/** An amount as a cheque says it, to the whole rupee: "Two Lakh Fifty Thousand Only". An exact one has its paisa. */
+export function amountInWords(amount: number, { exact = false } = {}): string {
+  const paisa = exact ? Math.round(Math.abs(amount) * 100) : Math.round(Math.abs(amount)) * 100
+  const rest = paisa % 100 ? ` and ${numberWords(paisa % 100)} Paisa` : ''
+  return `${amount < 0 && paisa > 0 ? 'Minus ' : ''}${numberWords(Math.floor(paisa / 100))}${rest} Only`
 }
 
 /** "1 product", "2 products". */
