@@ -8,7 +8,8 @@ import { asTotals, type Totals } from './totals.ts'
  * its changes. An element of a list stands under `key#id`, and under `removed` that somebody has removed the record or entered it
  * again. What has never been changed has none.
  */
-export type Edits = Record<string, readonly [at: number, device: string, number?: number]>
+export type Edits = Record<string, Edit>
+type Edit = readonly [at: number, device: string, number?: number]
 
 /**
  * What goes beside a record wherever it goes: who is in its figures, and how old its fields are. With them two versions of it
@@ -49,10 +50,14 @@ export function marksText({ totals, edits }: Marks): string {
 /** The field of a record that an edit is about: of an element, its list. */
 export const fieldOf = (name: string) => (name.includes('#') ? name.slice(0, name.indexOf('#')) : name)
 
+/** The times of one device's edits may be those of several clocks, so these go by their numbers. */
+function isAfter([at, device, number]: Edit, [before, other, last]: Edit = [0, '']): boolean {
+  return number && last && device === other ? number > last : at > before
+}
+
 /** The fields that were edited later than here, and after the record was last removed or entered again. */
 export function laterEdits(edits: Edits, known: Edits): Edits {
-  const [begun] = known.removed ?? [0]
-  const isLater = ([name, [at]]: [string, Edits[string]]) => at > Math.max(known[name]?.[0] ?? 0, begun)
+  const isLater = ([name, edit]: [string, Edit]) => isAfter(edit, known[name]) && isAfter(edit, known.removed)
   return Object.fromEntries(Object.entries(edits).filter(isLater))
 }
 

@@ -143,3 +143,14 @@ test('a document whose removal has come with an upload can be entered again', ()
   commit(next, [{ col: 'ap_ord', id: 'r', set: bill }], 'op:bilal:1:1')
   expect(readDocument(next, 'ap_ord', 'r').data).toEqual(bill)
 })
+
+test('of two edits of one device the newer holds, although the older was noted by a clock that is ahead', () => {
+  const [old, next] = [newStore(() => ++time + 3_600_000), newStore()]
+  commit(old, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:owner:1:1')
+  bring(old, next, 'ap_ord')
+  commit(old, [{ col: 'ap_ord', id: 'r', ...edit({ party: 'Sana' }) }], 'op:anna:1:1')
+  commit(next, [{ col: 'ap_ord', id: 'r', ...edit({ party: 'Umar' }) }], 'op:anna:2:1')
+  bring(old, next, 'ap_ord')
+  bring(next, old, 'ap_ord')
+  for (const store of [old, next]) expect(readDocument(store, 'ap_ord', 'r').data?.party).toBe('Umar')
+})

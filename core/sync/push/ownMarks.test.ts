@@ -1,21 +1,39 @@
 import { expect, test } from 'vitest'
-import { testShop } from '../../database/testShop.ts'
+import { type TestShop, testShop } from '../../database/testShop.ts'
 import { positionKey } from '../syncKeys.ts'
 import { endSending, nextToSend } from './syncPush.ts'
+
+const noteMainDevice = (shop: TestShop, at: number) =>
+  shop.tx((tx) =>
+    tx.setPreference(positionKey('shop'), JSON.stringify({ store: 'main', rev: 1, at, countsAs: 'main' })),
+  )
+const editsOf = (shop: TestShop) =>
+  JSON.parse(String(shop.tx((tx) => tx.query("SELECT marks ->> 'edits' AS edits FROM marks"))[0].edits))
+
+test('an edit counts from when it was made, however late the Main device’s answer comes', () => {
+  const shop = testShop()
+  const save = (party: string) => shop.do.upsertDoc({ collection: 'ap_ord', uid: 'bill', data: { party } })
+  save('Ali')
+  shop.tx((tx) => tx.query('DELETE FROM pending_sync'))
+  save('Sana')
+  shop.source.time += 5000
+  const { row, writes } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
+  noteMainDevice(shop, 100_000)
+  shop.source.time += 40_000
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: writes[0].age! }))
+  expect(editsOf(shop).party[0]).toBe(95_000)
+})
 
 test('a bill that goes into the bin while a change of it is sent is not taken for a removed one', () => {
   const shop = testShop()
   const save = (data: object) => shop.do.upsertDoc({ collection: 'ap_ord', uid: 'bill', data: { ...data } })
   save({ party: 'Ali', deleted: true, deletedAt: 1 })
-  shop.tx((tx) => {
-    tx.query('DELETE FROM pending_sync')
-    tx.setPreference(positionKey('shop'), JSON.stringify({ store: 'main', rev: 1, at: 1, countsAs: 'main' }))
-  })
+  shop.tx((tx) => tx.query('DELETE FROM pending_sync'))
+  noteMainDevice(shop, 1)
   save({ deleted: false, party: 'Sana' })
   const { row } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
   save({ deleted: true, deletedAt: 2 })
-  shop.tx((tx) => endSending(tx, row, 'SENT', '', 'shop'))
-  const marks = shop.tx((tx) => tx.query("SELECT marks ->> 'edits' AS edits FROM marks WHERE uid = 'bill'"))
-  expect(Object.keys(JSON.parse(String(marks[0].edits)))).toEqual(['deleted', 'party'])
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0 }))
+  expect(Object.keys(editsOf(shop))).toEqual(['deleted', 'party'])
   expect(shop.tx((tx) => tx.query('SELECT * FROM removals'))).toEqual([])
 })

@@ -174,16 +174,23 @@ function editedFields(write: SyncWrite): string[] {
     .flatMap((key) => items[key]?.map((id) => `${key}#${id}`) ?? [key])
 }
 
+export interface Taken {
+  /** the target that has taken a change, and had not had it before */
+  by: string
+  /** how old the change was when it was sent: the answer may have come much later */
+  age: number
+}
+
 /** A store has taken these changes: so they are in this device's marks, until it hears from there. */
-export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, syncUser: string): void {
-  const { origin = installId(tx), at: changedAt = row.createdAt } = parseMap(row.payload || '{}')
+export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, { by: syncUser, age }: Taken): void {
+  const { origin = installId(tx) } = parseMap(row.payload || '{}')
   const position = positionAt(tx, syncUser)
   const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
   if (!store || !position) return
   const [name, count] = row.once
     ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
     : [totalName(String(origin), store)]
-  const edit = [position.at - (tx.now - Number(changedAt)), String(origin).slice(0, 6), row.id] as const
+  const edit = [position.at - age, String(origin).slice(0, 6), row.id] as const
   for (const write of writes) {
     const { col, id, inc } = write
     const isCounted = inc && sumsOf(col).length > 0

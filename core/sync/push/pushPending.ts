@@ -46,7 +46,7 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
         )
         isTaken &&= answers.every(({ duplicate, kept }) => !duplicate && kept === undefined)
       }
-      await db.endSending(row, 'SENT', '', isTaken ? syncUser : '')
+      await db.endSending(row, 'SENT', '', isTaken ? { by: syncUser, age: writes[0].age ?? 0 } : undefined)
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure

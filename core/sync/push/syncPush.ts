@@ -4,7 +4,7 @@ import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outb
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
-import { noteTaken, noteTarget, withFirst, withSeen } from './ownMarks.ts'
+import { noteTaken, noteTarget, type Taken, withFirst, withSeen } from './ownMarks.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -91,13 +91,12 @@ export function nextToSend(
 /** What counts once or not at all is sent together. */
 const rowsOfPress = (tx: Tx, row: OutboxEntry): OutboxEntry[] => (row.once ? tx.list(outbox, 'once', row.once) : [row])
 
-/** `takenBy`: the target that has taken it, and had not had it before. */
-export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = '', takenBy = ''): void {
+export function endSending(tx: Tx, row: number, outcome: 'SENT' | OutboxStatus, lastError = '', taken?: Taken): void {
   const entry = tx.get(outbox, row)
   const rows = entry ? rowsOfPress(tx, entry) : []
-  if (entry && takenBy) {
+  if (entry && taken) {
     const writes = rows.flatMap((one) => toWrites(tx, one))
-    noteTaken(tx, writes, entry, takenBy)
+    noteTaken(tx, writes, entry, taken)
   }
   for (const { id } of rows) {
     if (outcome === 'SENT') tx.remove(outbox, id)
