@@ -1,6 +1,7 @@
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { refuseNoNumber } from '../fields/refuseNoNumber.ts'
 import { notices } from '../overlays/notice.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { Button } from './Button.tsx'
@@ -71,6 +72,15 @@ test('a quantity is typed or stepped, and stays within its limits', async () => 
   await userEvent.click(page.getByLabelText('Cheeni', { exact: true }))
   await userEvent.keyboard('{Delete}{Tab}')
   expect(change).not.toHaveBeenCalled()
+})
+
+test('of what is only sold whole no half is taken', async () => {
+  const change = vi.fn()
+  show(<Stepper whole label="Biryani" value={3} onChange={change} />)
+  await userEvent.click(page.getByLabelText('Biryani', { exact: true }))
+  await userEvent.keyboard('1.5{Tab}')
+  expect(change).not.toHaveBeenCalledWith(1.5)
+  expect(refuseNoNumber()).toBe('Poora number likhein')
 })
 
 test('while a quantity is no number, it stays as it was typed and nothing is sold', async () => {
