@@ -108,7 +108,7 @@ function Columns<Field extends string>({ sheet, onSheet }: Pick<PreviewProps<Fie
   const { fields, columns } = sheet.shown
   const choices = columns.map(({ place, name, example }) => ({ value: place, label: `${name}: ${example}` }))
   return (
-    <Grid columns={[1, 3]}>
+    <Grid columns={[1, 2]}>
       {fields.map(({ field, label, place, isOpen }) => (
         <Dropdown
           key={field}

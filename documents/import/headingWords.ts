@@ -11,9 +11,14 @@ export const nameWords = [
   'naam',
   'description',
   'particular',
+  'title',
   'maal',
   'نام',
+  'آئٹم',
+  'اشیاء',
 ]
+
+export const barcodeWords = ['barcode', 'بار کوڈ']
 
 export const stockWords = [
   'closing',
@@ -23,11 +28,16 @@ export const stockWords = [
   'qty',
   'quantity',
   'tadaad',
+  'tadad',
   'miqdar',
+  'maujood',
+  'ginti',
   'balance',
+  'bal',
   'available',
   'سٹاک',
   'تعداد',
+  'مقدار',
 ]
 
 /** The headings of what goods cost the shop. A column that only says "Rate" is what it sells them at. */

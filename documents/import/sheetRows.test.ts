@@ -147,6 +147,7 @@ test.each([
   ['Item Code,Bar Code,Item Description,Rate', '1,896,Tea,470'],
   ['Product Code,Product,Rate', '1,Tea,470'],
   ['نام,خرید,فروخت', 'Tea,۴۰۰,۴۷۰'],
+  ['آئٹم,قیمت خرید,قیمت فروخت', 'Tea,400,470'],
   ['Company Name,Item Name,Wholesale Rate,Retail Rate', 'Sunny,Tea,450,470'],
   ['Item Name,Description,WHOLESALERATE,SALERATE', 'Tea,sweet,450,470'],
   ['Supplier Name,Product,W/Sale Price,Sale Price', 'Ali,Tea,450,470'],

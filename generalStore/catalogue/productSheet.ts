@@ -5,7 +5,7 @@ import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { noExtras } from '#core/products/productExtras.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
+import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -19,7 +19,7 @@ const words = {
   purchasePrice: costWords,
   salePrice: saleWords,
   category: ['categ', 'qisam', 'group', 'department'],
-  barcode: ['barcode', 'code'],
+  barcode: [...barcodeWords, 'code'],
   expiryDate: ['exp'],
   stock: stockWords,
   name: nameWords,

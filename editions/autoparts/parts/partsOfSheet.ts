@@ -1,5 +1,5 @@
 import { nameKey } from '#core/formats/texts.ts'
-import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
+import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -10,7 +10,7 @@ import { vehiclesReader } from '../vehicles/vehicles.ts'
 import type { Part } from './part.ts'
 
 const headerWords = {
-  barcode: ['barcode'],
+  barcode: barcodeWords,
   partNo: ['part no', 'code', 'part #', 'partno', 'part number'],
   name: ['part name', ...nameWords, 'part'],
   oem: ['oem'],

@@ -1,6 +1,6 @@
 import { dotted } from '#core/formats/texts.ts'
 import { combinationKey } from '#core/products/variants.ts'
-import { costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
+import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
@@ -20,7 +20,7 @@ export const articleSheet: SheetSource<Field> = {
     qty: stockWords,
     purchase: costWords,
     sale: saleWords,
-    barcode: ['barcode', 'code'],
+    barcode: [...barcodeWords, 'code'],
     brand: ['brand', 'company'],
     season: ['season', 'collection'],
   },
