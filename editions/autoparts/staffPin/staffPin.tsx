@@ -133,7 +133,7 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
           PIN lagne ke baad staff ko laagat / profit nahi dikhe ga, aur Settings, Reports, Purchase PIN se khulein ge.
         </Text>
         <Text size="label">
-          Suppliers aur WiFi Sync bhi PIN se khulein ge, aur payment ya wapsi PIN se delete hogi.
+          Suppliers aur WiFi Sync bhi PIN se khulein ge, aur payment, wapsi ya part PIN se delete hoga.
         </Text>
       </>
     ),
