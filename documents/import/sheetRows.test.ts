@@ -152,6 +152,7 @@ test.each([
   ['Item Name,Description,WHOLESALERATE,SALERATE', 'Tea,sweet,450,470'],
   ['Supplier Name,Product,W/Sale Price,Sale Price', 'Ali,Tea,450,470'],
   ['Item Group,Item Description,Pack Rate', 'Drinks,Tea,470'],
+  ['Part name,Retail,Maal', 'Tea,470,5640'],
 ])('the name and the sale rate under "%s"', (headings, cells) => {
   const [row] = sheetRows(parseCsvRows(`${headings}\n${cells}`), prices)!
   expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])

@@ -12,7 +12,7 @@ import type { Part } from './part.ts'
 const headerWords = {
   barcode: barcodeWords,
   partNo: ['part no', 'code', 'part #', 'partno', 'part number'],
-  name: ['part name', ...nameWords, 'part'],
+  name: [...nameWords, 'part'],
   oem: ['oem'],
   brand: ['brand', 'company'],
   fits: ['gari', 'vehicle', 'model', 'fit'],

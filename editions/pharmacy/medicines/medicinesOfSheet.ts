@@ -12,7 +12,7 @@ import { comesInStrips, dosageForms, formInName, type Medicine, medicines, unitF
 export const noNameColumn = '"Name" column nahi mila'
 
 const words = {
-  name: ['dawai', 'medicine', ...nameWords],
+  name: nameWords,
   formula: ['formula', 'salt', 'generic'],
   company: ['company', 'mfg', 'manufacturer', 'mfr'],
   form: ['qisam'],

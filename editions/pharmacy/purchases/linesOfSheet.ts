@@ -10,7 +10,7 @@ import type { PurchaseLine } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 const words = {
-  name: ['dawai', 'medicine', ...nameWords],
+  name: nameWords,
   batch: ['batch'],
   exp: ['exp'],
   bonus: ['bonus', 'free'],
