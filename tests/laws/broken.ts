@@ -27,6 +27,9 @@ export const broken: Record<string, readonly string[]> = {
   ],
   // a purchase has no date there: one that is typed after a count came after it
   'a purchase that is deleted to be typed anew brings its goods once, whatever a count had found': ['restaurant'],
+  'what comes every day was not typed twice: a purchase that is deleted to be typed anew brings its goods once': [
+    'restaurant',
+  ],
   // its stock goes by the times on its records; people are told that the clocks differ
   'a shelf is as the last counter has counted it, though its clock is behind': ['restaurant'],
   'what the other counter sells once the time was set back leaves a shelf that was counted before': ['restaurant'],

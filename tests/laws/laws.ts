@@ -525,6 +525,27 @@ const ofLosses: Laws = {
     await shop.buy(10, 0)
     shop.says({ stock: 108, ...earned(shop, -6_000) })
   },
+  'what comes every day was not typed twice: a purchase that is deleted to be typed anew brings its goods once': async (
+    shop,
+  ) => {
+    await shop.buy(10, 0)
+    sleep()
+    const wrong = await shop.buy(10, 0)
+    wait()
+    await shop.count(110)
+    await shop.deletePurchase(wrong)
+    await shop.buy(10, 0)
+    shop.says({ stock: 110 })
+  },
+  'who buys the same every day brings the goods of one bill back, whatever a count had found': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    sleep()
+    const bill = await shop.sell(5, 'udhaar')
+    wait()
+    await shop.count(95)
+    await shop.takeBack(bill)
+    shop.says({ stock: 100 })
+  },
   'a bill typed twice, that a count has found out, is removed without a trace, and can come back': async (shop) => {
     await shop.sell(5, 'udhaar')
     const twin = await shop.sell(5, 'udhaar')

@@ -17,8 +17,8 @@ export interface GoodsBill {
   pieces: ReadonlyMap<string, number>
 }
 
-/** Who types a bill again does so within a week. */
-export const typedAgainWithin = 7 * 86_400_000
+/** Half a day: what comes or goes each morning was not typed twice. */
+export const typedAgainWithin = 43_200_000
 
 export function piecesOf(moved: Iterable<readonly [goods: string, quantity: number]>): Map<string, number> {
   const pieces = new Map<string, number>()
