@@ -127,10 +127,10 @@ export function adjustStock(
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...corrected, ...counted })
 }
 
-/** The stock as somebody changes it by hand. */
+/** Somebody adds to the stock by hand, or takes out what was written there by mistake. What is added is other goods. */
 export function correctStock(tx: Tx, productId: number, quantity: number, note: string): void {
   const product = tx.get(products, productId)
-  const isRecount = product && isMistypedCount(tx, product, quantity)
+  const isRecount = product && quantity < 0 && isMistypedCount(tx, product, quantity)
   adjustStock(tx, productId, quantity, note, isRecount ? 'RECOUNT' : undefined)
 }
 

@@ -51,6 +51,8 @@ test('a mistyped count that is put right by hand is no loss; what comes in besid
   // what was missing is bought again
   expect(await lost(38, () => data.do.updateProduct(soap.id, {}, 60))).toBe(16 + 60 * 8)
   expect(await lost(8, () => data.do.adjustStock(soap.id, 60, 'Quick stock add'))).toBe(16 + 150 * 8)
+  // six are left, and five dozen more come: that six only begin like 66 says nothing
+  expect(await lost(6, () => data.do.adjustStock(soap.id, 60, 'Quick stock add'))).toBe(16 + 212 * 8)
 })
 
 test('a count makes good what it finds of goods that were entered with the bill they came with, and are sold out', async () => {
