@@ -81,11 +81,14 @@ function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex
 }
 
 const textsOf = ({ name, barcode }: Product, own?: ProductExtras) =>
-  own ? [name, barcode, own.brand, own.design, own.season, own.urdu] : [name, barcode]
+  own ? [name, barcode, own.urdu, [own.brand, own.design, own.season]] : [name, barcode]
 
 /** In lower case, with a blank before each word. */
-const searchText = (...product: Parameters<typeof textsOf>) => ` ${textsOf(...product).join(' ')}`.toLowerCase()
+const searchText = (...product: Parameters<typeof textsOf>) =>
+  ` ${textsOf(...product)
+    .flat()
+    .join(' ')}`.toLowerCase()
 
-/** By what a product is found: its name first. */
-export const productTexts = (shop: ShopController, product: Product): string[] =>
+/** By what a product is found: its name first, and in a list of its own what it shares with others. */
+export const productTexts = (shop: ShopController, product: Product): (string | string[])[] =>
   textsOf(product, traitsOf(shop).hasFullCounter ? shop.docs.get(extras, extras.keyOf(product.uid)) : undefined)

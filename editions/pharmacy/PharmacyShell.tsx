@@ -62,9 +62,9 @@ const searchGroups = (books: PharmacyStore) => [
     // A recall names a batch that may be long sold.
     texts: ({ uid, name, formula, barcode }) => [
       name,
-      formula,
       barcode,
       ...batchesOf(books, uid, true).map(({ text }) => text),
+      [formula],
     ],
     cap: 40,
     row: (medicine) => <MedicineTile books={books} medicine={medicine} />,

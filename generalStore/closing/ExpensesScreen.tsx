@@ -44,7 +44,7 @@ export function ExpensesScreen({ sub }: EntryProps) {
       onMore={(expense) => deleteExpense(shop, expense)}
       search={{
         hint: 'Kharcha dhoondein',
-        texts: ({ title, category, note }) => [title, category, note],
+        texts: ({ title, category, note }) => [title, [category, note]],
       }}
       period={{ dateOf: ({ dateTimestamp }) => dateTimestamp, choices: periods, start: 'month' }}
       figures={(found, { period }) => (

@@ -40,8 +40,7 @@ export function PurchaseBillsScreen() {
           purchaseTitle(shop, bill),
           bill.supplierName,
           bill.ref,
-          bill.note,
-          ...bill.lines.map((line) => line.n),
+          [bill.note, ...bill.lines.map((line) => line.n)],
         ],
       }}
       period={{ dateOf: (bill) => bill.at, choices: reportPeriods, start: 'month' }}

@@ -37,7 +37,7 @@ export function SuppliersScreen() {
       onMore={showActions}
       search={{
         hint: 'Naam, company ya phone se dhoondein',
-        texts: ({ name, company, phone }) => [name, company, phone],
+        texts: ({ name, company, phone }) => [name, phone, [company]],
       }}
       figures={() => (
         <StatTile

@@ -2,13 +2,19 @@ import { expect, test } from 'vitest'
 import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { initials } from '../pictures/Avatar.tsx'
-import { findRecords, isNumberTyped, matchesSearch } from './matchesSearch.ts'
+import { findRecords, isNumberTyped, matchesSearch, recordMeant } from './matchesSearch.ts'
 import { amountInWords, numberWords } from './numberWords.ts'
 import { periodRange } from './periodRange.ts'
 import { dialledNumber, phoneForWhatsApp, whatsAppLink } from './whatsApp.ts'
 
 /** What Enter takes where only one row fits in the list. */
 const firstFound = (typed: string, ...texts: string[]) => findRecords(texts, typed, (text) => [text], 1)[0]
+
+/** What Enter takes in a list that is narrowed to today. Each bill has its number, and what only finds it. */
+function billMeant(typed: string, today: [string, string[]][], earlier: [string, string[]][]) {
+  const found = today.filter((bill) => matchesSearch(typed)(...bill))
+  return recordMeant(found, typed, (bill) => bill, { all: [...today, ...earlier] })?.[0]
+}
 
 const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['an amount, half away from zero', amountText(1234.5), '1,235'],
@@ -72,6 +78,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a bill with a sign', firstFound('1', '#21', '#12', '#1'), '#1'],
   ['a name before others that contain it', firstFound('ali ', 'Akbar Ali', 'Ali'), 'Ali'],
   ['the newest, where none is named exactly', firstFound('al', 'Akbar Ali', 'Ali'), 'Akbar Ali'],
+  ["last week's bill, not today's with such goods", billMeant('12', [['0015', ['Keel 12']]], [['0012', []]]), '0012'],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]
 

@@ -2,8 +2,11 @@ import { digitsOf, nameKey, withoutZeros } from '#core/formats/texts.ts'
 import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
-/** Where a search looks: a record's name, number, phone ... */
-export type SearchedTexts = readonly (string | undefined)[]
+/**
+ * Where a search looks. Its own name, number, barcode or phone names a record, and so does whose it is; what stands in a list of
+ * its own, such as a company or the goods on a bill, only finds it.
+ */
+export type SearchedTexts = readonly (string | undefined | readonly (string | undefined)[])[]
 
 /**
  * Makes the test of a search: every typed word stands in one of a record's texts, in any order and letter case.
@@ -21,7 +24,7 @@ export function matchesSearch(typed: string): (...texts: SearchedTexts) => boole
   const isCode = isNumberTyped(query)
   return (...texts) => {
     if (words.length === 0) return true
-    const lower = texts.map((text) => text?.toLowerCase() ?? '')
+    const lower = texts.flat().map((text) => text?.toLowerCase() ?? '')
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
     if (lower.some(isCode)) return true
     return number.length > 3 && lower.some((text) => phoneDigits(text).includes(number))
@@ -45,7 +48,7 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
 }
 
 /** Makes the test whether a text is all that was typed: a whole name or number, and of INV-0012 and "Table 12" also the 12. */
-function isNamed(typed: string): (text?: string) => boolean {
+function isNamed(typed: string): (text: SearchedTexts[number]) => boolean {
   const [name, isNumber] = [nameKey(numberOnPaper(plainDigits(typed))), isNumberTyped(typed)]
   if (name === '') return () => false
   const digits = name.match(/^#?0*(\d+)$/)?.[1]
@@ -54,7 +57,8 @@ function isNamed(typed: string): (text?: string) => boolean {
     // nearly all of 200,000 bills end otherwise, and need no closer look
     text.length >= name.length && name.endsWith(text.trimEnd().slice(-1).toLowerCase()) && nameKey(text) === name
   return (text = '') =>
-    isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text))
+    typeof text === 'string' &&
+    (isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text)))
 }
 
 /**
@@ -144,7 +148,7 @@ const numbersIn = (text: string) => text.match(/\d+(\.\d+)?/g)?.map(withoutZeros
 const isPartOfNumber = (typed: string, texts: SearchedTexts): boolean =>
   numbersIn(numberOnPaper(plainDigits(typed))).some((number) => {
     const isLong = (text: string) => /^(0\d{9,10}|\d{15})$/.test(phoneDigits(text))
-    const having = texts.filter((text) => text?.includes(number)) as string[]
+    const having = texts.flat().filter((text) => text?.includes(number)) as string[]
     const whole = (text: string) => (isLong(text) ? digitsOf(typed).length > 3 : numbersIn(text).includes(number))
     return having.length > 0 && !having.some(whole)
   })

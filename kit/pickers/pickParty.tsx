@@ -68,7 +68,7 @@ export async function pickParty({ create, parties, countText, ...choice }: Party
   return party ?? undefined
 }
 
-const searchedTexts = (party: Party) => [party.name, party.phone, party.detail]
+const searchedTexts = (party: Party) => [party.name, party.phone, [party.detail]]
 
 function countMatches(parties: readonly Party[], text: string): number {
   const matches = matchesSearch(text)

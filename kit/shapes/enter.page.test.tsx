@@ -17,7 +17,7 @@ import { ListPage } from './ListPage.tsx'
 
 interface Case {
   typed: string
-  /** what there is: a name or number, and behind a comma what else it is found by */
+  /** what there is: a name or number, behind a comma another one, and behind a semicolon what only finds it */
   records: string[]
   /** what Enter opens */
   opens?: string
@@ -47,10 +47,14 @@ const cases: Case[] = [
   { typed: '1', records: ['Akram, 0300-0000001'] },
   { typed: 'ali', records: ['Akbar Ali', 'Ali', 'Ali Raza'], opens: 'Ali' },
   { typed: 'raza', records: ['Akbar Ali', 'Ali', 'Ali Raza'], opens: 'Ali Raza' },
+  { typed: 'nestle', records: ['Nestle Distributor', 'Imran; Nestle'], marked: 'Nestle Distributor' },
   { typed: 'al', records: ['Akbar Ali', 'Ali', 'Ali Raza'], marked: 'Akbar Ali' },
 ]
 
-const textsOf = (record: string) => record.split(', ')
+const textsOf = (record: string) => {
+  const [names, others = ''] = record.split('; ')
+  return [...names.split(', '), [others]]
+}
 const opened = vi.fn()
 
 /** Each shows the records, and calls `opened` with the one that Enter takes. */
@@ -65,7 +69,11 @@ const pieces: Record<string, (records: string[]) => unknown> = {
       row: (record) => record,
     }).then(opened),
   'a picker of parties': (records) => {
-    const parties = records.map((id) => ({ id, name: textsOf(id)[0], phone: textsOf(id)[1] }))
+    const parties = records.map((id) => {
+      const [names, detail] = id.split('; ')
+      const [name, phone] = names.split(', ')
+      return { id, name, phone, detail }
+    })
     return pickParty({ title: 'Customer', hint: 'Search', parties }).then((party) => opened(party?.id))
   },
   'the search over everything': (records) => {

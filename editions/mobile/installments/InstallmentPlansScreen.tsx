@@ -38,7 +38,7 @@ export function InstallmentPlansScreen() {
       onOpen={({ plan }) => openPage(<InstallmentPlanScreen uid={plan.uid} />)}
       search={{
         hint: 'Customer, zamin, mobile no., CNIC ya model',
-        texts: ({ plan, phones }) => [plan.customerName, plan.guarantor, ...phones, plan.cnic, plan.item],
+        texts: ({ plan, phones }) => [plan.customerName, ...phones, plan.cnic, [plan.guarantor, plan.item]],
       }}
       filters={[{ label: 'Plans', choices, value: filter, onChange: setFilter }]}
       figures={() => (

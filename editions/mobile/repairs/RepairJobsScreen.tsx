@@ -20,10 +20,8 @@ export const jobTexts = (job: RepairJob) => [
   `JOB-${job.jobNo}`,
   job.customerName,
   job.phone,
-  job.model,
   job.imei,
-  job.problem,
-  job.technician,
+  [job.model, job.problem, job.technician],
 ]
 
 export function RepairJobsScreen() {

@@ -55,7 +55,7 @@ export function WarrantyScreen() {
         hint: `${word} / customer / mobile no.`,
         texts: ({ unit, job }) =>
           unit
-            ? [unit.imei, unit.imei2, unit.customerName, unit.phone, unit.model, warrantyCardNo(unit)]
+            ? [unit.imei, unit.imei2, unit.customerName, unit.phone, warrantyCardNo(unit), [unit.model]]
             : jobTexts(job),
         scans: true,
       }}

@@ -72,7 +72,7 @@ export function ServicesReportScreen() {
       period={{ dateOf: daysOf, choices: reportPeriods }}
       search={{
         hint: 'Customer, kaam, mobile ya supplier',
-        texts: (one) => [one.type, one.detail, one.customerName, one.phone, one.device, one.supplierName],
+        texts: (one) => [one.customerName, one.phone, [one.type, one.detail, one.device, one.supplierName]],
       }}
       filters={[types]}
       figures={(found, { range }) => <ServiceTotals shop={shop} services={found} period={range} />}

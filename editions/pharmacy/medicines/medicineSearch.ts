@@ -20,7 +20,7 @@ const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
 }))
 
 /** By what a medicine is found: its name first. */
-export const medicineTexts = ({ name, barcode, formula, company }: Medicine) => [name, barcode, formula, company]
+export const medicineTexts = ({ name, barcode, formula, company }: Medicine) => [name, barcode, [formula, company]]
 
 type Medicines = PharmacyStore['medicines']
 

@@ -52,7 +52,7 @@ export function DistributorsScreen() {
       rowKey={({ uid }) => uid}
       search={{
         hint: 'Distributor dhoondein',
-        texts: ({ name, phone, salesman, note }) => [name, phone, salesman, note],
+        texts: ({ name, phone, salesman, note }) => [name, phone, [salesman, note]],
       }}
       row={(distributor) => <DistributorTile distributor={distributor} />}
       onOpen={({ uid }) => openDistributor(uid)}

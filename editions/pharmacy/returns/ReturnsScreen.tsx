@@ -95,7 +95,7 @@ async function pickBill(books: PharmacyStore): Promise<void> {
     hint: books.kind.words.searchBills,
     records: books.bills.rows.filter(({ cancelled }) => !cancelled),
     recordKey: ({ uid }) => uid,
-    texts: (one) => [billNumberText(books, one), billPartyName(books, one), lineNames(one)],
+    texts: (one) => [billNumberText(books, one), billPartyName(books, one), [lineNames(one)]],
     limit: 40,
     none: 'Koi bill nahi mila',
     row: (one) => (

@@ -65,7 +65,7 @@ export async function pickLine(khata: PrintKhata): Promise<PrintOrderLine | unde
     none: 'Rate list mein aisa koi kaam nahi',
     records: activeRates(khata),
     recordKey: ({ uid }) => uid,
-    texts: ({ name, cat }) => [name, cat],
+    texts: ({ name, cat }) => [name, [cat]],
     row: (rate) => (
       <>
         <IconBadge icon={categoryIcon(rate.cat)} size={32} />

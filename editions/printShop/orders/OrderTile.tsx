@@ -5,6 +5,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
+import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -29,11 +30,10 @@ interface Props {
 }
 
 /** Where a search looks. */
-export const orderTexts = (khata: PrintKhata, order: PrintOrder): string[] => [
+export const orderTexts = (khata: PrintKhata, order: PrintOrder): SearchedTexts => [
   khata.customerName(order.cust),
   khata.label(order),
-  jobSummary(order),
-  ...order.lines.slice(1).map(({ name }) => name),
+  [jobSummary(order), ...order.lines.slice(1).map(({ name }) => name)],
 ]
 
 function lookOf(order: PrintOrder): { text: string; tone: Tone; progress: number } {

@@ -34,7 +34,7 @@ export function PrintRateListScreen() {
       rows={all}
       rowKey={({ uid }) => uid}
       onOpen={(rate) => editRate(khata, rate)}
-      search={{ hint: 'Material ya kaam dhoondein', texts: ({ name, cat }) => [name, cat] }}
+      search={{ hint: 'Material ya kaam dhoondein', texts: ({ name, cat }) => [name, [cat]] }}
       filters={[{ label: 'Qisam', choices: [{ value: '', label: `Sab (${all.length})` }, ...categories] }]}
       row={(rate) => <RateRow khata={khata} rate={rate} />}
       actions={(found) => [{ label: 'Share / export', icon: 'share', run: () => shareRateList(khata, found) }]}

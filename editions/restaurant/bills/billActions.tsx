@@ -134,7 +134,7 @@ export async function moveBill(
     hint: 'Table ka naam…',
     records: tables,
     recordKey: ({ uid }) => uid,
-    texts: ({ name, section }) => [name, section],
+    texts: ({ name, section }) => [name, [section]],
     row: (table) => {
       const bill = billAt(table)
       return (

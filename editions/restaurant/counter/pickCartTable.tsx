@@ -37,7 +37,7 @@ export const pickCartTable = (): Promise<unknown> =>
     ),
   })
 
-const tableTexts = ({ name, section }: DiningTable) => [name, section]
+const tableTexts = ({ name, section }: DiningTable) => [name, [section]]
 
 /** What is typed may be a table's number. The arrows go from table to table. */
 function Tables({ close }: { close: () => void }) {

@@ -142,7 +142,7 @@ const chooseDealItem = (items: readonly MenuItem[]) =>
       .filter(({ type }) => type !== 'deal')
       .flatMap((item) => (hasSizes(item) ? item.sizes.map(({ n }) => n) : ['']).map((size) => ({ item, size }))),
     recordKey: ({ item, size }) => `${item.uid} ${size}`,
-    texts: ({ item, size }) => [item.name, size],
+    texts: ({ item, size }) => [item.name, [size]],
     row: ({ item, size }) => (
       <>
         <DishPhoto name={item.name} photo={item.photo} size={44} />

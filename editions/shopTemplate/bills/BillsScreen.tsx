@@ -87,9 +87,7 @@ export function BillsScreen() {
         texts: (bill) => [
           billNumberText(books, bill),
           billPartyName(books, bill),
-          bill.site,
-          bill.salesman,
-          lineNames(bill),
+          [bill.site, bill.salesman, lineNames(bill)],
         ],
       }}
       period={{ dateOf: (bill) => bill.date, choices: bookPeriods, start: 'today', chipsOnly: true }}

@@ -17,7 +17,7 @@ const searchKeys = memoize((kind: TradeKind) =>
     item,
     category: categoryOf(kind, item.cat).key,
     name: displayName(item).toLowerCase(),
-    text: itemTexts(kind, item).join(' ').toLowerCase(),
+    text: itemTexts(kind, item).flat().join(' ').toLowerCase(),
     barcode: plainNumber(item.barcode),
     // between blanks, which no plain number contains; the item's own stands first, those that it replaces follow
     numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
@@ -29,11 +29,7 @@ export const itemTexts = (kind: TradeKind, item: StockItem): SearchedTexts => [
   ...kind.itemNumbers(item),
   item.barcode,
   displayName(item),
-  item.brand,
-  item.group,
-  item.rack,
-  kind.searchText(item),
-  categoryOf(kind, item.cat).label,
+  [item.brand, item.group, item.rack, kind.searchText(item), categoryOf(kind, item.cat).label],
 ]
 
 type SearchKeys = ReturnType<ReturnType<typeof searchKeys>>

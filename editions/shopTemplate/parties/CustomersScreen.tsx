@@ -60,7 +60,7 @@ export function CustomersScreen({ pages, recordId, sub }: { pages: CustomerPages
       rows={customers}
       rowKey={({ uid }) => uid}
       loadingOlder={!books.loaded}
-      search={{ hint: words.searchHint, texts: ({ name, phone, city, sites }) => [name, phone, city, ...sites] }}
+      search={{ hint: words.searchHint, texts: ({ name, phone, city, sites }) => [name, phone, [city, ...sites]] }}
       filters={[{ label: 'Qisam', choices, start: sub }, ...more]}
       figures={(_, { choose }) => (
         <Grid gap={10}>

@@ -46,7 +46,7 @@ export function SuppliersScreen({ recordId }: EntryProps) {
       subtitle={(found) => `${found.length} suppliers • dena ${money(payableTotal(books, found))}`}
       rows={suppliers}
       rowKey={({ uid }) => uid}
-      search={{ hint: 'Supplier dhoondein', texts: ({ name, company, phone }) => [name, company, phone] }}
+      search={{ hint: 'Supplier dhoondein', texts: ({ name, company, phone }) => [name, phone, [company]] }}
       figures={() => (
         <Grid columns={[2, 3]} gap={10}>
           <StatTile

@@ -59,7 +59,11 @@ export function PurchasesScreen({ sub }: EntryProps) {
       onOpen={(purchase) => openPage(<PurchaseForm stored={purchase} />)}
       search={{
         hint: `Supplier, bill # ya ${words.item.toLowerCase()}`,
-        texts: (purchase) => [supplierName(books, purchase.sup), purchase.billNo, purchase.truck, lineNames(purchase)],
+        texts: (purchase) => [
+          supplierName(books, purchase.sup),
+          purchase.billNo,
+          [purchase.truck, lineNames(purchase)],
+        ],
       }}
       period={{ dateOf: ({ date }) => date, choices: bookPeriods, start: 'month', chipsOnly: true }}
       figures={(found) => <Figures books={books} purchases={found} />}

@@ -41,7 +41,7 @@ export function QuotationsScreen() {
       onOpen={(quotation) => openQuotation(quotation.uid)}
       search={{
         hint: 'Q #, customer ya site',
-        texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), quotation.site],
+        texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), [quotation.site]],
       }}
       filters={[{ label: 'Status', choices: [{ value: '', label: 'Sab' }, ...statusChoices(books)] }]}
       figures={() => <Figures books={books} showsExpired={!isPhone} />}

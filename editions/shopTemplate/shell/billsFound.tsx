@@ -10,7 +10,7 @@ export const billsFound = (books: BooksStore) =>
   searchGroup({
     title: 'BILLS',
     records: books.bills.rows,
-    texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), bill.site],
+    texts: (bill) => [billNumberText(books, bill), billPartyName(books, bill), [bill.site]],
     cap: 40,
     row: (bill) => <BillTile books={books} bill={bill} />,
     open: ({ uid }) => openBill(uid),

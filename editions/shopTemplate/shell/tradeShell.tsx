@@ -45,7 +45,7 @@ export function tradeSearch(books: TradeStore) {
     searchGroup({
       title: kind.words.customersFound,
       records: books.customers.rows,
-      texts: ({ name, phone, city, sites }) => [name, phone, city, ...sites],
+      texts: ({ name, phone, city, sites }) => [name, phone, [city, ...sites]],
       cap: 20,
       row: ({ uid, name, phone, sites }) => (
         <>
@@ -61,7 +61,7 @@ export function tradeSearch(books: TradeStore) {
     searchGroup({
       title: 'SUPPLIERS',
       records: books.suppliers.rows,
-      texts: ({ name, phone, company }) => [name, phone, company],
+      texts: ({ name, phone, company }) => [name, phone, [company]],
       cap: 20,
       row: ({ uid, name, phone, company }) => (
         <>
@@ -76,7 +76,7 @@ export function tradeSearch(books: TradeStore) {
     searchGroup({
       title: 'QUOTATIONS',
       records: books.quotations.rows,
-      texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), quotation.site],
+      texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), [quotation.site]],
       cap: 20,
       row: (quotation) => <QuotationTile books={books} quotation={quotation} />,
       open: ({ uid }) => openQuotation(uid),

@@ -131,7 +131,7 @@ export function PartiesScreen({ type }: { type: PartyType }) {
       rowKey={({ party }) => party.uid}
       search={{
         hint: say('Name, code, phone or city...', 'Naam, code, phone ya city...'),
-        texts: ({ party }) => [party.name, party.code, party.phone, party.city],
+        texts: ({ party }) => [party.name, party.code, party.phone, [party.city]],
       }}
       filters={[{ label: 'Filter', choices: filterChoices(type) }]}
       figures={() => <PartyFigures rows={rows ?? []} type={type} />}

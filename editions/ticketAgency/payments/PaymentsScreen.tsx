@@ -66,7 +66,7 @@ export function PaymentsScreen() {
       rows={rows}
       version={ledger}
       rowKey={({ uid }) => uid}
-      search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, payment.note] }}
+      search={{ hint: 'Party, ref, note...', texts: (payment) => [nameOf(payment), payment.ref, [payment.note]] }}
       period={{ dateOf: ({ date }) => date, start: 'month' }}
       figures={(found, { range }) => <PaymentFigures {...{ dir, found, range }} />}
       actions={(found, { range }) =>

@@ -22,7 +22,7 @@ function groups(shop: ShopController) {
       title: 'Parties',
       records: parties.rows,
       cap: 30,
-      texts: ({ name, code, phone, city }) => [name, code, phone, city],
+      texts: ({ name, code, phone, city }) => [name, code, phone, [city]],
       row: (party) => {
         const type = party.walkIn ? 'Walk-in' : partyTypes[party.type].label
         return (
@@ -62,7 +62,7 @@ function groups(shop: ShopController) {
       title: 'Payments',
       records: accessOf(shop).can('payments') ? payments.rows : [],
       cap: 20,
-      texts: (payment) => [ledger.partyName(payment.party), payment.ref, payment.note, ledger.voucherNo(payment)],
+      texts: (payment) => [ledger.partyName(payment.party), payment.ref, ledger.voucherNo(payment), [payment.note]],
       row: ({ party, ref, date, dir, amount }) => (
         <>
           <TwoLineText title={dotted(ledger.partyName(party), ref, dateText(date))} />

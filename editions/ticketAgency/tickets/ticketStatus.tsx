@@ -1,3 +1,4 @@
+import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import type { AgencyLedger, PayState } from '../ledger/AgencyLedger.ts'
@@ -21,17 +22,14 @@ export function StatusBadge({ state }: { state: keyof typeof ticketStatusBadge }
   return <Pill tone={tone}>{label}</Pill>
 }
 
-export const ticketSearchTexts = (ledger: AgencyLedger, ticket: AirTicket): string[] => [
+export const ticketSearchTexts = (ledger: AgencyLedger, ticket: AirTicket): SearchedTexts => [
   ticket.pnr,
   ticket.pax,
-  ticket.airline,
-  ticket.from,
-  ticket.to,
   ticket.contact,
   ticket.cnic,
   ticket.passport,
   ledger.partyName(ticket.soldTo),
   ledger.invoiceNo(ticket),
   ...ticket.paxList.map(({ name }) => name),
-  ...ticket.segs.map(({ to }) => to),
+  [ticket.airline, ticket.from, ticket.to, ...ticket.segs.map(({ to }) => to)],
 ]

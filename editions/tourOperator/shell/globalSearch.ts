@@ -96,7 +96,7 @@ const partiesIn = (module: Module) =>
     family: parties,
     module,
     sub: 'view',
-    texts: ({ name, contact, code, city }) => [name, contact, code, city],
+    texts: ({ name, contact, code, city }) => [name, contact, code, [city]],
     describe: (party) => ({
       kind: party.party_type,
       title: party.name,

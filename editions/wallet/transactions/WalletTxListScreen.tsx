@@ -57,12 +57,9 @@ export function WalletTxListScreen() {
           tx.customerName,
           tx.phone,
           tx.tid,
-          String(tx.amount),
-          tx.accountName,
           tx.cnic,
           tx.custAcc,
-          tx.cat,
-          tx.note,
+          [String(tx.amount), tx.accountName, tx.cat, tx.note],
         ],
       }}
       period={{ dateOf: ({ createdAt }) => createdAt, choices: reportPeriods, onChange: ({ start }) => setFrom(start) }}

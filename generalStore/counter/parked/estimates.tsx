@@ -55,8 +55,8 @@ const estimateTexts = (one: Estimate) => [
   `E-${one.no}`,
   one.customer,
   one.phone,
-  ...one.lines.map(({ n }) => n),
   one.billNo,
+  one.lines.map(({ n }) => n),
 ]
 
 function Estimates({ onPick }: { onPick: (estimate: Estimate) => void }) {

@@ -27,7 +27,7 @@ export async function openHeldBills(shop: ShopController): Promise<void> {
   if (bill) await resumeHeldBill(shop, bill.id)
 }
 
-const heldBillTexts = ({ label, customer, lines }: HeldBill) => [label, customer, ...lines.map((line) => line.n)]
+const heldBillTexts = ({ label, customer, lines }: HeldBill) => [label, customer, lines.map((line) => line.n)]
 
 function HeldBills({ onPick }: { onPick: (bill: HeldBill) => void }) {
   const shop = useShopController()

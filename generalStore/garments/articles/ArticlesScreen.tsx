@@ -83,8 +83,8 @@ export function ArticlesScreen({ sub }: EntryProps) {
       search={{
         hint: 'Article, color ya barcode',
         texts: ({ category, variants }) => [
-          category,
           ...variants.flatMap(({ product }) => [product.name, product.barcode]),
+          [category],
         ],
         scans: true,
       }}

@@ -61,7 +61,7 @@ export function CurrencyDealsScreen({ sub }: Route) {
       rows={deals.rows}
       loadingOlder={!deals.loaded}
       rowKey={({ uid }) => uid}
-      search={{ hint: 'Search customer or currency…', texts: (deal) => [deal.customer_name, deal.currency] }}
+      search={{ hint: 'Search customer or currency…', texts: (deal) => [deal.customer_name, [deal.currency]] }}
       period={dayPeriod(({ date }) => date)}
       filters={[monthFilter(deals.values('date'), ({ date }) => date), typeFilter]}
       figures={(found, { filters: [month] }) => <Summary found={found} isMonth={month !== allMonths} />}

@@ -37,7 +37,7 @@ export function ExpensesScreen({ sub }: Route) {
       rowKey={({ uid }) => uid}
       search={{
         hint: 'Search by expense title, category, or receipt no…',
-        texts: (expense) => [expenseTitle(expense), expense.category, expense.receipt_no, expense.notes],
+        texts: (expense) => [expenseTitle(expense), expense.receipt_no, [expense.category, expense.notes]],
       }}
       filters={[
         monthFilter(list.values('expense_date'), (expense) => expense.expense_date),

@@ -70,7 +70,7 @@ function PartyList({ type }: { type: ListedType }) {
       rowKey={({ party }) => party.uid}
       search={{
         hint: `${type} name, code, city, mobile…`,
-        texts: ({ party }) => [party.name, party.code, party.city, party.contact],
+        texts: ({ party }) => [party.name, party.code, party.contact, [party.city]],
       }}
       filters={[{ label: 'Balance', choices: balances }]}
       figures={() => <Figures type={type} all={all ?? []} />}
@@ -165,7 +165,7 @@ async function chooseSupplierToPay(shop: ShopController): Promise<void> {
     none: 'Koi supplier nahi mila.',
     records: listAgencyRecords(shop, suppliers),
     recordKey: ({ uid }) => uid,
-    texts: ({ name, company, city, contact }) => [name, company, city, contact],
+    texts: ({ name, company, city, contact }) => [name, contact, [company, city]],
     row: ({ uid, name, company, city, contact }) => (
       <>
         <TwoLineText title={name} sub={dotted(company, city, contact)} />

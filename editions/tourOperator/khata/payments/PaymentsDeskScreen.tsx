@@ -50,7 +50,7 @@ export function PaymentsDeskScreen({ sub }: Route) {
       subtitle={() => 'Receipt aur payment vouchers'}
       rows={vouchers}
       rowKey={(voucher) => voucher.records[0].uid}
-      search={{ hint: 'Search voucher, party…', texts: ({ no, party, note }) => [no, party, note] }}
+      search={{ hint: 'Search voucher, party…', texts: ({ no, party, note }) => [no, party, [note]] }}
       filters={[{ label: 'Vouchers', choices: tabs, counted: true, onChange: setTab }]}
       figures={() => figures}
       actions={(found) => [{ label: 'Excel', icon: 'excel', run: () => exportVouchers(shop, tab, found) }]}

@@ -56,7 +56,7 @@ export function SuppliersScreen({ sub, id }: Route) {
       rowKey={({ uid }) => uid}
       search={{
         hint: 'Search supplier name, company or phone…',
-        texts: ({ name, company, contact }) => [name, company, contact],
+        texts: ({ name, company, contact }) => [name, contact, [company]],
       }}
       filters={[{ label: 'Category', choices: categories }]}
       figures={() => <Figures shop={shop} all={rows} />}

@@ -62,8 +62,7 @@ function VoucherList() {
         texts: ({ doc_no, manual_no, narration, rows }) => [
           doc_no,
           manual_no,
-          narration,
-          ...rows.flatMap(({ acc, desc }) => [accountLabel(shop, acc), desc]),
+          [narration, ...rows.flatMap(({ acc, desc }) => [accountLabel(shop, acc), desc])],
         ],
       }}
       period={dayPeriod(({ date }) => date)}

@@ -34,9 +34,9 @@ export function HotelBookingsScreen(route: Route) {
         texts: (booking) => [
           booking.doc_no,
           booking.lead_pax,
-          booking.hotel,
           booking.conf_no,
           billedName(shop, booking),
+          [booking.hotel],
         ],
       }}
       filters={[

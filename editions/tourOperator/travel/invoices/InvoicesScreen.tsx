@@ -136,7 +136,7 @@ export function InvoicesScreen(route: Route) {
           invoice.manual_no,
           invoice.lead_pax,
           billedName(shop, invoice),
-          documentDescription(shop, invoice),
+          [documentDescription(shop, invoice)],
         ],
       }}
       period={lastMonths}

@@ -43,7 +43,7 @@ export function PackageEntriesScreen(route: Route) {
           voucher.manual_no,
           voucher.lead_pax,
           billedName(shop, voucher),
-          packageComponentsSummary(voucher),
+          [packageComponentsSummary(voucher)],
         ],
       }}
       period={dayPeriod(({ date }) => date)}

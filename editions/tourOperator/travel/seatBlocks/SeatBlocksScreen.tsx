@@ -43,7 +43,7 @@ export function SeatBlocksScreen() {
       rowKey={({ uid }) => uid}
       search={{
         hint: 'Search block, PNR, sector…',
-        texts: (block) => [block.doc_no, block.pnr, block.airline, block.flight, block.sector],
+        texts: (block) => [block.doc_no, block.pnr, [block.airline, block.flight, block.sector]],
       }}
       actions={() => (unlock ? [unlock] : [])}
       add={can('pnrblocks:c') ? { label: 'New Block', icon: 'add', run: () => showBlockDialog(shop) } : undefined}

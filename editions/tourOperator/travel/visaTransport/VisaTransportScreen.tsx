@@ -23,7 +23,7 @@ export function VisaTransportScreen(route: Route) {
       add={{ label: 'New Visa / Transport', sub: 'new' }}
       search={{
         hint: 'Client, passport, route...',
-        texts: (job) => [job.doc_no, job.lead_pax, job.passport_no, job.route, job.visa_type, job.vehicle],
+        texts: (job) => [job.doc_no, job.lead_pax, job.passport_no, [job.route, job.visa_type, job.vehicle]],
       }}
       filters={[choiceFilter<Job>('Service', 'All', 'service', services)]}
       cap={300}
