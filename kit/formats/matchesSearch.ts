@@ -112,7 +112,7 @@ interface Meant<Found> {
 
 /**
  * The record that Enter takes: the one that equals what was typed, else the only one found. Of several none, but where the user
- * sees a mark it is on the first that a word has found.
+ * sees a mark it is on the first that a word has found. Of two that are called the same only the user knows which he means.
  */
 export function recordMeant<Found>(
   found: readonly Found[],
@@ -121,14 +121,13 @@ export function recordMeant<Found>(
   { all = [], showsMark = false }: Meant<Found> = {},
 ): Found | undefined {
   if (!typed.trim()) return undefined
-  const marksFirst = showsMark && /\p{L}/u.test(typed)
-  const firstOf = ([first, ...others]: readonly Found[]) => (others.length === 0 || marksFirst ? first : undefined)
   for (const records of [found, all]) {
     const named = recordsNamed(records, typed, texts)
-    if (named.length > 0) return firstOf(named)
+    if (named.length > 0) return named.length === 1 ? named[0] : undefined
   }
-  const first = firstOf(found)
-  return first !== undefined && isPartOfNumber(typed, texts(first)) ? undefined : first
+  const [first, ...others] = found
+  if (first === undefined || isPartOfNumber(typed, texts(first))) return undefined
+  return others.length === 0 || (showsMark && /\p{L}/u.test(typed)) ? first : undefined
 }
 
 /** The row on which a list sets its mark, -1 for none: Enter takes it until the arrows lead to another. */
