@@ -77,7 +77,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a number typed without its zeros', firstFound('12', '0129', '0300-0000012', 'K7M-00012'), 'K7M-00012'],
   ['a bill with a sign', firstFound('1', '#21', '#12', '#1'), '#1'],
   ['a name before others that contain it', firstFound('ali ', 'Akbar Ali', 'Ali'), 'Ali'],
-  ['the newest, where none is named exactly', firstFound('al', 'Akbar Ali', 'Ali'), 'Akbar Ali'],
+  ['the newest, where none begins so', firstFound('al', 'Khalid', 'Bilal'), 'Khalid'],
   ["last week's bill, not today's with such goods", billMeant('12', [['0015', ['Keel 12']]], [['0012', []]]), '0012'],
   ['nothing asked', matchesSearch(' ')(undefined), true],
 ]

@@ -61,9 +61,23 @@ function isNamed(typed: string): (text: SearchedTexts[number]) => boolean {
     (isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text)))
 }
 
+/** Makes the test how near a record is to what was typed: 0 where it begins so, 1 where a word of it does, else 2. */
+function distanceFrom(typed: string): (texts: SearchedTexts) => number {
+  const query = typed.trim().toLowerCase()
+  return (texts) => {
+    let nearest = 2
+    for (const text of texts) {
+      const at = typeof text === 'string' ? ` ${text.toLowerCase()}`.indexOf(` ${query}`) : -1
+      if (at === 0) return 0
+      if (at > 0) nearest = 1
+    }
+    return nearest
+  }
+}
+
 /**
  * Finds the records that have what is typed, in steps between which the page can hear the next key. At most `limit`: first those
- * that are named exactly so, however many newer ones contain it.
+ * that are named exactly so, however many newer ones contain it, then those that begin so, then those with a word that does.
  */
 export function* searchRecords<Found>(
   records: readonly Found[],
@@ -73,15 +87,18 @@ export function* searchRecords<Found>(
   alsoMatches?: (one: Found, typed: string) => boolean,
 ): Generator<void, Found[]> {
   if (!typed.trim()) return records.slice(0, limit)
-  const [matches, isMeant] = [matchesSearch(typed), isNamed(typed)]
-  const [meant, others]: Found[][] = [[], []]
+  const [matches, isMeant, distance] = [matchesSearch(typed), isNamed(typed), distanceFrom(typed)]
+  const [meant, ...others]: Found[][] = [[], [], [], []]
   for (let at = 0; at < records.length; at++) {
     const [one, searched] = [records[at], texts(records[at])]
     if (searched.some(isMeant)) meant.push(one)
-    else if (others.length < limit && (matches(...searched) || alsoMatches?.(one, typed))) others.push(one)
+    else if (others[0].length < limit && (matches(...searched) || alsoMatches?.(one, typed))) {
+      const alike = others[distance(searched)]
+      if (alike.length < limit) alike.push(one)
+    }
     if (at % 1000 === 999) yield
   }
-  return [...meant, ...others].slice(0, limit)
+  return [meant, ...others].flat().slice(0, limit)
 }
 
 /** The same at once. */

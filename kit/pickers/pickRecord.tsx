@@ -28,9 +28,10 @@ interface RecordChoice<Record> {
 
 /** Lets the user search for one record. Returns undefined if cancelled, null if the selection was cleared. */
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
-  const { title, records, texts, limit = 40, clear } = choice
+  const { title, records, texts, heading, limit = 40, clear } = choice
   function* find(typed: string): Generator<void, (Record | null)[]> {
-    const found = yield* searchRecords(records, typed, texts, limit)
+    const nearest = yield* searchRecords(records, typed, texts, limit)
+    const found = heading ? [...Map.groupBy(nearest, heading).values()].flat() : nearest
     return clear && !typed ? [null, ...found] : found
   }
   return openSheet<Record | null>({
@@ -42,7 +43,7 @@ export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record
         find={find}
         texts={(record) => (record === null ? [] : texts(record))}
         foundKey={(record) => (record === null ? '' : choice.recordKey(record))}
-        heading={(record) => (record === null ? undefined : choice.heading?.(record))}
+        heading={(record) => (record === null ? undefined : heading?.(record))}
         row={(record) => (record === null ? <Text tone="muted">{clear}</Text> : choice.row(record))}
         onPick={close}
         none={() => choice.none ?? 'Kuch nahi mila'}

@@ -49,7 +49,8 @@ const cases: Case[] = [
   { typed: 'raza', records: ['Akbar Ali', 'Ali', 'Ali Raza'], opens: 'Ali Raza' },
   { typed: 'nestle', records: ['Nestle Distributor', 'Imran; Nestle'], marked: 'Nestle Distributor' },
   { typed: 'ali', records: ['Ali, 0300-1234567', 'Ali, 0345-9998888', 'Ali Raza'] },
-  { typed: 'al', records: ['Akbar Ali', 'Ali', 'Ali Raza'], marked: 'Akbar Ali' },
+  { typed: 'al', records: ['Akbar Ali', 'Khalid', 'Ali Raza'], marked: 'Ali Raza' },
+  { typed: 'al', records: ['Khalid', 'Akbar Ali'], marked: 'Akbar Ali' },
 ]
 
 const textsOf = (record: string) => {
