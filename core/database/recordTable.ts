@@ -2,7 +2,7 @@ import { asMap, type DataMap, type Field, type Fields, integer, readFields, type
 
 /** What `nameKey` gives, of a column or a parameter. It takes up to eight blanks for one, also those that a paste brings. */
 export const nameKeySql = (name: string): string =>
-  `LOWER(REPLACE(REPLACE(REPLACE(TRIM(REPLACE(${name}, char(160), ' ')), '  ', ' '), '  ', ' '), '  ', ' '))`
+  `REPLACE(REPLACE(LOWER(REPLACE(REPLACE(REPLACE(TRIM(REPLACE(${name}, char(160), ' ')), '  ', ' '), '  ', ' '), '  ', ' ')), 'ي', 'ی'), 'ك', 'ک')`
 
 export type SqlValue = string | number | null
 

@@ -3,8 +3,11 @@ import { present } from './present.ts'
 /** What an unexpected error says, for a message to the user. */
 export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
-/** Equal for two names that mean the same party or product: a blank too many and letter case do not count. */
-export const nameKey = (name: string): string => name.trim().replace(/\s+/g, ' ').toLowerCase()
+/** In small letters, and with the ye and kaf of an Arabic keyboard as an Urdu one types them. */
+export const plainLetters = (text: string): string => text.toLowerCase().replaceAll('ي', 'ی').replaceAll('ك', 'ک')
+
+/** Equal for two names that mean the same party or product: a blank too many, letter case and the keyboard do not count. */
+export const nameKey = (name: string): string => plainLetters(name.trim().replace(/\s+/g, ' '))
 
 export const sameName = (a: string, b: string): boolean => a === b || nameKey(a) === nameKey(b)
 

@@ -14,6 +14,7 @@ const rows = [
   // opened for Haji Saleem by his number, before he was added
   { name: '0300-1234567', phone: '' },
   { name: 'Rashid', phone: '0345-1111111 / 0346-2222222 ghar' },
+  { name: 'مالک علی', phone: '' },
 ]
 
 test.each([
@@ -30,6 +31,8 @@ test.each([
   ['03331112223', '0333-1112223'],
   ['0345 1111111', 'Rashid'],
   ['03462222222', 'Rashid'],
+  // of an Arabic keyboard
+  ['مالك علي', 'مالک علی'],
   ['', undefined],
 ])('%s means %s', (typed, name) => {
   const shop = { customers: { rows } } as unknown as ShopController
@@ -41,14 +44,14 @@ test('of a customer whom two counters have entered, all devices mean the first',
     { uid: 'b', createdAt: 2 },
     { uid: 'c', createdAt: 1 },
     { uid: 'a', createdAt: 2 },
-  ].map((values) => customers.make({ name: 'Haji \u00a0 Saleem', ...values }))
+  ].map((values) => customers.make({ name: 'Haji \u00a0 Saleem کی', ...values }))
   for (const inOrder of [entered, entered.toReversed()]) {
     const { tx } = testShop()
     const found = tx((open) => {
       for (const customer of inOrder) open.insert(customers, customer)
-      return customerByName(open, 'haji  saleem')
+      return customerByName(open, 'haji  saleem كي')
     })
     const shop = { customers: { rows: inOrder } } as unknown as ShopController
-    expect([found?.uid, customerNamed(shop, 'haji saleem')?.uid]).toEqual(['c', 'c'])
+    expect([found?.uid, customerNamed(shop, 'haji saleem كي')?.uid]).toEqual(['c', 'c'])
   }
 })

@@ -30,8 +30,8 @@ test('a search answers with the nearest names first and follows every change', a
   ])
 
   const [sabz] = findProducts(shop, '8961')
-  await shop.db.upsertDoc(extras.write({ brand: 'Noor', urdu: 'سبز چائے', rack: 'B1' }, `px_${sabz.uid}`))
-  expect([found('noor'), found('سبز'), found('b1'), found('b')]).toEqual([
+  await shop.db.upsertDoc(extras.write({ brand: 'Noor', urdu: 'سبز پتی', rack: 'B1' }, `px_${sabz.uid}`))
+  expect([found('noor'), found('سبز پتي'), found('b1'), found('b')]).toEqual([
     [sabz.name],
     [sabz.name],
     [sabz.name],

@@ -1,5 +1,5 @@
 import { memoize } from '../database/memoize.ts'
-import { withoutZeros } from '../formats/texts.ts'
+import { plainLetters, withoutZeros } from '../formats/texts.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -40,7 +40,7 @@ export function productsByBarcode({ products }: ShopController, scanned: string)
  */
 export function findProducts(shop: ShopController, typed: string, limit = 60): Product[] {
   const { rows } = shop.products
-  const query = typed.trim().toLowerCase()
+  const query = plainLetters(typed.trim())
   if (query === '') return rows.slice(0, limit)
   const { texts, extras } = freshIndex(shop, rows)
   const [word, ...others] = query.split(/\s+/)
@@ -52,7 +52,7 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
     if (part.length < limit) part.push(rows[at])
   }
   const onRack = (extras && productsByRack(extras).get(query)) ?? []
-  const isNamed = ({ name }: Product) => name.trim().toLowerCase() === query
+  const isNamed = ({ name }: Product) => plainLetters(name.trim()) === query
   const found = new Set([...productsByBarcode(shop, typed), ...parts[0].filter(isNamed), ...parts.flat()])
   for (const { uid } of onRack) {
     const product = shop.products.byUid(uid.slice('px_'.length))
@@ -83,11 +83,13 @@ function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex
 const textsOf = ({ name, barcode }: Product, own?: ProductExtras) =>
   own ? [name, barcode, own.urdu, [own.brand, own.design, own.season]] : [name, barcode]
 
-/** In lower case, with a blank before each word. */
+/** In plain letters, with a blank before each word. */
 const searchText = (...product: Parameters<typeof textsOf>) =>
-  ` ${textsOf(...product)
-    .flat()
-    .join(' ')}`.toLowerCase()
+  plainLetters(
+    ` ${textsOf(...product)
+      .flat()
+      .join(' ')}`,
+  )
 
 /** By what a product is found: its name first, and in a list of its own what it shares with others. */
 export const productTexts = (shop: ShopController, product: Product): (string | string[])[] =>

@@ -1,4 +1,4 @@
-import { digitsOf, nameKey, withoutZeros } from '#core/formats/texts.ts'
+import { digitsOf, nameKey, plainLetters, withoutZeros } from '#core/formats/texts.ts'
 import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
@@ -17,14 +17,14 @@ export type SearchedTexts = readonly (string | undefined | readonly (string | un
  */
 export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
   const query = numberOnPaper(typed.trim())
-  const words = query.toLowerCase().split(/\s+/).filter(Boolean)
+  const words = plainLetters(query).split(/\s+/).filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
   const number = /^[\d\s+()\p{Cf}-]{4,}$/u.test(plain) ? phoneDigits(plain) : ''
   const isCode = isNumberTyped(query)
   return (...texts) => {
     if (words.length === 0) return true
-    const lower = texts.flat().map((text) => text?.toLowerCase() ?? '')
+    const lower = texts.flat().map((text) => plainLetters(text ?? ''))
     if (words.every((word) => lower.some((text) => text.includes(word)))) return true
     if (lower.some(isCode)) return true
     return number.length > 3 && lower.some((text) => phoneDigits(text).includes(number))
@@ -55,19 +55,25 @@ function isNamed(typed: string): (text: SearchedTexts[number]) => boolean {
   const isOnPaper = new RegExp(`^(#|.*\\p{L}.*[\\s-])?0*${digits}$`, 'u')
   const isName = (text: string) =>
     // nearly all of 200,000 bills end otherwise, and need no closer look
-    text.length >= name.length && name.endsWith(text.trimEnd().slice(-1).toLowerCase()) && nameKey(text) === name
+    text.length >= name.length && name.endsWith(plainLetters(text.trimEnd().slice(-1))) && nameKey(text) === name
   return (text = '') =>
     typeof text === 'string' &&
     (isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text)))
 }
 
+/** The words of a text, without its dots and dashes: "M. Aslam" and "m aslam" are one man. */
+export const inWords = (text: string): string =>
+  plainLetters(text)
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+    .trim()
+
 /** Makes the test how near a record is to what was typed: 0 where it begins so, 1 where a word of it does, else 2. */
-function distanceFrom(typed: string): (texts: SearchedTexts) => number {
-  const query = typed.trim().toLowerCase()
+export function distanceFrom(typed: string): (texts: SearchedTexts) => number {
+  const query = inWords(typed)
   return (texts) => {
     let nearest = 2
     for (const text of texts) {
-      const at = typeof text === 'string' ? ` ${text.toLowerCase()}`.indexOf(` ${query}`) : -1
+      const at = typeof text === 'string' ? ` ${inWords(text)}`.indexOf(` ${query}`) : -1
       if (at === 0) return 0
       if (at > 0) nearest = 1
     }

@@ -5,6 +5,9 @@ const customers = [
   { text: 'Akram', detail: '0300-7654321  •  Baqi Rs 500' },
   { text: 'Bilal', detail: '0300-1234567' },
   { text: 'Shop 50' },
+  { text: 'M. Aslam' },
+  { text: 'Al-Madina Traders' },
+  { text: 'علی رضا' },
 ]
 
 test.each([
@@ -15,7 +18,13 @@ test.each([
   ['500', undefined],
   ['5', undefined],
   ['50', 'Shop 50'],
-])('for the number %s Enter takes %s', (typed, name) => {
+  ['m aslam', 'M. Aslam'],
+  ['al madina traders', 'Al-Madina Traders'],
+  ['traders madina', 'Al-Madina Traders'],
+  ['aslam n', undefined],
+  // of an Arabic keyboard
+  ['علي', 'علی رضا'],
+])('for %s Enter takes %s', (typed, name) => {
   const { rows, highlighted } = rankParties(typed, customers)
   expect(rows[highlighted]?.text).toBe(name)
 })

@@ -1,5 +1,5 @@
-import { nameKey } from '#core/formats/texts.ts'
-import { matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
+import { nameKey, plainLetters } from '#core/formats/texts.ts'
+import { distanceFrom, inWords, matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
 
@@ -18,15 +18,15 @@ const calledNew = new Set<string>()
 
 export const callNew = (name: string): unknown => calledNew.add(nameKey(name))
 
-/** The known names that may be meant by a typed one: a word of theirs begins so. None when it is known or called new. */
+/** The known names that may be meant by a typed one: each of its words begins one of theirs. None when it is known or called new. */
 export function namesMeant(names: readonly string[], typed: string): string[] {
-  const query = nameKey(typed)
-  if (query === '' || calledNew.has(query) || names.some((name) => nameKey(name) === query)) return []
-  return names.filter((name) => beginsWord(name, query))
+  const [query, words] = [nameKey(typed), inWords(typed)]
+  if (words === '' || calledNew.has(query) || names.some((name) => nameKey(name) === query)) return []
+  return names.filter((name) => {
+    const known = ` ${inWords(name)}`
+    return words.split(' ').every((word) => known.includes(` ${word}`))
+  })
 }
-
-/** Whether a word of the text begins with what was typed, in small letters. */
-const beginsWord = (text: string, query: string) => ` ${text.toLowerCase()}`.includes(` ${query}`)
 
 /** The name, and what tells it from others: a phone number, but not the balance behind it. */
 const textsOf = ({ text, detail = '' }: Suggestion) => [text, detail.split('•')[0]]
@@ -35,19 +35,19 @@ const SHOWN = 8
 /** Before a letter is typed, the first of more words than this say nothing. */
 const SHORT = 40
 
-const textOf = (word: OwnWord) => (typeof word === 'string' ? word : word.text).toLowerCase()
+const textOf = (word: OwnWord) => (typeof word === 'string' ? word : word.text)
 
 /** Words that begin with what is typed, then those that contain it; none when it is one of them. */
 export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow[] {
-  const query = typed.trim().toLowerCase()
+  const query = plainLetters(typed.trim())
   if (query === '' && words.length > SHORT) return []
-  if (words.some((word) => textOf(word) === query)) return []
+  if (words.some((word) => plainLetters(textOf(word)) === query)) return []
   const matches = matchesSearch(query)
   const found = words.filter((word) => (typeof word === 'string' ? matches(word) : matches(...textsOf(word))))
-  const begins = (word: OwnWord) => Number(textOf(word).startsWith(query)) + Number(beginsWord(textOf(word), query))
-  const byBeginning = Map.groupBy(found, begins)
-  return [2, 1, 0]
-    .flatMap((rank) => byBeginning.get(rank) ?? [])
+  const distance = distanceFrom(query)
+  const byDistance = Map.groupBy(found, (word) => distance([textOf(word)]))
+  return [0, 1, 2]
+    .flatMap((far) => byDistance.get(far) ?? [])
     .slice(0, SHOWN)
     .map((word) => ({ ...(typeof word === 'string' ? { text: word } : word), from: 'match' }))
 }

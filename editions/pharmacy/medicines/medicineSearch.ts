@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { withoutZeros } from '#core/formats/texts.ts'
+import { plainLetters, withoutZeros } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -10,10 +10,10 @@ export type SearchMode = 'all' | 'name' | 'formula' | 'company' | 'barcode'
 
 /** What the search compares, made once for each version of a medicine. */
 const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
-  all: `${name} ${formula} ${barcode}`.toLowerCase(),
-  name: name.toLowerCase(),
-  formula: formula.toLowerCase(),
-  company: company.toLowerCase(),
+  all: plainLetters(`${name} ${formula} ${barcode}`),
+  name: plainLetters(name),
+  formula: plainLetters(formula),
+  company: plainLetters(company),
   barcode: barcode.toLowerCase(),
   /** "Paracetamol 500 mg" and "paracetamol 500mg" are one formula */
   salt: formula.toLowerCase().replace(/[\s,+-]/g, ''),
@@ -42,7 +42,7 @@ const hasBatch = (books: PharmacyStore, { uid }: Medicine, key: string) =>
 
 /** The best matches first: the barcode itself, then what begins with the text, then what has all its words. */
 export function searchMedicines(books: PharmacyStore, typed: string, limit: number, mode: SearchMode = 'all') {
-  const text = typed.trim().toLowerCase()
+  const text = plainLetters(typed.trim())
   const [words, batch] = [text.split(/\s+/), batchKey(text)]
   const { rows } = books.medicines
   const texts = searchedTexts(books.medicines, mode)
