@@ -98,7 +98,8 @@ function restoreDoc(tx: Tx, { collection, uid, data }: BackupDoc): boolean {
   const isMaster = onRestore === 'overwrite' || keptOnRestore.length > 0
   const isRevived = comesBack && onRestore === 'revive'
   if (!isMaster && !isRevived && stored.updatedAt >= (updatedAt ?? 0)) return false
-  const restored = Object.entries(data).filter(([key]) => !keptOnRestore.includes(key))
+  // what nobody has chosen here yet, such as the owner's PIN in a new shop, is as in the backup
+  const restored = Object.entries(data).filter(([key]) => !(keptOnRestore.includes(key) && key in stored.data))
   const back = comesBack && { ...noLongerDeleted, restoredAt: tx.now }
   upsertDoc(tx, { collection, uid, data: { ...Object.fromEntries(restored), ...back }, updatedAt })
   return true
