@@ -43,3 +43,10 @@ export function deleteRecord<R extends { id: number; uid: string }>(tx: Tx, tabl
   const { balanceToGet, balanceToGive = balanceToGet } = stored as { balanceToGet?: number; balanceToGive?: number }
   if (stored.uid) enqueue(tx, 'DELETE', table.entity!, stored.uid, { owed: balanceToGive })
 }
+
+/** Whether this device knows that the record was deleted, here or elsewhere. */
+export function wasDeleted<R extends { id: number }>(tx: Tx, table: RecordTable<R>, uid: string): boolean {
+  const waits = "SELECT 1 FROM pending_sync WHERE opType = 'DELETE' AND entityType = ? AND refUid = ?"
+  const sql = `SELECT 1 FROM removals WHERE col = ? AND uid = ? UNION ALL ${waits}`
+  return tx.query(sql, table.name, uid, table.entity!, uid).length > 0
+}

@@ -2,6 +2,7 @@ import { deleteExpense, type Expense, expenses, saveExpense } from '#core/closin
 import { upsertDoc } from '#core/database/documents/documents.ts'
 import { tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
+import { wasDeleted } from '#core/database/records.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
@@ -50,12 +51,13 @@ const savedExpenses = listOf({
   uid: looseText(),
 })
 
-/** Adds those of a backup's expenses that the shop lacks, and answers their number. */
+/** Adds those of a backup's expenses that the shop lacks, and has not deleted. Answers their number. */
 function restoreExpenses(tx: Tx, saved: unknown): number {
   requireOwner(tx, restaurantStaff)
   let added = 0
   for (const expense of savedExpenses.read(saved)) {
-    if (expense.uid && tx.find(expenses, 'uid', expense.uid)) continue
+    const { uid } = expense
+    if (uid && (tx.find(expenses, 'uid', uid) || wasDeleted(tx, expenses, uid))) continue
     saveExpense(tx, expense)
     added++
   }
