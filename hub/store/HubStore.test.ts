@@ -74,10 +74,10 @@ test('figures that a device uploaded count once when the Main device sends on th
   expect(pull('products').docs[0].data.stockQuantity).toBe(7)
 })
 
-test('a creation that arrives after its uploaded copy was removed brings nothing back; entering it again does', () => {
+test.each(['b', 'bc'])('a creation brings back no uploaded copy that %s removed; entering it again does', (by) => {
   const order = put('qd_ord', 'o', { table: 4, deleted: false })
   commit(store, [{ ...order, onlyIfMissing: true }], 'all:a:1:0')
-  commit(store, [put('qd_ord', 'o', { deleted: true })], 'op:b:1:1')
+  for (const device of by) commit(store, [put('qd_ord', 'o', { deleted: true })], `op:${device}:1:1`)
   commit(store, [{ ...order, creates: true }], 'op:a:1:1')
   expect(pull('qd_ord').docs[0].data).toEqual({ deleted: true })
   commit(store, [order], 'op:a:2:1')

@@ -182,7 +182,7 @@ function mergeSet(
     for (const key of Object.keys(set)) if (!newer.has(key)) writers.keys[`${change.device}/${key}`] = change.number
   // Its sender has entered the document again since this removal.
   if (isRemoved(set) && newer.size > 0) return stored
-  writers.awaitsCreation = undefined
+  if (!isRemoved(set)) writers.awaitsCreation = undefined
   const isWhole = write.whole === true || comesBack(stored, write)
   const lists = listsOf(newer)
   const isNewer = (key: string) => newer.has(key) || lists.has(key)
