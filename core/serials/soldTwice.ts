@@ -1,11 +1,10 @@
 import { isRemoved } from '../database/documents/collections.ts'
-import { upsertDoc } from '../database/documents/documents.ts'
 import { tally } from '../database/documents/tallies.ts'
 import type { DataMap } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 import { amountText } from '../formats/numberText.ts'
 import { type Sale, saleItems, sales } from '../sales/sale.ts'
-import { undoneDeeds } from '../sync/undoneDeeds.ts'
+import { noteBoth } from '../sync/undoneDeeds.ts'
 import { type ImeiRecord, lostNote, unitNumberKey, unitStock } from './imeiRecord.ts'
 import { getUnit, unitsOfItem } from './imeiUnits.ts'
 
@@ -20,7 +19,7 @@ export function noteSoldTwice(tx: Tx, uid: string, { saleUid }: DataMap): void {
   if (!own || own.isReturned || other?.isReturned) return
   const bills = [own, other].map((bill) => bill?.billNumber).filter(Boolean)
   const deed = `${unit.model} (IMEI ${unit.imei}) do bills par: ${bills.join(' aur ')}, Rs ${amountText(unit.soldPrice)}`
-  upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`${uid}_${own.uid}`)))
+  noteBoth(tx, `${uid}_${own.uid}`, deed)
 }
 
 /**
@@ -35,7 +34,7 @@ export function noteSoldAndGone(tx: Tx, uid: string, data: DataMap): void {
   const gone = howGone(tx, unit, data, bill)
   if (!gone) return
   const deed = `${unit.model} (IMEI ${unit.imei}): bill ${bill.billNumber} par bika, aur ${gone}`
-  upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`${uid}_${bill.uid}`)))
+  noteBoth(tx, `${uid}_${bill.uid}`, deed)
 }
 
 function howGone(tx: Tx, unit: ImeiRecord, data: DataMap, bill: Sale): string | undefined {
@@ -61,5 +60,5 @@ export function noteTakenInTwice(tx: Tx, uid: string): void {
   const number = unitNumberKey(unit?.imei ?? '')
   if (unit?.status !== 'stock' || tally(tx, unitStock.byNumber, number) < 2) return
   const deed = `${unit.model} (IMEI ${unit.imei}) do dafa stock mein`
-  upsertDoc(tx, undoneDeeds.write({ deed, at: tx.now }, undoneDeeds.keyOf(`in_${number}`)))
+  noteBoth(tx, `in_${number}`, deed)
 }

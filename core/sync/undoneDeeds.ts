@@ -1,4 +1,5 @@
 import { docFamily, newestFirst } from '../database/documents/docFamily.ts'
+import { upsertDoc, wasRemoved } from '../database/documents/documents.ts'
 import { integer, text } from '../database/field.ts'
 import { installId } from '../database/installId.ts'
 import type { Tx } from '../database/Tx.ts'
@@ -26,6 +27,14 @@ export function noteOfDeed(by: string, deed: string, at: number): SyncWrite {
   const id = undoneDeeds.keyOf(by.replaceAll(/\W/g, '_').slice(0, 150))
   const set = { uid: id, deed, at, by, deleted: false, updatedAt: at }
   return { col: undoneDeeds.collection as SyncWrite['col'], id, set, onlyIfMissing: true }
+}
+
+/** Both count. Many devices find that out, some of them days later: people are told once, and no more when they have seen to it. */
+export function noteBoth(tx: Tx, key: string, deed: string): void {
+  const { collection, keyOf, write } = undoneDeeds
+  const uid = keyOf(key)
+  if (tx.getDoc(collection, uid) || wasRemoved(tx, collection, uid)) return
+  upsertDoc(tx, write({ deed, at: tx.now }, uid), true)
 }
 
 const toldKey = 'undone_deeds_told'

@@ -222,3 +222,24 @@ test.each(once)('a server that was put back after the first act: %s', async (...
   const { told: _told, ...outcome } = { ...nothing, ...pair[4] }
   for (const counter of found) expect(counter).toMatchObject(outcome)
 })
+
+test('an alert that somebody has seen does not come back with a counter that hears of the deed later', async () => {
+  const world = new World(1)
+  try {
+    for (const role of lines['a server']) await world.addDevice(role)
+    const [first, one, late] = world.devices
+    first.do.addCustomer({ name: 'Ali' })
+    first.do.addSupplier({ name: 'Karim' })
+    thePhone(first, '')
+    await world.syncAll()
+    phoneSold(one, 'key1')
+    phoneSold(first, 'key2')
+    await world.syncAll([one, late, first, one])
+    const [alert] = one.docs(undoneDeeds)
+    one.do.deleteDoc(undoneDeeds.collection, alert.uid)
+    await world.syncAll([one, late, late, one])
+    expect(world.devices.map((counter) => counter.docs(undoneDeeds))).toEqual([[], [], []])
+  } finally {
+    world.close()
+  }
+})

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { upsertDoc } from '../../database/documents/documents.ts'
 import { type TestShop, testShop } from '../../database/testShop.ts'
 import { positionKey } from '../syncKeys.ts'
 import { endSending, nextToSend } from './syncPush.ts'
@@ -36,4 +37,13 @@ test('a bill that goes into the bin while a change of it is sent is not taken fo
   shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0 }))
   expect(Object.keys(editsOf(shop))).toEqual(['deleted', 'party'])
   expect(shop.tx((tx) => tx.query('SELECT * FROM removals'))).toEqual([])
+})
+
+test('a document that was sent in case the others lack it has been made, and not entered again', () => {
+  const shop = testShop()
+  noteMainDevice(shop, 1)
+  shop.tx((tx) => upsertDoc(tx, { collection: 'ap_ord', uid: 'bill', data: { party: 'Ali' } }, true))
+  const { row } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0 }))
+  expect(shop.tx((tx) => tx.query('SELECT * FROM marks'))).toEqual([])
 })

@@ -164,7 +164,7 @@ const removes = ({ set = {}, base = set }: SyncWrite) => isRemoved(base)
 
 /** The fields that a change has edited; none where it made the record. */
 function editedFields(write: SyncWrite): string[] {
-  const { col, set = {}, changed, creates, edit, items = {} } = write
+  const { col, set = {}, changed, onlyIfMissing, creates = onlyIfMissing, edit, items = {} } = write
   const isField = (key: string) => isEditable(col, key)
   if (removes(write) || (isDocCollection(col) && !edit && !creates)) return ['removed']
   if (changed) return changed.filter(isField)
