@@ -2,7 +2,8 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
+import { numberIn } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
@@ -44,7 +45,7 @@ export async function withTypedTerms(
   { draft, ...typed }: BillTerms,
 ): Promise<RestaurantOrder | undefined> {
   if (draft.status !== 'open') return draft
-  const problem = numberProblem(typed.discount) || numberProblem(typed.delivery)
+  const problem = refuseNoNumber()
   if (problem) return void notice(problem, true)
   const allowed = await mayDiscount(shop, draft)
   if (!allowed) return undefined
