@@ -200,7 +200,7 @@ test.each(allRights)('the right "%s" opens all its roads, and without it none is
 })
 
 test('a supplier’s account has the same sums for a clerk who may not see costs', async () => {
-  const { calls, issue, payment, source, ledger } = await clerkWithout('profit')
+  const { shop, calls, issue, payment, source, ledger } = await clerkWithout('profit')
   accepted(await calls.addPayment('pay_out', payment({ dir: 'out', party: supplier, amount: 9_000 })))
   source.time += 10 * dayLength
   await issue('tix_later', { cost: 700 })
@@ -213,6 +213,9 @@ test('a supplier’s account has the same sums for a clerk who may not see costs
   expect([shown.payable.open.length, overdueOf(shown.payable, source.time)]).toEqual([1, 8_630])
   expect(ledgerRows(ledger(), supplier).at(-1)!.balance).toBe(whole.balances[''])
   expect(balanceAfter(ledger(), ledger().records.payments.get('pay_out')!)).toBe(-8_630)
+  // what was bought later is no part of an older balance, and with one for each day he would know every cost
+  const lastWeek = { start: 1, end: source.time - 2 * dayLength }
+  expect(statementDocument(shop, supplier, '', lastWeek)).toMatchObject({ subtitle: 'Poora hisaab' })
 })
 
 test('no right gives a clerk what only the MD may do', async () => {

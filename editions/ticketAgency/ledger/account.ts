@@ -228,6 +228,9 @@ function setOff(party: AgencyParty, { receivable, payable }: Sides): Sides {
   }
 }
 
+/** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
+export const hasDays = ({ payable }: PartyAccount, side: Side): boolean => side === 'agent' || !payable.aged
+
 export const overdueOf = ({ open, aged = open }: AccountSide, now: number): number =>
   roundedSum(aged, ({ due, left }) => (due < now ? left : 0))
 

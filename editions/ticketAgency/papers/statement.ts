@@ -10,7 +10,7 @@ import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
 import { companyOf } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
-import { overdueOnSide } from '../ledger/account.ts'
+import { hasDays, overdueOnSide } from '../ledger/account.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { tableOf } from '../reports/tables.ts'
@@ -19,10 +19,11 @@ import { agencyReceiptData, pairs } from './agencyReceipt.ts'
 import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
 
-function statementOf(shop: ShopController, partyId: string, wanted: Side, range: DateRange) {
+function statementOf(shop: ShopController, partyId: string, wanted: Side, picked: DateRange) {
   const ledger = ledgerOf(shop)
   const account = ledger.accountOf(partyId)
   const side = isTwoSided(account.party) ? wanted : ''
+  const range = hasDays(account, side) ? picked : allTime
   const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
   const part = windowRows(ledgerRows(ledger, partyId, side), range)
   const today = account.balances[side]
@@ -39,14 +40,9 @@ const mostRows = 60
 /** A party's account, or one side of it, over a period. */
 export type Statement = ReturnType<typeof statementOf>
 
-export function statementDocument(
-  shop: ShopController,
-  partyId: string,
-  wanted: Side,
-  range = allTime,
-): AgencyDocument {
-  const statement = statementOf(shop, partyId, wanted, range)
-  const { ledger, account, side, typeLabel, closing, today, balanceToday } = statement
+export function statementDocument(shop: ShopController, partyId: string, wanted: Side, days = allTime): AgencyDocument {
+  const statement = statementOf(shop, partyId, wanted, days)
+  const { ledger, account, side, typeLabel, range, closing, today, balanceToday } = statement
   const { party } = account
   const { shopName, phone } = companyOf(shop)
   const upTo = range.end < allTime.end ? periodText(range) : say('Full account', 'Poora hisaab')

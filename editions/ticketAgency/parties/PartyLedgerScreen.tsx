@@ -29,7 +29,7 @@ import { useDateRange } from '#shell/home/useDateRange.ts'
 import { useAgency } from '../agency.ts'
 import { showItemBuyActions } from '../expenses/expenseActions.tsx'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { type AccountSide, agingBuckets, agingLabels, type PendingInvoice } from '../ledger/account.ts'
+import { type AccountSide, agingBuckets, agingLabels, hasDays, type PendingInvoice } from '../ledger/account.ts'
 import { midnight } from '../ledger/entries.ts'
 import { ledgerEntryCode, ledgerRows, type PartyLedgerRow, rowTexts, ticketOfRow } from '../ledger/ledgerRows.ts'
 import { documentActions } from '../papers/shareMenu.ts'
@@ -54,7 +54,8 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
   const account = ledger.accountOf(partyId)
   const { party, receivable, payable } = account
   // "All" also holds what is dated ahead, so that the ledger ends on the party's balance.
-  const range = picked.start <= 0 && picked.end === periodRange('today').end ? allTime : picked
+  const isWhole = !hasDays(account, side) || (picked.start <= 0 && picked.end === periodRange('today').end)
+  const range = isWhole ? allTime : picked
   const views = present<{ value: View; label: string }>(
     { value: 'ledger', label: say('Ledger', 'Khata') },
     side !== 'sup' && { value: 'receivable', label: `${say('To receive', 'Lena baqi')} (${receivable.open.length})` },
@@ -86,7 +87,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
               {agencyBalanceText(balance)}
             </Text>
           </div>
-          {view === 'ledger' && <DateRangeBar value={picked} onChange={setPicked} />}
+          {view === 'ledger' && hasDays(account, side) && <DateRangeBar value={picked} onChange={setPicked} />}
         </Panes>
         <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
         {view === 'ledger' ? (
