@@ -99,7 +99,8 @@ test('a payment is told once, whichever of its messages comes first, and beside 
 test('a card takes no press from what lies under it, and goes with it', async () => {
   onTestFinished(showInFrame(<Button label="Naya bill" />))
   onTestFinished(() => shownCard.set(undefined))
-  shownCard.set(payment)
+  // one of its own: that of an earlier test would end this one, too
+  shownCard.set({ ...payment })
   await expect.element(page.getByText('Udhaar wapas mila!')).toBeVisible()
   const button = page.getByRole('button', { name: 'Naya bill' }).element()
   const { left, top, width, height } = button.getBoundingClientRect()
