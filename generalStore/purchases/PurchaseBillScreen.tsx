@@ -19,6 +19,7 @@ import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { leadToField, tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -97,6 +98,8 @@ export function PurchaseBillScreen(props: Props) {
   useLeaveQuestion(() => key !== '' || draft.lines.length === 0 || confirmDiscard())
 
   async function save() {
+    const wrongNumber = refuseNoNumber()
+    if (wrongNumber) return notice(wrongNumber, true)
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
     const input = purchaseInput(draft)

@@ -1,8 +1,10 @@
 import { useRef, useState } from 'react'
 import { refuse } from '#core/database/refusal.ts'
+import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
 
 export interface BoundForm<V> extends PageForm<V> {
@@ -23,12 +25,14 @@ export function useForm<V extends object>(initial: () => V): BoundForm<V> {
   }
 }
 
-/** Runs one save at a time: a key that is held down or a second button does nothing meanwhile. */
+/** Runs a save when the page's numbers can be read, and one at a time: a held key or a second button does nothing meanwhile. */
 export function useSaving(): [busy: boolean, run: (save: () => Promise<unknown>) => Promise<void>] {
   const [busy, setBusy] = useState(false)
   const running = useRef(false)
   const run = async (save: () => Promise<unknown>) => {
     if (running.current) return
+    const problem = refuseNoNumber()
+    if (problem) return notice(problem, true)
     running.current = true
     setBusy(true)
     try {
