@@ -172,6 +172,24 @@ test("a pharmacy's day ends on the figures worked out by hand, also after a rest
   await countAll()
 })
 
+test('a medicine that the counter does not know is entered there, with its batch, and stands on the bill', async () => {
+  const { page } = program
+  await press('Alt+2')
+  await typeInto(search, '8964000999999')
+  await firstButton(page, 'Nayi dawai').click()
+  expect(await page.getByLabel('Barcode (optional)').inputValue()).toBe('8964000999999')
+  const typed = { 'Dawai ka naam': 'Zincol', 'Trade price': '4', 'Retail price': '6', 'Batch #': 'Z1' }
+  for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text)
+  // a batch of nothing is no stock
+  await press('Control+s')
+  await visibleText(page, 'Patte likhein').waitFor()
+  await page.getByLabel('Patte', { exact: true }).fill('5')
+  await press('Control+s')
+  await pageShows(/Zincol Batch Z1 .* TOTAL Rs\. 60 /)
+  await press('Delete')
+  await visibleText(page, 'Bill khali hai').waitFor()
+})
+
 test('on a phone the big button pays in the way that was chosen', async () => {
   const { page } = program
   await page.setViewportSize({ width: 390, height: 844 })

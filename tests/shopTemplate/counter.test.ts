@@ -128,6 +128,19 @@ test('a part of a kilo is typed like any other quantity', async () => {
   await text('Subtotal (1 items)').waitFor()
 })
 
+test('goods that nobody knows are entered with the code that was scanned, and stand on the bill', async () => {
+  const { button, field, fillForm, text } = shopPage(page)
+  await type(page, '8964000999999')
+  await button('Naya item').click()
+  expect(await field(/^Barcode/).inputValue()).toBe('8964000999999')
+  await fillForm({ Naam: 'Qabza', 'Khareed / laagat': '80', 'Retail rate': '120', 'Shuru ka stock dukaan': '9' })
+  await text('Subtotal (2 items)').waitFor()
+  await type(page, '8964000999999')
+  await button('Qabza: 2').waitFor()
+  await page.keyboard.press('Delete')
+  await text('Subtotal (1 items)').waitFor()
+})
+
 test('on a laptop enlarged to 150 % the newest line can be read', async () => {
   await page.setViewportSize({ width: 911, height: 512 })
   await type(page, 'cement')

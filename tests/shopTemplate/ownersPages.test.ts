@@ -134,6 +134,12 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await visibleText(page, 'Wiper').waitFor()
   expect(await shownText()).not.toMatch(/700|laagat/)
 
+  // They add none while they sell.
+  await page.keyboard.press('Alt+2')
+  await typeInto('Part no., OEM, naam ya gari', 'qabza')
+  await visibleText(page, 'Kuch nahi mila').waitFor()
+  expect(await page.getByRole('button', { name: 'Naya part' }).filter({ visible: true }).count()).toBe(0)
+
   // The supplier is told what to send, not what it sells for.
   await page.keyboard.press('Escape')
   await goTo(page, 'Parts / Stock')

@@ -4,10 +4,10 @@ import { billNumberText, lineAmount, nextNumber } from '#editions/shopTemplate/b
 import {
   CounterSearchField,
   MethodSegments,
+  NothingFound,
   RestRow,
   WithKey,
 } from '#editions/shopTemplate/counter/counterControls.tsx'
-import { Button } from '#kit/buttons/Button.tsx'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { BillLines, type BillLineView } from '#kit/counter/BillLines.tsx'
@@ -22,7 +22,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import type { PharmacyStore } from '../kind.ts'
 import { MedicineRow } from '../medicines/MedicineTile.tsx'
 import { needsPrescription, piecesText, saleUnits, unitChoice } from '../medicines/medicine.ts'
-import { openMedicineEditor } from '../medicines/medicineEditor.tsx'
 import { type SearchMode, sameFormula } from '../medicines/medicineSearch.ts'
 import { shortExpiryText } from '../stock/expiry.ts'
 import { sellableStock } from '../stock/stock.ts'
@@ -60,18 +59,10 @@ export function MedicineSearch({ view: { search } }: ViewProps) {
 export function FoundMedicines({ view: { books, search } }: ViewProps) {
   const [first] = search.found
   const isSearching = search.text.trim() !== ''
-  if (books.medicines.rows.length === 0) {
-    const action = <Button icon="add" label="Nayi dawai" onPress={() => openMedicineEditor(books)} />
-    return (
-      <EmptyState
-        icon="medicine_stock"
-        title="Abhi koi dawai nahi"
-        text="Pehle apni dawaiyan darj karein."
-        action={action}
-      />
-    )
+  if (!first) {
+    const title = books.medicines.rows.length === 0 ? 'Abhi koi dawai nahi' : 'Dawai nahi mili'
+    return <NothingFound search={search} title={title} newLabel="Nayi dawai" />
   }
-  if (!first) return <EmptyState icon="search" title="Dawai nahi mili" text="Formula se dhoond kar dekhein." />
   const otherBrands = isSearching && search.mode !== 'formula' ? sameFormula(books, first).length - 1 : 0
   return (
     <>

@@ -13,9 +13,11 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { useShared } from '#kit/sharedValue.ts'
+import { useMenu } from '#shell/menu/useMenu.ts'
 import { formUnitWord, saleUnits, unitWord } from '../medicines/medicine.ts'
+import { openMedicineEditor } from '../medicines/medicineEditor.tsx'
 import { medicineByCode, medicineTexts, type SearchMode, searchMedicines } from '../medicines/medicineSearch.ts'
-import { counterShortcuts } from '../menu.ts'
+import { counterShortcuts, entries } from '../menu.ts'
 import { savePrescriptionPhoto } from '../photos/photoCards.tsx'
 import {
   type CartLine,
@@ -85,6 +87,7 @@ function cartActions(counter: Counter, marked: PricedLine | undefined) {
 function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
   const { books } = counter
   const isPhone = useIsPhone()
+  const mayAdd = useMenu().has(entries.meds)
   const [mode, setMode] = useState<SearchMode>('all')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the medicines matter, not every other document
   const find = useCallback(
@@ -100,6 +103,7 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
       return medicine !== undefined
     },
     unknownCode: (code) => `Barcode "${code}" ki dawai nahi mili`,
+    make: mayAdd ? (searched) => openMedicineEditor(books, undefined, { searched }) : undefined,
     put: (medicine) => putMedicine(counter, medicine),
     lines,
     setQty: (key, qty) => changeLine(counter, key, { qty }),

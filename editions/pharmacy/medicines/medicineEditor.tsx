@@ -42,11 +42,19 @@ import { type MedicineDraft, medicineDraft, medicineOf, withForm, withName } fro
 
 type Form = FormState<MedicineDraft>
 
-/**
- * Adds a medicine or changes one. Answers what was saved. With `searched`, the text that a purchase's search did not find,
- * it asks for no stock: that comes in with the purchase.
- */
-export async function openMedicineEditor(books: PharmacyStore, medicine?: Medicine, searched?: string) {
+interface Opening {
+  /** the text that was not found, with which a new one begins */
+  searched?: string
+  /** a purchase brings its stock in, so there is none at the start */
+  inPurchase?: boolean
+}
+
+/** Adds a medicine or changes one. Answers what was saved. */
+export async function openMedicineEditor(
+  books: PharmacyStore,
+  medicine?: Medicine,
+  { searched, inPurchase }: Opening = {},
+): Promise<Medicine | undefined> {
   const uid = medicine?.uid ?? medicines.newId()
   const start = medicineDraft(medicine, searched)
   const calls = pharmacyCalls(books)
@@ -66,8 +74,10 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
       qty: Math.round(numberIn(draft.opening) * values.perPatta),
     }
     const isUnpriced = opening.qty > 0 && values.tp <= 0
+    const isEmptyBatch = opening.qty === 0 && (opening.batch !== '' || opening.exp > 0)
     return (
       expiryProblem(draft.expiry) ??
+      (isEmptyBatch ? `${countedIn(values.form)} likhein` : undefined) ??
       (await doubted(twin, isUnpriced && noCost('Trade price likhein'))) ??
       refusalOf(await calls.addMedicine(uid, values, opening))
     )
@@ -87,7 +97,7 @@ export async function openMedicineEditor(books: PharmacyStore, medicine?: Medici
         <Names books={books} form={form} isNew={!medicine} />
         <PackingAndPrices form={form} />
         <Ordering books={books} form={form} />
-        {!medicine && searched === undefined && <OpeningStock form={form} />}
+        {!medicine && !inPurchase && <OpeningStock form={form} />}
       </>
     ),
     save,
@@ -206,19 +216,18 @@ function Ordering({ books, form }: { books: PharmacyStore; form: Form }) {
   )
 }
 
+/** What a new medicine's stock is typed in. */
+const countedIn = (dosage: string): string => (comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage))
+
 function OpeningStock({ form }: { form: Form }) {
-  const { form: dosage } = form.values
+  const dosage = form.values.form
   return (
     <>
       <SectionTitle caption>Shuru ka stock</SectionTitle>
       <Panes>
         <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
         <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
-        <NumberField
-          whole={!comesInStrips(dosage)}
-          label={comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage)}
-          {...bound(form, 'opening')}
-        />
+        <NumberField whole={!comesInStrips(dosage)} label={countedIn(dosage)} {...bound(form, 'opening')} />
       </Panes>
     </>
   )

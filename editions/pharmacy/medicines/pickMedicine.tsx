@@ -30,7 +30,8 @@ export function MedicineFinder({ books, hint, onPick, isForPurchase }: Props) {
     if (code && !medicine) notice('Is barcode ki dawai nahi mili', true)
     pick(medicine)
   }
-  const add = async (name: string) => pick(await openMedicineEditor(books, undefined, name))
+  const add = async (name: string) =>
+    pick(await openMedicineEditor(books, undefined, { searched: name, inPurchase: true }))
   return (
     <SearchList
       hint={hint}

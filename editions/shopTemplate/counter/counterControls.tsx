@@ -6,6 +6,7 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
+import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import type { BooksStore } from '../BooksStore.ts'
@@ -31,6 +32,17 @@ export function CounterSearchField({ search, hint }: { search: Search; hint: str
     />
   )
 }
+
+interface NothingProps {
+  search: Pick<ReturnType<typeof useCounterSearch>, 'addNew'>
+  title: string
+  newLabel: string
+}
+
+/** Stands in place of the results, with the way to enter what the customer wants. */
+export const NothingFound = ({ search: { addNew }, title, newLabel }: NothingProps) => (
+  <EmptyState icon="search" title={title} action={addNew && <Button icon="add" label={newLabel} onPress={addNew} />} />
+)
 
 interface CustomerProps {
   books: BooksStore

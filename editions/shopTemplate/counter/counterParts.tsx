@@ -2,7 +2,6 @@ import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { memoize } from '#core/database/memoize.ts'
 import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { BillLines, type BillLineView } from '#kit/counter/BillLines.tsx'
@@ -11,7 +10,6 @@ import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
-import { useMenu } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty, billNumberText, lineAmount, nextNumber } from '../bills/bill.ts'
 import { ItemRow } from '../items/ItemRow.tsx'
@@ -22,7 +20,7 @@ import { godamQty, shopFloorQty } from '../stock/stock.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { changeCart, changeLine } from './Counter.ts'
 import { offeredRates, type PricedLine } from './cart.ts'
-import { CounterSearchField, MethodSegments } from './counterControls.tsx'
+import { CounterSearchField, MethodSegments, NothingFound } from './counterControls.tsx'
 import { chooseMethod, editLine, editShade } from './counterDialogs.tsx'
 import type { CounterView } from './useCounter.tsx'
 
@@ -72,22 +70,12 @@ export function CategoryChips({ view: { books, search } }: ViewProps) {
   )
 }
 
-export function FoundItems({ view: { books, cart, search, counter } }: ViewProps) {
+export function FoundItems({ view: { books, cart, search } }: ViewProps) {
   const { item, items } = books.kind.words
-  const openItems = useMenu().opener(counter.screens.entries.items)
-  if (books.items.rows.length === 0) {
-    const action = openItems && <Button icon="add" label={`${item} add karein`} onPress={openItems} />
-    return (
-      <EmptyState
-        icon="stocks"
-        title={`Abhi koi ${item.toLowerCase()} nahi`}
-        text="Pehle apna maal darj karein."
-        action={action}
-      />
-    )
+  if (search.found.length === 0) {
+    const none = books.items.rows.length === 0 && `Abhi koi ${item.toLowerCase()} nahi`
+    return <NothingFound search={search} title={none || 'Kuch nahi mila'} newLabel={`Naya ${item.toLowerCase()}`} />
   }
-  if (search.found.length === 0)
-    return <EmptyState icon="search" title="Kuch nahi mila" text="Naam ya category badal kar dekhein." />
   return (
     <VirtualList
       label={items}

@@ -1,10 +1,13 @@
 import { useCallback, useRef, useState } from 'react'
+import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { useShared } from '#kit/sharedValue.ts'
+import { useMenu } from '#shell/menu/useMenu.ts'
+import { openItemForm } from '../items/ItemForm.tsx'
 import { allUnits, type StockItem } from '../items/item.ts'
 import { itemTexts, searchItems } from '../items/itemSearch.ts'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
@@ -132,6 +135,7 @@ function useSave(counter: Counter, onSaved: () => void) {
 function useItemSearch(counter: Counter, { priced }: CartFigures) {
   const { books, cart } = counter
   const isPhone = useIsPhone()
+  const mayAdd = useMenu().has(counter.screens.entries.items) && !books.hidesCost
   const [category, setCategory] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
   const find = useCallback(
@@ -143,6 +147,7 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
     texts: useCallback((item: StockItem) => itemTexts(books.kind, item), [books.kind]),
     takeByCode: (code, take) => takeScannedItem(books, code, take),
     unknownCode: (code) => `Barcode "${code}" ka ${books.kind.words.item.toLowerCase()} nahi mila`,
+    make: mayAdd ? (typed) => openItemForm(nameOrBarcode(typed)) : undefined,
     put(item) {
       const [next, key] = withItem(books, cart.get(), item)
       cart.set(next)

@@ -23,6 +23,8 @@ interface Search<Goods> {
   takeByCode: (code: string, take: (goods: Goods) => void) => boolean
   /** what is said about a code that nothing has */
   unknownCode: (code: string) => string
+  /** enters goods that are not found, beginning with what was typed; left out for who may not enter any */
+  make?: (typed: string) => Promise<Goods | undefined>
   /** puts the goods into the cart and answers the key of their line */
   put: (goods: Goods) => number
   /** the lines of the cart, which the arrows walk while nothing is typed */
@@ -59,7 +61,16 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   const takeCode = (code: string) => search.takeByCode(code, add)
   async function scan(): Promise<void> {
     const code = await cameraScan()
-    if (code && !takeCode(code)) counted.tellUnknown(search.unknownCode(code))
+    if (!code || takeCode(code)) return
+    counted.tellUnknown(search.unknownCode(code))
+    setText(code)
+  }
+  /** What nobody knew goes on the bill as soon as it is entered. */
+  async function addNew(): Promise<void> {
+    // where the cursor is when the form has closed
+    focus()
+    const made = await search.make?.(text.trim())
+    if (made) add(made)
   }
   function submit(): unknown {
     const typed = text.trim()
@@ -74,12 +85,13 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     if (pieces !== undefined && takeCode(typed)) return
     if (counted.take(pieces)) return setText('')
     if (!typed) return
-    if (goods) add(goods)
-    else if (/^\d{6,}$/.test(typed) && !takeCode(typed)) {
-      // Left in the field, an unknown code would spoil the next scan.
+    if (goods) return add(goods)
+    if (/^\d{6,}$/.test(typed)) {
+      if (takeCode(typed)) return
       counted.tellUnknown(search.unknownCode(typed))
-      setText('')
-    } else field.current?.select()
+    }
+    // the next scan takes its place
+    field.current?.select()
   }
 
   const cursor = useListCursor({
@@ -95,5 +107,5 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   useOpenedRecord(search.startsWithScan ? 'scan' : undefined, scan)
   useScans(takeCode, { searchField: field })
   useTypeAnywhere(() => field.current?.focus())
-  return { field, text, setText, found, latest, cursor, add, scan, submit, focus }
+  return { field, text, setText, found, latest, cursor, add, addNew: search.make && addNew, scan, submit, focus }
 }
