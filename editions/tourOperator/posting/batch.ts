@@ -82,8 +82,9 @@ const ownValues = <V>(values: object) =>
   Object.fromEntries(Object.entries(values).filter(([key, value]) => value !== undefined && !stampedKeys.has(key))) as V
 
 /**
- * Stores a new record with its running number, whose day the log names unless it is today, or those of the values that differ from the stored record, and gives the
- * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them.
+ * Stores a new record with its running number, or those of the values that differ from the stored record, and gives the
+ * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them. The log names
+ * the day of a new one, unless that is today.
  */
 export function stampRecord<V extends Envelope>(
   batch: Batch,
