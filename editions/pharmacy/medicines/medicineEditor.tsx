@@ -177,8 +177,9 @@ function PackingAndPrices({ form }: { form: Form }) {
           label={hasStrips ? 'Patte 1 dabbe mein' : `${piece} 1 dabbe / carton mein`}
           {...bound(form, 'perDabba')}
         />
-        <NumberField label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
-        <NumberField label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
+        {/* a strip's price by its tablets has paisa and more: "9.375" */}
+        <NumberField measure={hasStrips} label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
+        <NumberField measure={hasStrips} label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
       </Grid>
       {hasStrips && (
         <Text size="small" tone="kind">
