@@ -579,6 +579,16 @@ const ofLosses: Laws = {
     }
     shop.says({ owes: 5_000, sale: 5_000, netProfit: 2_000 - 600 })
   },
+  'goods that came back once come back again with the same bill made anew, whatever a count had found': async (
+    shop,
+  ) => {
+    await shop.takeBack(await shop.sell(5, 'udhaar'))
+    const bill = await shop.sell(5, 'udhaar')
+    wait()
+    await shop.count(100)
+    await shop.takeBack(bill)
+    shop.says({ stock: 105 })
+  },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)
     shop.says({ stock: 97, ...earned(shop, -1_800) })

@@ -1,5 +1,6 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { docsBetween } from '#core/database/documents/familyDocs.ts'
+import { talliesOf } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { countedTwice, type GoodsBill, piecesOf, typedAgainWithin } from '#core/products/stock/typedTwice.ts'
 import type { BooksKind } from '../BooksKind.ts'
@@ -35,7 +36,9 @@ export function leaveWhereCounted<V extends Dated>(
   occasion = bill.uid,
 ): void {
   const near = docsBetween(tx, family, bill.date - typedAgainWithin, bill.date + typedAgainWithin)
-  const others = near.filter((other) => other.uid !== bill.uid && partyOf(other) === partyOf(bill))
+  // what has come back has moved, so it is no other bill's twin
+  const cameBack = ({ uid }: Doc<V>) => talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0
+  const others = near.filter((other) => other.uid !== bill.uid && partyOf(other) === partyOf(bill) && !cameBack(other))
   const { stockMoves } = kind.families
   const found = countedTwice(
     goodsOf(kind, family, bill),
