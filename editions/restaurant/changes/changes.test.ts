@@ -54,7 +54,18 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
         shop.do.deletePurchase('pur_1')
       }
     },
-    ['Purchase: Noor | Total 5,000 > 8,000, Paid 5,000 > 8,000', 'Purchase: Noor delete | Total 8,000, Paid 8,000'],
+    [
+      'Purchase: Noor | Total 5,000 > 8,000, Paid 5,000 > 8,000',
+      'Purchase: Noor delete | Total 8,000, Paid 8,000, Chicken 10 kg',
+    ],
+  ],
+  [
+    'less was bought, for as much',
+    (shop) => {
+      const draft = withPurchase(shop)
+      return () => shop.do.changePurchase('pur_1', { ...draft, lines: [{ s: 'stock_c', q: 5, r: 1000 }] })
+    },
+    ['Purchase: Noor | Chicken 10 kg > 5 kg'],
   ],
   [
     'a supplier gets the rest',

@@ -95,6 +95,7 @@ export const restaurantPurchases = docFamily(
     tells: (purchase): Telling => ({
       Total: amountText(purchaseTotal(purchase)),
       Paid: amountText(purchasePaid(purchase)),
+      ...boughtOf(purchase),
     }),
   },
 )
@@ -103,6 +104,13 @@ export type RestaurantPurchase = DocOf<typeof restaurantPurchases>
 
 export const purchaseTotal = ({ lines }: Pick<RestaurantPurchase, 'lines'>): number =>
   roundMoney(sumOf(lines, ({ q, r }) => q * r))
+
+/** How much of each item, by its name. */
+function boughtOf({ lines }: Pick<RestaurantPurchase, 'lines'>): Telling {
+  const byName = [...Map.groupBy(lines, ({ n }) => n)]
+  const amountOf = (same: typeof lines) => sumOf(same, ({ q }) => q)
+  return Object.fromEntries(byName.map(([name, same]) => [name, quantityText(amountOf(same), same[0].u)]))
+}
 
 export const purchasePaid = ({ paid, payments }: RestaurantPurchase): number =>
   roundMoney(paid + sumOf(payments, ({ amount }) => amount))
