@@ -104,9 +104,8 @@ export function lineOfEntry(entry: LineEntry, medicine: Medicine, before?: Purch
   return { med, name: medicine.name, ...batch, unit, factor: size, qty, bonus, tpUnit, disc, rate }
 }
 
-/** Moves the typed line onto the bill, or answers why it cannot. */
-export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): string | undefined {
-  const { entry, lines, date } = draft.get()
+/** The bill's lines with the typed one among them, or why it cannot stand there. */
+function withEntry(books: PharmacyStore, { entry, lines, date }: PurchaseDraft): PurchaseLine[] | string {
   const medicine = books.medicines.get(entry?.med ?? '')
   if (!entry || !medicine) return 'Pehle dawai chunein'
   const line = lineOfEntry(entry, medicine, lines[entry.at])
@@ -115,9 +114,14 @@ export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>
   const isOver = isExpired(line.exp, date || Date.now())
   const over = isOver ? `Expiry ${expiryText(line.exp)} guzar chuki, theek karein` : undefined
   const problem = expiryProblem(entry.expiry) ?? over ?? lineProblem(line)
-  if (!problem)
-    changeShared(draft, { lines: entry.at < 0 ? [...lines, line] : lines.with(entry.at, line), entry: undefined })
-  return problem
+  return problem ?? (entry.at < 0 ? [...lines, line] : lines.with(entry.at, line))
+}
+
+/** Moves the typed line onto the bill, or answers why it cannot. */
+export function addEntry(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): string | undefined {
+  const lines = withEntry(books, draft.get())
+  if (typeof lines === 'string') return lines
+  changeShared(draft, { lines, entry: undefined })
 }
 
 /** "Rs. 5.50 → Rs. 6" for a line that changes its medicine's retail rate. One that the bill had `before` changes nothing. */
@@ -132,10 +136,13 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   const { dist, entry } = draft.get()
   if (!dist) return 'Distributor chunein'
   const waiting = books.medicines.get(entry?.med ?? '')
-  const question = { title: 'Ye line bhi add karein?', text: waiting?.name, yes: 'Haan, add', no: 'Nahi' }
-  // A line that is being changed is saved as it stands in the fields.
-  const problem = entry && waiting && (entry.at >= 0 || (await confirm(question))) && addEntry(books, draft)
-  if (problem) return problem
+  if (entry && waiting) {
+    const together = withEntry(books, draft.get())
+    if (typeof together === 'string') return together
+    const question = { title: 'Ye line bhi add karein?', text: waiting.name, yes: 'Haan, add', no: 'Nahi' }
+    // a line that is being changed, or the only one, is saved as it stands in the fields
+    if (entry.at >= 0 || together.length === 1 || (await confirm(question))) addEntry(books, draft)
+  }
   const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
   const billNo = typed.billNo.trim()
