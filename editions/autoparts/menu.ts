@@ -60,7 +60,7 @@ export const entries = menuEntries({
 export const counterShortcuts = counterKeys('Auto parts ka counter', {
   search: ['ap.search', 'Part search'],
   party: ['ap.party', 'Customer'],
-  rate: ['ap.rate', 'Rate badlein'],
+  rate: ['ap.rate', 'Retail / Mechanic'],
   udhaar: ['ap.udhaar', 'Udhaar'],
   site: ['ap.gari', 'Gari'],
   delivery: ['ap.bilty', 'Bilty / kiraya'],
