@@ -119,17 +119,18 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Billing / Orders')
   await page.getByText(/^#1 • /).click()
   await shows(page, 'Takeaway • Rehmat Ali')
-  // After the discount comes the guest's money, and what is too little gives way to the next amount.
+  // After the discount comes the guest's money. What lacks a digit gives way to the next amount.
   await page.getByLabel('Discount (Rs)').focus()
   await typeFrom(page, 'Discount (Rs)', '100')
   await typeFrom(page, 'Customer ne diye (Rs)', '200')
-  await page.keyboard.type('2500')
-  await shows(page, 'Wapsi Rs 600')
-  await page.keyboard.press('Enter')
+  await shows(page, 'Rs 1,700 kam diye')
+  await page.keyboard.press('Escape')
+  await typeFrom(page, 'Customer ne diye (Rs)', '1880')
+  await page.getByRole('button', { name: 'Rs 20 discount dein' }).click()
   await expect.poll(() => program.printed(), { timeout: patience }).toContain('Bill 1')
 
   await goTo(page, 'Reports')
-  await shows(page, 'SALE Rs 1,900', 'NET PROFIT Rs 1,200', 'Cash Rs 1,900')
+  await shows(page, 'SALE Rs 1,880', 'NET PROFIT Rs 1,180', 'Cash Rs 1,880')
   await goTo(page, 'Inventory')
   await shows(page, '14 kg')
   await page.getByText('Chicken', { exact: true }).click()

@@ -7,7 +7,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
-import { orderSubtotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { orderSubtotal, orderTotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { permit } from '../staff/access.ts'
 import { takesMoreOff } from './operations.ts'
 
@@ -24,6 +24,10 @@ export function useBillTerms(order: RestaurantOrder) {
 }
 
 export type BillTerms = ReturnType<typeof useBillTerms>
+
+/** The discount with which the cash that the guest gave is enough. It takes its tax off, too. */
+export const discountToPay = (order: RestaurantOrder, cash: number): number =>
+  order.discount + Math.ceil((orderTotal(order) - cash) / (1 + order.taxPct / 100))
 
 /** None when the user may not take so much off and has no Admin PIN for it. */
 export async function mayDiscount(
