@@ -4,7 +4,6 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -20,7 +19,6 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -31,7 +29,8 @@ import { lineText, orderAtTable, orderSubtotal } from '../orders/order.ts'
 import { openOrders, pendingQrOrders } from '../orders/orderLists.ts'
 import { Amount, StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
-import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
+import { ModuleOff } from '../settings/ModuleOff.tsx'
+import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
 import { minute, timeSince, useNow } from '../times.ts'
 import { customerMessages, type QrTableOrder, qrTableOrders } from './qrOrder.ts'
@@ -40,7 +39,6 @@ export function QrOrdersScreen() {
   const shop = useShopController()
   const all = useDocs(qrTableOrders).rows
   const pending = useShop(pendingQrOrders)
-  const { qrOrders } = useSettings(restaurantSettings)
   const [tab, setTab] = useState('pending')
   const listed = tab === 'pending' ? pending : all.filter(({ status }) => status !== 'pending').slice(0, 60)
   const tabs = [
@@ -55,7 +53,7 @@ export function QrOrdersScreen() {
       band={<Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />}
     >
       <Stack gap={12}>
-        {!qrOrders && <InfoBox tone="warning">QR ordering band hai. Settings mein on karein.</InfoBox>}
+        <ModuleOff module="qrOrders" name="QR ordering" />
         {listed.length === 0 && tab === 'pending' && (
           <EmptyState
             icon="qr"

@@ -7,7 +7,6 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -21,7 +20,6 @@ import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -32,7 +30,7 @@ import { restaurantCalls } from '../calls.ts'
 import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
-import { restaurantSettings } from '../settings/settings.ts'
+import { ModuleOff } from '../settings/ModuleOff.tsx'
 import { currentBalances, type InventoryItem, inRecipes, inventoryItems, isLowStock, stockUnits } from './stock.ts'
 
 const stockText = (quantity: number, { unit }: InventoryItem) => quantityText(roundMoney(quantity), unit)
@@ -41,7 +39,6 @@ export function InventoryScreen() {
   const shop = useShopController()
   const items = useDocs(inventoryItems)
   const balances = useShop(currentBalances)
-  const { inventory } = useSettings(restaurantSettings)
   if (!balances) return <LoadingPage title="Inventory" />
   const balanceOf = (item: InventoryItem) => balances.get(item.uid) ?? 0
   const isLow = (item: InventoryItem) => isLowStock(item, balanceOf(item))
@@ -110,7 +107,7 @@ export function InventoryScreen() {
         </>
       )}
     >
-      {!inventory && <InfoBox tone="warning">Inventory band hai. Settings mein on karein.</InfoBox>}
+      <ModuleOff module="inventory" name="Inventory" />
     </ListPage>
   )
 }

@@ -12,7 +12,6 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -44,7 +43,7 @@ import { fieldText } from '../forms.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { purchaseVoucherText } from '../papers/slipTexts.ts'
-import { restaurantSettings } from '../settings/settings.ts'
+import { ModuleOff } from '../settings/ModuleOff.tsx'
 import { dayText } from '../times.ts'
 import {
   inventoryItems,
@@ -63,7 +62,6 @@ const showVoucher = (shop: ShopController, purchase: RestaurantPurchase) =>
 export function PurchasesScreen() {
   const shop = useShopController()
   const purchases = useDocs(restaurantPurchases)
-  const { purchasing } = useSettings(restaurantSettings)
   const sum = (amount: (purchase: RestaurantPurchase) => number) =>
     sumOf(purchases.rows, (purchase) => amount(purchase))
   const month = periodRange('month')
@@ -108,7 +106,7 @@ export function PurchasesScreen() {
         </>
       )}
     >
-      {!purchasing && <InfoBox tone="warning">Purchasing band hai. Settings mein on karein.</InfoBox>}
+      <ModuleOff module="purchasing" name="Purchasing" />
     </ListPage>
   )
 }
