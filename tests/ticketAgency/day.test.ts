@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { pageText, visibleText } from '../onScreen.ts'
+import { focusIn, pageText, visibleText } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { renewOwnersWord } from '../renewOwnersWord.ts'
 import { seriousFaults } from '../seriousFaults.ts'
@@ -51,11 +51,17 @@ async function issueOnCredit(
   chooseBuyer = () => choose('Sold to', 'noor'),
 ): Promise<void> {
   await open('New Ticket')
-  await fill({ PNR, 'Passenger name': 'Usman', To: 'Dubai (DXB)', 'Air bill (cost)': cost, 'Selling price': sell })
+  await fill({ PNR, 'Passenger name': 'Usman', To: 'Dubai (DXB)', 'Selling price': sell })
   await chooseBuyer()
   await choose('Supplier / vendor', 'sky')
   // his credit days propose it
   expect(await field('Payment').locator('option:checked').innerText()).toBe('Credit (due)')
+  await page.keyboard.press('Control+s')
+  // the whole price would be profit
+  await page.getByText('No purchase price').waitFor()
+  await page.keyboard.press('Escape')
+  await focusIn(page, 'Air bill (cost)')
+  await fill({ 'Air bill (cost)': cost })
   await page.keyboard.press('Control+s')
   await page.getByRole('heading', { name: `${PNR} • Usman` }).waitFor()
 }

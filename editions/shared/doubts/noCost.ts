@@ -1,10 +1,16 @@
 import type { Doubt } from '#kit/overlays/doubted.tsx'
+import { say } from '#kit/texts/say.ts'
 
-/** Goods come into stock without a purchase rate; `names` says which, where there are several. */
+/** Something is bought without a cost: goods for the stock, a ticket. `names` says what, where there is more than one. */
 export const noCost = (field: string, names: readonly string[] = []): Doubt => ({
-  title: 'Khareed qeemat nahi likhi',
-  text: `${names.length > 0 ? `${listed(names)}\n\n` : ''}Bikne par poori qeemat munafa dikhegi. Phir bhi save karein?`,
-  yes: 'Haan, save karein',
+  title: say('No purchase price', 'Khareed qeemat nahi likhi'),
+  text:
+    (names.length > 0 ? `${listed(names)}\n\n` : '') +
+    say(
+      'The whole selling price will show as profit. Save anyway?',
+      'Bechne ki poori qeemat munafa dikhegi. Phir bhi save karein?',
+    ),
+  yes: say('Yes, save', 'Haan, save karein'),
   field,
 })
 

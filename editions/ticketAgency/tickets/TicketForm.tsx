@@ -89,9 +89,10 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
       return next
     })
 
-  async function save(): Promise<undefined> {
+  async function save(): Promise<string | undefined> {
     const showNewer = (answer: unknown) => takeIn(answer, draft, setDraft)
-    if (!(await saveTicket(shop, { ...entry, edit: seen, takeIn: showNewer }, draft))) return
+    const wentBackTo = await saveTicket(shop, { ...entry, edit: seen, takeIn: showNewer }, draft)
+    if (wentBackTo) return wentBackTo
     if (isNew) for (const kept of [drafts, cancelledDrafts]) kept.delete(draftKey(shop))
     const view = <TicketViewScreen uid={entry.uid} />
     if (edit) page.close()
@@ -100,6 +101,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
       onDone()
       void openPage(view)
     }
+    return undefined
   }
 
   const [key, cancelled] = [draftKey(shop), cancelledDrafts.get(draftKey(shop))]

@@ -6,6 +6,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
+import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { underpaid } from '#editions/shared/doubts/overpaid.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -41,8 +42,12 @@ export interface TicketEntry {
   takeIn: (answer: unknown) => void
 }
 
-/** Checks the form, asks what looks like a mistake, and stores the ticket. False when the user went back to the form. */
-export async function saveTicket(shop: ShopController, entry: TicketEntry, typed: TicketDraft): Promise<boolean> {
+/** Checks the form, asks what looks like a mistake, and stores the ticket. Gives the field that the user went back to. */
+export async function saveTicket(
+  shop: ShopController,
+  entry: TicketEntry,
+  typed: TicketDraft,
+): Promise<string | undefined> {
   const { uid, edit, reissue } = entry
   if (asksJoinedCost(shop, typed, edit) && typed.joined === '')
     refuse(
@@ -56,10 +61,11 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
   const received = await askReceived(await loadedLedger(shop), ticket, edit)
-  if (received === undefined) return false
+  if (received === undefined) return 'Received'
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   const isShort = ticket.payType === 'full' && underpaid(ticket.received, ticket.sell)
-  if (await doubted(isShort, ...ticketDoubts(shop, entry, ticket))) return false
+  const wrong = await doubted(isShort, ...ticketDoubts(shop, entry, ticket))
+  if (wrong) return wrong
   if (isShort) ticket = ticketOfDraft({ ...draft, payType: 'credit' })
 
   const calls = agencyCalls(shop)
@@ -78,7 +84,7 @@ export async function saveTicket(shop: ShopController, entry: TicketEntry, typed
     accepted(await calls.addTicket(uid, ticket))
     notice(say(`Ticket ${ticket.pnr} saved ✔`, `Ticket ${ticket.pnr} save ho gaya ✔`))
   }
-  return true
+  return undefined
 }
 
 /** The stored air bill is hidden from this user, and the ticket's has to grow. */
@@ -110,6 +116,7 @@ function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry,
     .map(({ name }) => name)
     .join(', ')
   return present(
+    !edit && sell > 0 && cost <= 0 && noCost('Air bill likhein'),
     knowsCost &&
       cost > sell && {
         title: say('Loss-making ticket', 'Nuqsan wala ticket'),
