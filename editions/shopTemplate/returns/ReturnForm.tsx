@@ -6,11 +6,13 @@ import { dotted } from '#core/formats/texts.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
+import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -26,7 +28,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import type { TradeStore } from '../BooksStore.ts'
+import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billNumberText } from '../bills/bill.ts'
 import { rateOfParty } from '../counter/cart.ts'
 import { allUnits, type ItemUnit, type StockItem, unitNamed } from '../items/item.ts'
@@ -57,6 +59,8 @@ interface Props {
   /** the bill that the goods were sold on */
   bill?: BooksBill
   toSupplier?: boolean
+  /** what a customer has brought back, and the supplier is to make good */
+  faulty?: TradeReturn
 }
 
 /** The form for a bill, once it is known what has come back from it already. */
@@ -73,7 +77,7 @@ export function BillReturnForm({ id }: { id: string }) {
 }
 
 /** Goods that a customer brings back, or that go back to a supplier. */
-export function ReturnForm({ bill, toSupplier = false }: Props) {
+export function ReturnForm({ bill, faulty, toSupplier = faulty !== undefined }: Props) {
   const books = useTrade()
   const { claims } = useGoodsPages()
   const { close } = usePage()
@@ -86,6 +90,7 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
     loc: toSupplier && books.settings.godam ? 'godam' : 'vodevu',
     lines: bill ? linesOfBill(books, bill) : [],
     note: '',
+    ...(faulty && claimOf(books, faulty)),
   }))
   // What goes back to a supplier is valued at its cost.
   const showsAmounts = !(toSupplier && books.hidesCost)
@@ -99,7 +104,9 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
     })
     if (isRefused(saved)) return saved.refused
     close()
-    inform(showsAmounts ? dotted(refundText(saved), advanceAfter(books, saved)) : 'Wapsi save ho gayi')
+    const told = showsAmounts ? dotted(refundText(saved), advanceAfter(books, saved)) : 'Wapsi save ho gayi'
+    if (claims?.isFaulty(saved)) offerClaim(books, saved, told)
+    else inform(told)
   }
   return (
     <FormPage
@@ -136,6 +143,27 @@ export function ReturnForm({ bill, toSupplier = false }: Props) {
       </Panes>
     </FormPage>
   )
+}
+
+/** What is broken lies in the stock again, until it goes to its supplier. */
+function offerClaim(books: TradeStore, faulty: TradeReturn, title: string): void {
+  const claim = async () => {
+    await untilLoaded(books)
+    await openPage(<ReturnForm faulty={faulty} />)
+  }
+  showFeedbackAnimation({ kind: 'saved', title, next: [{ label: 'Company claim', icon: 'suppliers', run: claim }] })
+}
+
+/** Faulty goods as they go to the supplier from whom they usually come. */
+function claimOf(books: TradeStore, { lines, loc }: TradeReturn): Partial<Draft> {
+  const suppliers = lines.map(({ item }) => books.suppliers.get(books.items.get(item)?.sup ?? '')?.uid)
+  const party = suppliers.find(Boolean) ?? ''
+  return {
+    party,
+    refund: usualRefundOf(supplierBalance(books, party)),
+    loc: loc as Place,
+    lines: linesFor(books, lines, true, party),
+  }
 }
 
 function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
@@ -188,6 +216,13 @@ function lineOfItem(
   return { item: item.uid, name: kind.lineName(item), unit, f, qty: 1, rate }
 }
 
+/** What this party paid, or asked for, takes the place of another's rates. */
+const linesFor = (books: TradeStore, lines: readonly Line[], toSupplier: boolean, party: string): Line[] =>
+  lines.map((line) => {
+    const item = books.items.get(line.item)
+    return item ? { ...lineOfItem(books, item, toSupplier, party, line.unit), qty: line.qty } : line
+  })
+
 function refundText(goods: TradeReturn): string {
   const amount = money(returnTotal(goods))
   if (isSetOff(goods)) return `Khate mein ${amount} kam ho gaya`
@@ -233,12 +268,7 @@ function Party({ form, bill, toSupplier }: CardProps) {
     const sub = dotted(billPartyName(books, bill), dateText(bill.date), money(billNet(bill)))
     return <TwoLineText title={`Bill ${billNumberText(books, bill)}`} sub={sub} />
   }
-  // What he paid, or asked for, takes the place of another's rates.
-  const linesOf = (party: string) =>
-    form.latest().lines.map((line) => {
-      const item = books.items.get(line.item)
-      return item ? { ...lineOfItem(books, item, toSupplier, party, line.unit), qty: line.qty } : line
-    })
+  const linesOf = (party: string) => linesFor(books, form.latest().lines, toSupplier, party)
   if (toSupplier) {
     const choose = (party: string) =>
       form.set({ party, refund: usualRefundOf(supplierBalance(books, party)), lines: linesOf(party) })
