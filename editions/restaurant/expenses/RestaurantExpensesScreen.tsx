@@ -6,7 +6,6 @@ import { systemSource } from '#core/database/source.ts'
 import { isWithin } from '#core/formats/dates.ts'
 import { dotted, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -32,10 +31,8 @@ import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
-import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { changeText, loggedChanges } from '../changes/change.ts'
 import { fieldText, notDeleted } from '../forms.ts'
 import { Amount } from '../orders/orderViews.tsx'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
@@ -64,7 +61,6 @@ const categoryIcon = (category: string) =>
 export function RestaurantExpensesScreen() {
   const shop = useShopController()
   const all = useShop(({ expenses }) => expenses)
-  const noted = useDocs(loggedChanges)
   const mayChange = usePermission('expenses')
   const [period, setPeriod] = useState<Period>('month')
   const [chosen, choose] = useState('')
@@ -77,7 +73,6 @@ export function RestaurantExpensesScreen() {
   const total = totals.reduce((sum, [, amount]) => sum + amount, 0)
   const category = totals.some(([name]) => name === chosen) ? chosen : ''
   const listed = ofPeriod.filter((expense) => !category || expense.category === category)
-  const changed = noted.rows.filter(({ at }) => isWithin(range, at))
   const add = () => editExpense(shop)
   return (
     <Page
@@ -142,21 +137,6 @@ export function RestaurantExpensesScreen() {
             )}
           </VirtualList>
         </Card>
-        {changed.length > 0 && <SectionTitle>Badle ya delete hue</SectionTitle>}
-        {changed.length > 0 && (
-          <Card space="none">
-            <VirtualList label="Badle ya delete hue" rows={changed} rowKey={({ uid }) => uid} rowHeight={64}>
-              {(change) => (
-                <ListRow>
-                  <TwoLineText
-                    title={dotted(change.title, changeText(change))}
-                    sub={dotted(change.by, `${dayText(change.at)} ${timeText(change.at)}`)}
-                  />
-                </ListRow>
-              )}
-            </VirtualList>
-          </Card>
-        )}
       </Stack>
     </Page>
   )
