@@ -139,7 +139,12 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
   const [category, setCategory] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
   const find = useCallback(
-    (text: string) => searchItems(books, text, category, isPhone && text.trim() ? 30 : 60),
+    (text: string) => {
+      const findIn = (category: string) => searchItems(books, text, category, isPhone && text.trim() ? 30 : 60)
+      const found = findIn(category)
+      // a category that was left chosen hides nothing that is asked for by name
+      return found.length === 0 && category ? findIn('') : found
+    },
     [books.items, category, isPhone],
   )
   const search = useCounterSearch({
