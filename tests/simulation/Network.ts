@@ -20,10 +20,12 @@ export class Network {
   readonly servers = new Map<string, typeof fetch>()
   private readonly turns: Turns
   private readonly random: Random
+  private readonly clock: { time: number }
 
-  constructor(turns: Turns, random: Random) {
+  constructor(turns: Turns, random: Random, clock: { time: number }) {
     this.turns = turns
     this.random = random
+    this.clock = clock
   }
 
   /** `fetch` for somebody who reaches the servers as long as `isOnline` says so, and those of his own computer. */
@@ -34,6 +36,8 @@ export class Network {
         if (!isOnline(host) || this.down.has(host) || this.random.chance(loss)) throw new TypeError('fetch failed')
       }
       await this.turns.wait()
+      // What comes one after another has not happened in the same moment.
+      this.clock.time += 1
       checkWay(this.troubles.lostBefore)
       const ask = async () => {
         const server = own?.get(host) ?? this.servers.get(host)

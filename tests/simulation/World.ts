@@ -61,7 +61,7 @@ export class World {
     if (this.random.chance(0.3))
       this.folder = mkdtempSync(join(existsSync('/dev/shm') ? '/dev/shm' : tmpdir(), 'simulation-'))
     this.turns = new Turns(this.random)
-    this.network = new Network(this.turns, this.random)
+    this.network = new Network(this.turns, this.random, this)
     if (!surroundings.isAlone) this.network.servers.set('cloud.test', (...request) => fetchFrom(this.cloud)(...request))
     this.mainDevice = new MainDevice(this, this.hub)
     this.programs = [this.mainDevice]
