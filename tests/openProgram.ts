@@ -79,17 +79,23 @@ function printAtOnce(): void {
   }
 }
 
-/** An Enter that comes sooner after one in a search field is taken for a scanner's second one. */
-const nextEnter = () => setTimeout(100)
+/**
+ * An Enter soon after one in a search field is not for what that has opened, unless another key came between. This one does
+ * nothing else: it is held, so that it takes no message away.
+ */
+async function nextEnter(page: Page): Promise<void> {
+  await setTimeout(100)
+  await page.evaluate(() => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Shift', repeat: true })))
+}
 
 /** Each text as a scanner or a quick cashier types it, with Enter after it. An empty one leaves what stands there. */
 export async function type(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) {
-    if (!text) await nextEnter()
+    if (!text) await nextEnter(page)
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
-  await nextEnter()
+  await nextEnter(page)
 }
 
 /** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text or a part of its home. */
