@@ -37,11 +37,13 @@ function enter(text: string, { pause = 5, end = 'Enter' } = {}): void {
 }
 
 const known = '8964000110003'
+/** printed by the shop itself */
+const ownCode = '1203'
 
 function Counter({ taken }: { taken: string[] }) {
   const [query, setQuery] = useState('')
   const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  useScans((code) => code === known && taken.push(code) > 0, { alsoCovered: true, searchField })
+  useScans((code) => [known, ownCode].includes(code) && taken.push(code) > 0, { alsoCovered: true, searchField })
   return <TextField ref={searchField} label="Item" autoFocus value={query} onChange={setQuery} onSubmit={() => {}} />
 }
 
@@ -60,11 +62,14 @@ async function openRateForm() {
   return { taken, saved }
 }
 
-test('a code scanned while an amount is typed reaches the counter and leaves the amount', async () => {
-  const { taken, saved } = await openRateForm()
-  enter(known)
-  expect([taken, focused().value, saved]).toEqual([[known], '145', []])
-})
+test.each([known, ownCode])(
+  '%s, scanned while an amount is typed, reaches the counter and leaves the amount',
+  async (code) => {
+    const { taken, saved } = await openRateForm()
+    enter(code)
+    expect([taken, focused().value, saved]).toEqual([[code], '145', []])
+  },
+)
 
 test.each([
   ['89635799', 'Enter'],
@@ -81,6 +86,9 @@ test.each([
 test.each([
   ['250000', 5],
   ['12500000', 100],
+  ['1500', 5],
+  // no hand is quicker
+  [ownCode, 30],
 ])('%s typed with %i ms between the keys is an amount', async (amount, pause) => {
   const { saved } = await openRateForm()
   typeInto(focused(), '')

@@ -21,8 +21,10 @@ const handlers = screenRegistry<ScanHandler>()
 
 /** A longer pause between two keys, in milliseconds, starts a new burst. */
 const LONGEST_PAUSE = 120
-/** Shorter bursts are not offered to the screens. */
+/** Shorter bursts are not offered to the screens, for a quick hand may have typed them. */
 const SHORTEST_CODE = 6
+/** A shop's own codes are short, and may be an amount: only with so few milliseconds from key to key no hand has typed them. */
+const OWN_CODE = { length: 4, pause: 20 }
 /** Who pauses for less, in milliseconds, is still typing the same text. */
 const NEW_TEXT = 1000
 /** Nobody types this many characters with so few milliseconds between them, on average. */
@@ -74,7 +76,10 @@ export function takeScan(event: KeyboardEvent): boolean {
   const ended = burst
   burst = undefined
   // some scanners are set to end a code with Tab; any other Tab only leads to the next field
-  return (key === 'Enter' || ended.isBarcode) && finishScan(ended, key)
+  if (key === 'Tab' && !ended.isBarcode) return false
+  const { length } = ended.code
+  const isOwnCode = length >= OWN_CODE.length && timeStamp - ended.firstAt <= length * OWN_CODE.pause
+  return (isOwnCode || length >= SHORTEST_CODE) && finishScan(ended, key)
 }
 
 /**
@@ -99,7 +104,6 @@ function addCharacter(character: string, at: number): boolean {
 }
 
 function finishScan({ code, before, isBarcode }: Burst, endKey: 'Enter' | 'Tab'): boolean {
-  if (code.length < SHORTEST_CODE) return false
   const field = document.activeElement
   const screens = handlers.innermostFirst()
   const user = screens.find(({ take }) => take(code, isBarcode))
