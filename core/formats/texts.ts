@@ -13,8 +13,17 @@ export const sameName = (a: string, b: string): boolean => a === b || nameKey(a)
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 
-/** 0012 is 12, and a barcode that a spreadsheet has read as a number is still itself. */
+/** 0012 is 12. */
 export const withoutZeros = (number: string): string => number.replace(/^0+(?=\d)/, '')
+
+/**
+ * How a scanned code may be stored, itself first: a spreadsheet drops first zeros, and of one packet some scanners read 12 digits
+ * and others 13 or 14. A short number gets none, since "5" may be so many pieces.
+ */
+export function barcodeForms(code: string): string[] {
+  const short = withoutZeros(code)
+  return [code, short, ...[12, 13, 14].map((length) => short.padStart(length, '0'))]
+}
 
 /** Between two numbers stands what no number contains, or the next one begins with its own 0 or plus. */
 const betweenNumbers = /[^\d\s()+.\p{Cf}-]+|(?<=\d{7})\D+(?=[0+])/u

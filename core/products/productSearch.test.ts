@@ -4,7 +4,7 @@ import { testShop } from '../database/testShop.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
 import { extras } from './productExtras.ts'
-import { findProducts } from './productSearch.ts'
+import { findProducts, productsByBarcode } from './productSearch.ts'
 
 test('a search answers with the nearest names first and follows every change', async () => {
   const { store, do: run } = testShop()
@@ -49,4 +49,18 @@ test('what has exactly the typed barcode or name stands first: Enter takes it, a
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
   expect(['1001', 'Sabun'].map((typed) => findProducts(shop, typed)[0].name)).toEqual(['Zeera', 'sabun'])
+})
+
+test.each([
+  ['036000291452', '0036000291452', true],
+  ['0036000291452', '036000291452', true],
+  ['36000291452', '036000291452', true],
+  // so many pieces
+  ['0005', '5', false],
+])('goods stored with %s are found by %s: %s', async (barcode, scanned, isFound) => {
+  const { store, do: run } = testShop()
+  run.saveProductEntry({ product: { name: 'Ketchup', barcode } })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(productsByBarcode(shop, scanned)).toHaveLength(isFound ? 1 : 0)
 })

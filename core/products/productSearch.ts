@@ -1,5 +1,5 @@
 import { memoize } from '../database/memoize.ts'
-import { plainLetters, withoutZeros } from '../formats/texts.ts'
+import { barcodeForms, plainLetters } from '../formats/texts.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -25,12 +25,12 @@ const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
   ),
 )
 
-/** The products with a scanned barcode, else those that have it without its first zeros. */
+/** The products with a scanned barcode, else those that have it with other first zeros. */
 export function productsByBarcode({ products }: ShopController, scanned: string): readonly Product[] {
   const barcode = scanned.trim()
   if (!barcode) return []
-  const found = products.where('barcode', barcode)
-  return found.length > 0 ? found : products.where('barcode', withoutZeros(barcode))
+  const found = barcodeForms(barcode).map((form) => products.where('barcode', form))
+  return found.find(({ length }) => length > 0) ?? []
 }
 
 /**

@@ -152,6 +152,8 @@ test('one number on two brands is either of them, until one has a barcode of its
   expect(scanned(books, '04465-33471')).toHaveLength(2)
   await books.db.changeItem('item_Local', { barcode: '044633471' })
   expect(scanned(books, '0446-33471')).toEqual(['item_Local'])
+  await books.db.changeItem('item_Local', { barcode: '036000291452' })
+  expect(scanned(books, '0036000291452')).toEqual(['item_Local'])
 })
 
 test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {

@@ -755,7 +755,11 @@ test.each([
 
 test('the search puts the very barcode first, then names that begin with the text, and finds a batch', async () => {
   const { books, calls, buy } = await openPharmacy()
-  const more = [{ name: 'Aab', formula: 'Tramadol' }, { name: 'Ramex' }, { name: 'Zinc', barcode: 'RAM' }]
+  const more = [
+    { name: 'Aab', formula: 'Tramadol' },
+    { name: 'Ramex', barcode: '036000291452' },
+    { name: 'Zinc', barcode: 'RAM' },
+  ]
   accepted(await calls.addMedicines(more.map((values) => ({ uid: `med_${values.name}`, ...values }))))
   await buy({ batch: 'K7', qty: 5 })
   const found = (...asked: [string, number, 'barcode'?]) => searchMedicines(books, ...asked).map(({ name }) => name)
@@ -765,5 +769,6 @@ test('the search puts the very barcode first, then names that begin with the tex
   expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
   // typed after a medicine, 12 is its quantity
   await buy({ batch: '12', qty: 5 })
-  expect(['k7', '12'].map((code) => medicineByCode(books, code)?.name)).toEqual(['Aramol', undefined])
+  const codes = ['k7', '12', '0036000291452']
+  expect(codes.map((code) => medicineByCode(books, code)?.name)).toEqual(['Aramol', undefined, 'Ramex'])
 })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { barcodeForms } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
@@ -90,7 +91,9 @@ export function useExchange(sale: Sale, takesAll = false) {
   function scanBack(code: string): SoldLine | undefined {
     const unit = units.where('number', unitNumberKey(code)).find(({ saleUid }) => saleUid === sale.uid)
     const isMeant = (item: SaleItem) =>
-      unit ? unitsOfItem([unit], item).length > 0 : products.get(item.productId)?.barcode === code
+      unit
+        ? unitsOfItem([unit], item).length > 0
+        : barcodeForms(code).includes(products.get(item.productId)?.barcode ?? '')
     const item = items.find((item) => isMeant(item) && (choices.returned[item.id] ?? 0) < item.quantity)
     if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return undefined
     set({

@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { plainLetters, withoutZeros } from '#core/formats/texts.ts'
+import { barcodeForms, plainLetters } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -63,8 +63,7 @@ export function medicineByCode(books: PharmacyStore, code: string): Medicine | u
   const key = batchKey(code)
   if (!key) return undefined
   return (
-    byBarcode(books.medicines).get(key.toLowerCase())?.[0] ??
-    byBarcode(books.medicines).get(withoutZeros(key.toLowerCase()))?.[0] ??
+    barcodeForms(key.toLowerCase()).flatMap((form) => byBarcode(books.medicines).get(form) ?? [])[0] ??
     (typedPieces(key) === undefined ? books.medicines.rows.find((one) => hasBatch(books, one, key)) : undefined)
   )
 }

@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
-import { dotted } from '#core/formats/texts.ts'
+import { barcodeForms, dotted } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -63,7 +63,8 @@ export function NewOrderScreen() {
   const heading = useCartHeading()
 
   const takeCode = (code: string) => {
-    const item = offered.find(({ barcode }) => barcode !== '' && barcode === code.trim())
+    const forms = barcodeForms(code.trim())
+    const item = offered.find(({ barcode }) => barcode !== '' && forms.includes(barcode))
     if (item) pickDish(item)
     return !!item
   }

@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { plainLetters, withoutZeros } from '#core/formats/texts.ts'
+import { barcodeForms, plainLetters } from '#core/formats/texts.ts'
 import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -88,17 +88,15 @@ export function itemsByCode(books: TradeStore, code: string): StockItem[] {
   const { kind, items } = books
   const number = plainNumber(code)
   if (!number) return []
-  const whole = ` ${number} `
   const all = listKeys(kind)(items)
-  const meanings = [
-    ({ barcode }: SearchKeys) => barcode === number,
-    ({ numbers }: SearchKeys) => numbers.startsWith(whole),
-    ({ numbers }: SearchKeys) => numbers.includes(whole),
-  ]
+  const meanings = barcodeForms(number).flatMap((form) => [
+    ({ barcode }: SearchKeys) => barcode === form,
+    ({ numbers }: SearchKeys) => numbers.startsWith(` ${form} `),
+    ({ numbers }: SearchKeys) => numbers.includes(` ${form} `),
+  ])
   for (const isMeant of meanings) {
     const found = all.filter(isMeant)
     if (found.length > 0) return found.map(({ item }) => item)
   }
-  const short = withoutZeros(number)
-  return short === number ? [] : itemsByCode(books, short)
+  return []
 }
