@@ -197,7 +197,7 @@ export const packageVoucherForm: DocumentForm = {
   title: 'Package Voucher Details',
   headerTitle: 'Party Account',
   header: [
-    { ...customer, label: 'Party Account *' },
+    { ...customer, label: 'Party Account' },
     date,
     { key: 'departure_date', label: 'Departure Date', form: 'date' },
     { key: 'arrival_date', label: 'Arrival Date', form: 'date' },
