@@ -96,6 +96,9 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await page.getByLabel('Add Receivings').check()
   await fill(page, { 'Amount (PKR)': '4000' })
   await page.keyboard.press('Control+s')
+  // a service of her own: Enter agrees
+  await shows(page, 'Khareed qeemat nahi likhi')
+  await page.keyboard.press('Enter')
   await shows(page, '"Noor" naya hai?', 'Noor Bibi')
   await button(page, 'Haan, naya khata').click()
   await dialogsClose()

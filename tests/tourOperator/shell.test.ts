@@ -24,6 +24,10 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
   await goTo(page, 'Quick Actions')
   await button(page, 'Group Payment').click()
   await shows(page, 'Koi record mojood nahi.')
+  await button(page, 'Add Supplier').click()
+  await fill(page, { Name: 'Haram Hotels' })
+  await page.keyboard.press('Control+s')
+  await shows(page, 'Supplier add ho gaya')
   await button(page, 'Create Group').click()
   await fill(page, {
     'Group Name': 'Rajab',
@@ -32,6 +36,12 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
     'Sale Price': '90000',
     Advance: '10000',
   })
+  await button(page, 'Save Group').click()
+  await shows(page, 'Supplier chunein: yeh cost kis ko deni hai?')
+  await page.getByRole('dialog').getByLabel('Supplier').press('Space')
+  await page.getByPlaceholder('Search — naam').waitFor()
+  await type(page, 'haram')
+  await page.getByPlaceholder('Search — naam').waitFor({ state: 'detached' })
   await button(page, 'Save Group').dblclick()
   await shows(page, 'Group bana diya gaya', 'Group Created')
 

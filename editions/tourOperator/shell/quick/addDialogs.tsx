@@ -8,6 +8,7 @@ import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { agencyCalls } from '../../access/agency.ts'
@@ -17,6 +18,7 @@ import { expenseCategories } from '../../accounts/expenses/expense.ts'
 import { SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { groups } from '../../travel/groups/group.ts'
 import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
+import { isOwedToNobody, owedToNobody, priceDoubts } from '../../travel/priceDoubts.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.
 
@@ -70,6 +72,10 @@ export const showCreateGroupDialog = (shop: ShopController) =>
     ),
     save: async ({ cost, sale, advance, ...texts }) => {
       const amounts = { cost: numberIn(cost), sale: typedNumber(sale), advance: numberIn(advance) }
+      if (isOwedToNobody({ supplier_id: texts.supplier_id, cost: amounts.cost })) return owedToNobody
+      const group = { name: texts.name, sale: amounts.sale ?? 0, cost: amounts.cost, field: 'Cost' }
+      const wrong = await doubted(...priceDoubts(shop, [group]))
+      if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).quickGroup({ ...texts, ...amounts }))
     },
   })

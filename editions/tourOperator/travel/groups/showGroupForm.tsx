@@ -88,9 +88,10 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
       const typed = asks ? entered : { ...entered, joined: '' }
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
       const { name, buy_price, sale_price, supplier_id } = groupOf(typed)
-      if (isOwedToNobody({ supplier_id, cost: buy_price }, group && { ...group, cost: group.buy_price }))
+      if (isOwedToNobody({ supplier_id, cost: buy_price }, group && [{ ...group, cost: group.buy_price }]))
         return owedToNobody
-      const wrong = await doubted(...priceDoubts(shop, name, sale_price, buy_price, group?.sale_price))
+      const sold = { name, sale: sale_price, cost: buy_price, field: 'Buy Price', isStored: !!group }
+      const wrong = await doubted(...priceDoubts(shop, [sold], group?.sale_price))
       if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },

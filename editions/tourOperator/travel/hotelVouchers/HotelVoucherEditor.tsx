@@ -7,6 +7,7 @@ import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -17,6 +18,7 @@ import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
+import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { sumAmounts } from '../lineDocuments/rows.ts'
 import { withDebtor } from '../lineDocuments/withDebtor.ts'
@@ -24,8 +26,9 @@ import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
+import { areOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { soldByVoucher, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
 
 const backToList = () => navigateTo('vouchers')
@@ -44,13 +47,20 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
+    const entered = voucherValues(form.values, settings)
+    const total = documentSellTotal(entered)
     const problem = staysRefusal(form.values, settings)
     if (problem) return problem
-    const unpaid = totals.sell - received - (receiptOf(receivings)?.amount ?? 0)
+    if (areOwedToNobody(entered.lines, voucher?.lines)) return owedToNobody
+    const wrong = await doubted(
+      ...priceDoubts(shop, soldByVoucher(form.values, settings, !!voucher), voucher?.total_sell),
+    )
+    if (wrong) return wrong
+    const unpaid = total - received - (receiptOf(receivings)?.amount ?? 0)
     const values = await withDebtor(shop, entered, unpaid, voucher)
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
     const receipt = receiptOf(receivings)
-    if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, totals.sell - received, receipt.amount)
+    if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, total - received, receipt.amount)
     const freed = watchAdvance(shop, voucher?.customer_id)
     const id = await calls.saveHotelVoucher(changes, target, receipt, seen)
     takeIn(id, form.latest(), form.set)

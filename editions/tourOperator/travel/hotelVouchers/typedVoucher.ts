@@ -15,11 +15,13 @@ import {
   type RowKind,
   roomsOf,
   rowAmounts,
+  soldIn,
   staySide,
   storedRow,
   textsOf,
   trimmed,
 } from '../lineDocuments/rows.ts'
+import type { Sold } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 
 // A hotel voucher as its form holds it, and the way from there to what is stored.
@@ -80,9 +82,11 @@ type Transport = HotelVoucher['transports'][number]
 /** `isBought`: its cost was stored before, and may be a secret. Who types a new one sees it. */
 type TypedTransport = Transport & { isBought?: boolean }
 
+const ownTransport = 'Company Transport'
+
 export const newTransport = (description = ''): TypedTransport => ({
   travel_date: '',
-  transporter: 'Company Transport',
+  transporter: ownTransport,
   type: 'Economy By Bus',
   description,
   sup: '',
@@ -159,6 +163,15 @@ const transportLine = ({ sup, buy, sell, type, description, travel_date }: Trans
   qty: 1,
   rate: amountText(numberIn(sell)),
 })
+
+/** What the voucher bills, to be looked over before it is saved. */
+export const soldByVoucher = (typed: TypedVoucher, settings: AgencySettings, isStored: boolean): Sold[] => [
+  ...typed.hotels.map((row) => soldIn(stayRows, row, settings)),
+  ...typed.transports.map((row) => {
+    const { desc: name, buy: cost, sell: sale } = transportLine(row)
+    return { name, sale, cost, field: 'Buying (PKR)', isStored, isOwn: row.transporter === ownTransport }
+  }),
+]
 
 const isPriced = ({ buy, sell }: DocumentLine) => buy > 0 || sell > 0
 

@@ -26,7 +26,7 @@ import { saveTarget } from '../../posting/batch.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { priceDoubts } from '../priceDoubts.ts'
+import { areOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { documentTwice } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
@@ -36,7 +36,7 @@ import { documentSellTotal, type LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
-import { type Row, rowAmounts, sumAmounts } from './rows.ts'
+import { type Row, rowAmounts, soldIn, sumAmounts } from './rows.ts'
 import { withDebtor } from './withDebtor.ts'
 
 interface Props {
@@ -78,22 +78,25 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const status = stored ? documentPaymentStatus(shop, stored) : unpaid
 
   async function save() {
+    const rows = form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => ({ kind, row })))
     const composed = composeDocument(form, entries, settings)
     if (typeof composed === 'string') return composed
-    const name = composed.lines[0]?.desc ?? ''
+    const total = documentSellTotal(composed)
+    if (!isRefund && areOwedToNobody(composed.lines, stored?.lines)) return owedToNobody
+    const sold = rows.map(({ kind, row }) => soldIn(kind, row, settings))
     const wrong = await doubted(
       !stored && documentTwice(shop, composed),
-      ...(isRefund ? [] : priceDoubts(shop, name, totals.sell, totals.buy, stored && documentSellTotal(stored))),
+      ...(isRefund ? [] : priceDoubts(shop, sold, stored && documentSellTotal(stored))),
     )
     if (wrong) return wrong
-    const unpaid = isRefund ? 0 : totals.sell - received - (receiptOf(draft)?.amount ?? 0)
+    const unpaid = isRefund ? 0 : total - received - (receiptOf(draft)?.amount ?? 0)
     const values = await withDebtor(shop, composed, unpaid, stored)
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
     const receipt = receiptOf(draft)
     if (receipt && !isRefund)
-      receipt.amount = await freshMoney(shop, values.customer_id as string, totals.sell - received, receipt.amount)
+      receipt.amount = await freshMoney(shop, values.customer_id as string, total - received, receipt.amount)
     const freed = watchAdvance(shop, stored?.customer_id)
     const answer = await calls.saveDocument(document, as, receipt, seen)
     takeIn(answer, entries, set)

@@ -2,6 +2,7 @@ import type { DataMap } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type AgencySettings, rateOf } from '../../access/settings.ts'
+import type { Sold } from '../priceDoubts.ts'
 import type { DocumentLine } from './lineDocument.ts'
 
 /** What is typed into a row of a document, or into its header, by stored key. Every key of its table is there. */
@@ -106,11 +107,20 @@ export function openRow(kind: RowKind, stored: object): Row {
 /** Whether the row was stored before, so that its cost may be a secret. Who types a new one types its cost. */
 export const isStoredRow = (row: Row): boolean => row[pricedKey('buy')] !== undefined
 
+/** The rate that a stored side keeps. */
+const keptRate = (side: Side, name: keyof Amounts, row: Row): number =>
+  row[pricedKey(name)] === priceText(side, row) ? Number(row[rateKey(name)]) : 0
+
 /** Rupees for one unit of the side's currency; 0 when there is no rate. */
-export function rateFor(side: Side, name: keyof Amounts, row: Row, settings: AgencySettings): number {
-  const kept = row[pricedKey(name)] === priceText(side, row) ? Number(row[rateKey(name)]) : 0
-  return kept || rateOf(settings, currencyOf(side, row))
-}
+export const rateFor = (side: Side, name: keyof Amounts, row: Row, settings: AgencySettings): number =>
+  keptRate(side, name, row) || rateOf(settings, currencyOf(side, row))
+
+/** The currencies in which a row is priced at the agency's present rates. */
+export const currenciesIn = ({ sides }: RowKind, row: Row): string[] =>
+  sideNames.flatMap((name) => {
+    const side = sides?.[name]
+    return side && side.amount(row) > 0 && !keptRate(side, name, row) ? currencyOf(side, row) : []
+  })
 
 export function rowAmounts({ sides }: RowKind, row: Row, settings: AgencySettings): Amounts {
   const [buy, sell] = sideNames.map((name) =>
@@ -162,6 +172,13 @@ export function lineOf(kind: RowKind, row: Row, settings: AgencySettings): Docum
   const amounts = rowAmounts(kind, row, settings)
   const plain = { cat: 'service', sup: row.sup ?? '', desc: '', detail: '', qty: 1, rate: '' }
   return { ...plain, ...amounts, ...kind.line?.(trimmed(row), amounts) }
+}
+
+/** The row, to be looked over before it is saved. */
+export function soldIn(kind: RowKind, row: Row, settings: AgencySettings): Sold {
+  const { desc, cat, buy, sell } = lineOf(kind, row, settings)
+  const field = kind.sides?.buy.fields[0].label ?? ''
+  return { name: desc, sale: sell, cost: buy, field, isStored: isStoredRow(row), isOwn: cat === 'service' }
 }
 
 /** The words that are not empty: "PIA ISB-JED". */

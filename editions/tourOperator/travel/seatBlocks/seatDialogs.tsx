@@ -4,6 +4,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
+import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
@@ -16,6 +17,7 @@ import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, labelled, type Row, type RowField, textsOf, trimmed } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
+import { priceDoubts } from '../priceDoubts.ts'
 import type { SeatBlock } from './operations.ts'
 
 const blockFields: RowField[] = [
@@ -68,7 +70,17 @@ export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
       if (values.seats <= 0 || !values.sector) return 'Sector aur seats zaroori hain'
       const sold = stored ? seatSales(shop, stored.uid).sold : 0
       if (values.seats < sold) return `${sold} seats bik chuki hain — is se kam nahi ho saktin.`
+      const seat = {
+        name: values.sector,
+        sale: values.sale,
+        cost: values.cost,
+        field: 'Cost / Seat',
+        isStored: !!stored,
+      }
+      const wrong = await doubted(...priceDoubts(shop, [seat], stored?.sale))
+      if (wrong) return wrong
       accepted(await agencyCalls(shop).saveDocument({ prefix: 'blk_', values }, as))
+      return undefined
     },
   })
 }

@@ -112,9 +112,10 @@ export function TicketFormPage(props: Props) {
     const problem = draftProblem(draft, setup)
     if (problem) return problem
     const { sale, cost } = draftTotals(draft, setup)
+    const sold = { name: draft.passenger_name, sale, cost, field: 'Purchase Price', isStored: !!edited }
     const wrong = await doubted(
       !edited && !reissued && ticketTwice(shop, pnr, draft.passenger_name),
-      ...priceDoubts(shop, draft.passenger_name, sale, cost, edited?.sale_price),
+      ...priceDoubts(shop, [sold], edited?.sale_price),
     )
     if (wrong) return wrong
     const isStranger = setup.has.tk_agents && !edited && !draft.client_id

@@ -277,7 +277,7 @@ export function draftProblem(draft: TicketDraft, setup: FormSetup): string | und
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
   const { cost } = draftTotals(draft, setup)
-  if (isOwedToNobody({ supplier_id: draft.supplier_id, cost }, edited && { ...edited, cost: ticketPurchase(edited) }))
+  if (isOwedToNobody({ supplier_id: draft.supplier_id, cost }, edited && [{ ...edited, cost: ticketPurchase(edited) }]))
     return owedToNobody
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
   return has.tk_passport ? dayProblem(days) : undefined
