@@ -1,14 +1,21 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '#core/database/field.ts'
 
-/** What one unit costs in rupees. Pounds and euros have no rate until the agency enters one. */
+/** What one unit costs in rupees, as the agency has typed it. */
 const rateFields = {
-  sar_rate: looseText('75.10'),
-  usd_rate: looseText('282.00'),
-  aed_rate: looseText('77.20'),
+  sar_rate: looseText(),
+  usd_rate: looseText(),
+  aed_rate: looseText(),
   gbp_rate: looseText(),
   eur_rate: looseText(),
 }
+
+export type RateKey = keyof typeof rateFields
+
+export const rateKeys = Object.keys(rateFields) as RateKey[]
+
+/** What stands for a rate until the agency has typed its own. Pounds and euros have none. */
+export const usualRates: Partial<Record<RateKey, string>> = { sar_rate: '75.10', usd_rate: '282.00', aed_rate: '77.20' }
 
 /** What the settings pages edit. */
 export const officeFields = {
@@ -64,10 +71,13 @@ export const agencySettings = docFamily(
 
 export type AgencySettings = DocOf<typeof agencySettings>
 
+export const rateKeyOf = (currency: string): RateKey | undefined =>
+  rateKeys.find((key) => key === `${currency.toLowerCase()}_rate`)
+
 /** Rupees for one unit of a currency; 0 when the agency has no rate for it. */
 export function rateOf(settings: AgencySettings, currency: string): number {
   if (currency === 'PKR' || currency === '') return 1
-  const key = `${currency.toLowerCase()}_rate`
-  const rate = key in rateFields ? Number(settings[key as keyof typeof rateFields].replaceAll(',', '')) : 0
+  const key = rateKeyOf(currency)
+  const rate = key ? Number((settings[key] || (usualRates[key] ?? '')).replaceAll(',', '')) : 0
   return Number.isFinite(rate) && rate > 0 ? rate : 0
 }

@@ -4,6 +4,7 @@ import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { ShellChips, useAlertsSheet } from '#editions/shared/shell/KindShell.tsx'
 import { romanUrduTexts } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { Chip } from '#kit/buttons/Chip.tsx'
 import type { Command } from '#kit/command.ts'
 import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -18,9 +19,11 @@ import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import type { AgencyUser } from '../access/agencyUser.ts'
+import { showRates } from '../access/askRates.tsx'
 import { modules } from '../access/modules.ts'
 import { navigateTo } from '../access/routes.ts'
-import { agencySettings } from '../access/settings.ts'
+import { agencySettings, rateKeys, usualRates } from '../access/settings.ts'
+import { useAccess } from '../access/useAccess.ts'
 import { globalSearch, shortestQuery } from './globalSearch.ts'
 import { quickActionItems, quickAddItems } from './quickLists.ts'
 import { compactBelow, openUserMenu, userName } from './userMenu.ts'
@@ -108,14 +111,21 @@ export function TourTopBar({ user, onMenu }: { user: AgencyUser; onMenu?: () => 
 }
 
 function RateChips() {
-  const { sar_rate, usd_rate, aed_rate } = useSettings(agencySettings)
+  const shop = useShopController()
+  const settings = useSettings(agencySettings)
+  const { isAdmin } = useAccess()
   return (
     <Stack row gap={4}>
-      {Object.entries({ SAR: sar_rate, USD: usd_rate, AED: aed_rate }).map(([currency, rate]) => (
-        <Pill key={currency} tone="kind">
-          {currency} {rate}
-        </Pill>
-      ))}
+      {rateKeys.slice(0, 3).map((key) => {
+        const text = `${key.slice(0, 3).toUpperCase()} ${settings[key] || usualRates[key]}`
+        return isAdmin ? (
+          <Chip key={key} label={text} enter="skip" onPress={() => showRates(shop, rateKeys)} />
+        ) : (
+          <Pill key={key} tone="kind">
+            {text}
+          </Pill>
+        )
+      })}
     </Stack>
   )
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { amountText } from '#core/formats/numberText.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -9,12 +10,12 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { agencySettings } from '../../access/settings.ts'
+import { agencySettings, rateOf } from '../../access/settings.ts'
 
 /** What one pilgrim's package would cost, to answer a question on the phone. Nothing is stored. */
 export function RiyalTicketEstimator() {
-  const { sar_rate } = useSettings(agencySettings)
-  const [typed, setTyped] = useState({ base: '', rate: sar_rate, markup: '', ticket: '' })
+  const settings = useSettings(agencySettings)
+  const [typed, setTyped] = useState({ base: '', rate: amountText(rateOf(settings, 'SAR'), 2), markup: '', ticket: '' })
   const field = (key: keyof typeof typed, label: string) => (
     <NumberField label={label} value={typed[key]} onChange={(text) => setTyped({ ...typed, [key]: text })} />
   )

@@ -16,7 +16,8 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { programVersion } from '#shell/programVersion.ts'
 import type { AgencyUser } from '../../access/agencyUser.ts'
-import { agencySettings } from '../../access/settings.ts'
+import { rateLabel } from '../../access/askRates.tsx'
+import { agencySettings, rateKeys, usualRates } from '../../access/settings.ts'
 import { useAccess } from '../../access/useAccess.ts'
 import { useFeature } from '../../access/useFeatures.ts'
 import { DemoDataButton } from '../../demo/DemoDataButton.tsx'
@@ -60,7 +61,6 @@ export function AgencySettingsScreen({ user }: { user: AgencyUser }) {
   )
 }
 
-const rateKeys = ['sar_rate', 'usd_rate', 'aed_rate', 'gbp_rate', 'eur_rate'] as const
 const printKeys = [
   'voucher_prefix',
   'receipt_header',
@@ -83,7 +83,7 @@ function RatesCard() {
       <Stack>
         <Grid columns={[3, 3]}>
           {rateKeys.map((key) => (
-            <NumberField measure key={key} label={`${key.slice(0, 3).toUpperCase()} Rate`} {...field(key)} />
+            <NumberField measure key={key} label={rateLabel(key)} hint={usualRates[key]} {...field(key)} />
           ))}
         </Grid>
         <Grid columns={[1, 2]}>

@@ -4,6 +4,7 @@ import { isRefused } from '#core/database/refusal.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -13,14 +14,16 @@ import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
+import { askRates } from '../../access/askRates.tsx'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
+import { agencySettings } from '../../access/settings.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
 import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
-import { sumAmounts } from '../lineDocuments/rows.ts'
+import { currenciesIn, sumAmounts } from '../lineDocuments/rows.ts'
 import { withDebtor } from '../lineDocuments/withDebtor.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
@@ -28,7 +31,7 @@ import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
 import { areOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { soldByVoucher, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { soldByVoucher, stayRows, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
 
 const backToList = () => navigateTo('vouchers')
@@ -47,6 +50,12 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
+    const noRate = await askRates(
+      shop,
+      form.values.hotels.flatMap((row) => currenciesIn(stayRows, row)),
+    )
+    if (noRate) return noRate
+    const settings = settingsOf(shop, agencySettings)
     const entered = voucherValues(form.values, settings)
     const total = documentSellTotal(entered)
     const problem = staysRefusal(form.values, settings)

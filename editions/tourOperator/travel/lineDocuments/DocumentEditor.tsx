@@ -5,6 +5,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
+import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -18,9 +19,11 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
+import { askRates } from '../../access/askRates.tsx'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
+import { agencySettings } from '../../access/settings.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
@@ -36,7 +39,7 @@ import { documentSellTotal, type LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
-import { type Row, rowAmounts, soldIn, sumAmounts } from './rows.ts'
+import { currenciesIn, type Row, rowAmounts, soldIn, sumAmounts } from './rows.ts'
 import { withDebtor } from './withDebtor.ts'
 
 interface Props {
@@ -79,6 +82,12 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
 
   async function save() {
     const rows = form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => ({ kind, row })))
+    const noRate = await askRates(
+      shop,
+      rows.flatMap(({ kind, row }) => currenciesIn(kind, row)),
+    )
+    if (noRate) return noRate
+    const settings = settingsOf(shop, agencySettings)
     const composed = composeDocument(form, entries, settings)
     if (typeof composed === 'string') return composed
     const total = documentSellTotal(composed)
