@@ -27,7 +27,7 @@ test.each([
   if (paid > 0) accepted(await calls.addPayment('pay_1', payment({ amount: paid })))
   vi.mocked(chooseOption).mockReset().mockResolvedValueOnce(answer)
   const draft = { ...editDraft(ticket(), ledger().records.profile), payType: 'full' as const, rcv: '' }
-  expect(await saveTicket(shop, { uid: 'tix_1', takeIn: () => {} }, draft)).toBe(true)
+  expect(await saveTicket(shop, { uid: 'tix_1', takeIn: () => {} }, draft)).toBeUndefined()
   expect(chooseOption).toHaveBeenCalledTimes(paid > 0 ? 1 : 0)
   const account = ledger().accountOf(agent)
   expect({
@@ -57,7 +57,7 @@ test('what a buyer paid for his ticket in "Payments" is not received once more w
   const save = (rcv: string) => saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, { ...draft(), rcv })
   vi.mocked(chooseOption).mockReset().mockResolvedValueOnce(undefined).mockResolvedValueOnce('advance')
   accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
-  expect([await save('10000'), await save('10000')]).toEqual([false, true])
+  expect([await save('10000'), await save('10000')]).toEqual(['Received', undefined])
   expect(cashByMode(ledger()).get('Cash')).toBe(10_000)
 })
 
@@ -101,15 +101,15 @@ test.each([
 })
 
 test.each([
-  ['today', 0, 'now', true],
-  ['of last week, which had it', 7, 'then', true],
-  ['of last week, which did not', 7, 'now', false],
-])('money that is typed into a ticket of another day is asked about: one %s', async (_, days, paid, isSaved) => {
+  ['today', 0, 'now', undefined],
+  ['of last week, which had it', 7, 'then', undefined],
+  ['of last week, which did not', 7, 'now', 'Received'],
+])('money that is typed into a ticket of another day is asked about: one %s', async (_, days, paid, wentBackTo) => {
   const { ledger, shop, issue } = await testAgency()
   const edit = await issue('tix_1', { date: Date.now() - days * dayLength })
   vi.mocked(chooseOption).mockReset().mockResolvedValue(paid)
   const draft = { ...editDraft(edit, ledger().records.profile), rcv: '10000' }
-  expect(await saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, draft)).toBe(isSaved)
+  expect(await saveTicket(shop, { uid: edit.uid, edit, takeIn: () => {} }, draft)).toBe(wentBackTo)
   expect(chooseOption).toHaveBeenCalledTimes(days > 0 ? 1 : 0)
 })
 
