@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { applyPulledDoc } from '#core/database/documents/documents.ts'
-import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
+import { accepted, isRefused, type Refusal, refusalOf } from '#core/database/refusal.ts'
 import { allTime } from '#core/formats/dates.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { activities, activityText } from '#editions/ticketAgency/activity/activity.ts'
@@ -14,7 +14,11 @@ import { paymentDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts
 import { statementDocument } from '#editions/ticketAgency/papers/statement.ts'
 import { blankParty } from '#editions/ticketAgency/parties/party.ts'
 import { buildAgencyReport, offeredReports } from '#editions/ticketAgency/reports/agencyReports.ts'
-import { exportAgencyWorkbook, fullDataSheets } from '#editions/ticketAgency/settings/agencyBackup.ts'
+import {
+  exportAgencyWorkbook,
+  fullDataSheets,
+  writeAgencyBackup,
+} from '#editions/ticketAgency/settings/agencyBackup.ts'
 import { agencySearch } from '#editions/ticketAgency/shell/search.tsx'
 import { allRights, type Right } from '#editions/ticketAgency/staff/agencyUser.ts'
 import { ticketActions } from '#editions/ticketAgency/tickets/ticketActions.tsx'
@@ -219,9 +223,10 @@ test('a supplier’s account has the same sums for a clerk who may not see costs
 })
 
 test('no right gives a clerk what only the MD may do', async () => {
-  const { calls, refund, first } = await clerkWithout()
+  const { shop, calls, refund, first } = await clerkWithout()
   accepted(await refund(first, { rfCust: 10 }))
   const answers = [
+    await writeAgencyBackup(shop).catch(({ answer }: Refusal) => answer),
     await calls.softDeleteDoc('ticket', 'tix_1'),
     await calls.revertTicketToIssued('tix_1'),
     await calls.purgeDeletedDoc('ticket', 'tix_binned'),

@@ -269,6 +269,7 @@ function BackupSection() {
           label: say('Create backup file', 'Backup file banayein'),
           icon: 'download',
           kind: 'primary',
+          disabled: !isMd,
           run: () => writeAgencyBackup(shop),
         },
         { label: 'Restore', icon: 'restore', disabled: !isMd, run: () => restoreBackupFile(shop, agencyBackup()) },

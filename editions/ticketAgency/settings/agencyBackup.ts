@@ -3,6 +3,7 @@ import { present } from '#core/formats/present.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { type EditionBackup, fullDataExport, saveBackupFile } from '#editions/shared/backup/editionBackup.tsx'
+import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { isEnglish, say } from '#kit/texts/say.ts'
 import { activities, activityText } from '../activity/activity.ts'
@@ -14,7 +15,7 @@ import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels } from '../ledger/account.ts'
 import { partyTypes } from '../parties/party.ts'
 import { sheetOf, type TableColumn } from '../reports/tables.ts'
-import { agencyUsers } from '../staff/agencyUser.ts'
+import { agencyStaff, agencyUsers } from '../staff/agencyUser.ts'
 import { buildTicketSheets } from '../tickets/ticketSheets.ts'
 
 const englishTexts: EditionBackup['texts'] = {
@@ -40,7 +41,9 @@ export const agencyBackup = (): EditionBackup => ({
   finish: async (shop, written) => void accepted(await agencyCalls(shop).logBackupRestored(written)),
 })
 
+/** Only for the MD: the file has every cost and the digests of all passwords. */
 export async function writeAgencyBackup(shop: ShopController): Promise<void> {
+  requireOwner(shop, agencyStaff)
   if (await saveBackupFile(shop, agencyBackup()))
     accepted(await agencyCalls(shop).logOutput('settings', say('Backup file created', 'Backup file banayi')))
 }
