@@ -8,6 +8,7 @@ import {
   isUploadProgress,
   mainDeviceKey,
   ownServerStaleKey,
+  positionKey,
   restoredKey,
   seededKey,
   severalMainsKey,
@@ -58,13 +59,17 @@ export function settleOn(tx: Tx, computer: string): boolean {
   return true
 }
 
-/** The next pull reads everything again; without a sync user from every target. */
+/**
+ * The next pull reads everything again; without a sync user from every target. The device's positions stay: a target that was put
+ * back would else count its next changes under the numbers of those that were lost there.
+ */
 export function resetCursors(tx: Tx, syncUser = ''): void {
   const prefix = syncUser ? `${targetStatePrefix}${syncUser}_` : targetStatePrefix
   const keys = tx.query<{ key: string }>(
-    'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ?',
+    'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ? AND key NOT GLOB ?',
     prefix.length,
     prefix,
+    positionKey('*'),
   )
   for (const { key } of keys) tx.setPreference(key, undefined)
 }

@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
+import { products } from '#core/products/product.ts'
 import { findDifferences } from './compare.ts'
+import type { Device } from './Device.ts'
 import { copyStore } from './storeCopy.ts'
 import { World } from './World.ts'
 
@@ -33,6 +36,39 @@ test.each<[string, ('hub' | 'cloud')[]]>([
     await settle()
     expect(findDifferences(world)).toEqual([])
     expect([shop.products.rows[0].stockQuantity, shop.customers.rows[0].balanceToGet]).toEqual([15, 2300])
+  } finally {
+    world.close()
+  }
+})
+
+test.each<[string, (world: World, counter: Device) => Promise<unknown>]>([
+  [
+    'signs in anew',
+    async (world, counter) => {
+      await signOutAndFlush(counter.shop, false)
+      world.signIn(counter)
+      await counter.restart()
+    },
+  ],
+])('what is sold at a counter that %s counts beside what a server has lost that was put back', async (_, forget) => {
+  // of this seed the devices have files
+  const world = new World(2)
+  try {
+    const [owner, counter] = [await world.addDevice('off'), await world.addDevice('off')]
+    const sell = (pieces: number) => counter.do.adjustStock(counter.rows(products)[0].id, -pieces, '')
+    owner.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 18 } })
+    await world.syncAll()
+    owner.do.addCustomer({ name: 'Umar' })
+    await world.syncAll()
+    world.copies.cloud = copyStore(world.cloud)
+    sell(2)
+    await world.syncAll([counter, owner])
+    await world.putBack('cloud')
+    await world.turns.until(forget(world, counter))
+    await world.syncAll([counter])
+    sell(1)
+    await world.syncAll([counter, owner, counter])
+    expect(world.devices.map((device) => device.rows(products)[0].stockQuantity)).toEqual([15, 15])
   } finally {
     world.close()
   }

@@ -20,6 +20,7 @@ export function noteRollback(tx: Tx, syncUser: string): void {
   // A recovery that was under way begins again.
   const recovery = seen.syncUser === syncUser ? { syncUser, seen: seen.position, last } : read(recoveryKey)
   resetTargets(tx)
+  tx.setPreference(positionKey(syncUser), undefined)
   if (recovery.syncUser === syncUser) tx.setPreference(recoveryKey, JSON.stringify(recovery))
 }
 
