@@ -1,11 +1,13 @@
 import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
+import { tellChange } from '#core/database/documents/toldChanges.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
@@ -67,14 +69,20 @@ type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
 export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerms): boolean =>
   exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
 
-/** The open bill, which may have these terms. */
+/** The open bill, which may have these terms. The owner finds who took something off, whether it is paid now or later. */
 function orderForTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin: boolean): RestaurantOrder {
   const { discount, delivery } = terms
   const order = storedOpenOrder(tx, uid)
-  staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
+  const takesOff = takesMoreOff(terms, order)
+  staffAtCounter(tx, takesOff ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
   // Reports add up the discounts, and must not count more than was taken off.
   if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
+  if (takesOff) {
+    const total = orderTotal({ ...order, discount, delivery })
+    tellChange(tx, { Total: amountText(orderTotal(order)) }, { Total: amountText(total) })
+    logChange(tx, `Bill #${order.no}`)
+  }
   return order
 }
 
@@ -111,17 +119,29 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
+/** The sum that the shop no longer has, or no longer waits for. */
+function logLostSum(tx: Tx, { payMethod }: RestaurantOrder, deed: string, sum: number): void {
+  tellChange(tx, { Total: amountText(sum), Payment: payMethod })
+  logChange(tx, deed)
+}
+
 function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   staffAtCounter(tx, 'cancel_order', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
   closeUnpaid(tx, uid, { cancelReason })
   stopCooking(tx, order)
+  logLostSum(tx, order, `Bill #${order.no} cancel`, orderTotal(order))
+}
+
+function undoPayment(tx: Tx, order: RestaurantOrder, deed: string): void {
+  onlyOnce(tx, order, deed, paidTotal(order))
+  logLostSum(tx, order, deed, paidTotal(order))
 }
 
 /** The money goes back the way it came. The day of the payment keeps its sale, and today has it with a minus. */
 function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   const order = storedPaidOrder(tx, uid, hasAdminPin)
-  onlyOnce(tx, order, `Bill #${order.no} ke paise wapas`, paidTotal(order))
+  undoPayment(tx, order, `Bill #${order.no} ke paise wapas`)
   const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
   stopCooking(tx, order)
@@ -130,7 +150,7 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
 /** The money was taken for the wrong bill: it waits for its own, and the kitchen goes on cooking. */
 function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
-  onlyOnce(tx, order, `Bill #${order.no} dobara khula`, paidTotal(order))
+  undoPayment(tx, order, `Bill #${order.no} dobara khula`)
   const unpaid = { status: 'open', payMethod: '', received: 0, paidAt: 0, lastPaidAt: 0, cancelledAt: 0 }
   writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
 }

@@ -8,7 +8,7 @@ import { changeText, loggedChanges } from './change.ts'
 function told(prepare: (shop: ReturnType<typeof testRestaurant>) => () => unknown): string[] {
   const shop = testRestaurant()
   shop.do.changeStaffUser('user_cashier', {
-    permissions: { delete_item: true, menu: true, inventory: true, expenses: true },
+    permissions: { delete_item: true, cancel_order: true, menu: true, inventory: true, expenses: true },
   })
   const deed = prepare(shop)
   expect(shop.all(loggedChanges)).toEqual([])
@@ -44,6 +44,43 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
       return () => shop.pay(shop.do.addOrderRound('r', order.uid, [shop.line('Garlic')]).order)
     },
     [],
+  ],
+  [
+    'a bill is cancelled, and one without a dish',
+    (shop) => {
+      const { order } = shop.order([shop.line('Zinger', 2), shop.line('Garlic')])
+      const empty = shop.order([shop.line('Garlic')]).order
+      return () => {
+        shop.do.cancelOrder(order.uid, '')
+        shop.do.removeOrderLine(empty.uid, empty.lines[0].id)
+        shop.do.cancelOrder(empty.uid, '')
+      }
+    },
+    ['Bill #1 cancel | Total 1,420', 'Bill #2: 1× Garlic Naan delete | Total 120 > 0'],
+  ],
+  [
+    'a paid bill is opened again, paid and paid back',
+    (shop) => {
+      const paid = shop.pay(shop.order([shop.line('Zinger', 2)]).order)
+      return () => {
+        shop.do.reopenOrder(paid.uid, true)
+        shop.pay(shop.stored(paid.uid), { method: 'Card' })
+        shop.do.payBackOrder(paid.uid, '', true)
+      }
+    },
+    ['Bill #1 dobara khula | Total 1,300, Payment Cash', 'Bill #1 ke paise wapas | Total 1,300, Payment Card'],
+  ],
+  [
+    'less is taken than the printed bill says, also where it is printed again before',
+    (shop) => {
+      const [first, second] = [1, 2].map(() => shop.order([shop.line('Zinger', 2), shop.line('Garlic')]).order)
+      for (const { uid } of [first, second]) shop.do.keepBillTerms(uid, { discount: 0, delivery: 0 })
+      return () => {
+        shop.pay(first, { discount: 1000 }, true)
+        shop.pay(shop.do.keepBillTerms(second.uid, { discount: 900, delivery: 0 }, true), { discount: 900 })
+      }
+    },
+    ['Bill #1 | Total 1,420 > 420', 'Bill #2 | Total 1,420 > 520'],
   ],
   [
     'a purchase is raised, and deleted',
