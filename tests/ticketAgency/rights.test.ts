@@ -24,7 +24,7 @@ import { allRights, type Right } from '#editions/ticketAgency/staff/agencyUser.t
 import { ticketActions } from '#editions/ticketAgency/tickets/ticketActions.tsx'
 import { ticketListDocument } from '#editions/ticketAgency/tickets/ticketSheets.ts'
 import { createMenu } from '#shell/menu/createMenu.ts'
-import { agent, supplier, type TestAgency, testAgency } from './testAgency.ts'
+import { agent, noRefund, supplier, type TestAgency, testAgency } from './testAgency.ts'
 
 const expense = { date: 1, category: 'Utilities', desc: '', paidFrom: 'Cash', amount: 500, paid: false }
 const buy = {
@@ -256,6 +256,11 @@ test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) =>
     (calls) =>
       calls.addPayment('pay_2', { dir: 'in', party: agent, amount: 5, mode: 'Cash', date: 1, ref: '', note: '' }),
     'Payment received: Al-Noor • Rs 5 (Cash) (date 01/01/1970)',
+  ],
+  [
+    'a refund that is dated back',
+    (calls) => calls.saveTicketRefund({ uid: 'tix_1', rfCust: 0, rfSup: 0 }, { ...noRefund, statusAt: 1, rfCust: 50 }),
+    'Refund K7QX2M • Usman • to customer Rs 50, from supplier Rs 0 CN-0001 (date 01/01/1970)',
   ],
   [
     'an expense that goes back to unpaid',

@@ -69,8 +69,14 @@ export interface Actor {
   profile: AgencyProfile
   say: Say
   log(action: Action, kind: Subject, text: string): void
-  /** Stores a new record as his. The log names its day, unless that is today. */
+  /** Stores a new record as his, and tells its day. */
   create<V extends Dated & { by: string }>(family: DocFamily<V>, values: NoInfer<Partial<V>>, uid: string): Doc<V>
+}
+
+/** The log names the day for which something new is written, unless that is today. */
+export function tellDay(tx: Tx, at: number): void {
+  const date = toldDay(at)
+  if (date !== toldDay(tx.now)) tellChange(tx, { date })
 }
 
 /** The first line of every operation: refuses unless the user at work has the right, is the MD, or is signed in at all. */
@@ -89,8 +95,7 @@ export function act(tx: Tx, needs: Right | 'md' | 'login'): Actor {
     log: (action, kind, text) => logAgencyActivity(tx, user, action, kind, text),
     create(family, values, uid) {
       const record = createDoc(tx, family, { ...values, createdAt: tx.now, by: user.name }, uid)
-      const date = toldDay(record.date)
-      if (date !== toldDay(tx.now)) tellChange(tx, { date })
+      tellDay(tx, record.date)
       return record
     },
   }
