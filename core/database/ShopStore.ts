@@ -1,5 +1,5 @@
 import { keptLogins } from '../account/keptLogins.ts'
-import { becomeNewDevice, emptyShop, resetCursors } from '../account/ownership.ts'
+import { becomeNewDevice, emptyShop } from '../account/ownership.ts'
 import { errorText, sameName } from '../formats/texts.ts'
 import { keepBillSequence } from '../sales/billNumber.ts'
 import { adoptOrigin, removeOrigin, writeOrigin } from '../sync/push/backupOrigin.ts'
@@ -325,9 +325,9 @@ export class ShopStore {
       this.database.exec('DELETE FROM prefs.shop_file')
       this.database.all('INSERT INTO prefs.shop_file (name) VALUES (?)', name)
       this.database.exec("REPLACE INTO prefs.preferences (key, value) VALUES ('needs_restore_reconcile', 'true')")
-      const tx = new Tx(this.database, this.source, this.families)
       // The sync cursors belong to the replaced data.
-      resetCursors(tx)
+      this.database.exec("DELETE FROM prefs.preferences WHERE key GLOB 'srv_mark_*'")
+      const tx = new Tx(this.database, this.source, this.families)
       adoptOrigin(tx)
       if (lastChange === undefined) becomeNewDevice(tx)
       keepAccount?.(tx)

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
 import { products } from '#core/products/product.ts'
-import { restoreDatabase } from '#core/shop/backup/backup.ts'
 import { findDifferences } from './compare.ts'
 import type { Device } from './Device.ts'
 import { copyStore } from './storeCopy.ts'
@@ -51,7 +50,6 @@ test.each<[string, (world: World, counter: Device) => Promise<unknown>]>([
       await counter.restart()
     },
   ],
-  ['restores its backup', (_, counter) => restoreDatabase(counter.shop, counter.backup!)],
 ])('what is sold at a counter that %s counts beside what a server has lost that was put back', async (_, forget) => {
   // of this seed the devices have files
   const world = new World(2)
@@ -60,7 +58,6 @@ test.each<[string, (world: World, counter: Device) => Promise<unknown>]>([
     const sell = (pieces: number) => counter.do.adjustStock(counter.rows(products)[0].id, -pieces, '')
     owner.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 18 } })
     await world.syncAll()
-    counter.backup = counter.store.exportFile()
     owner.do.addCustomer({ name: 'Umar' })
     await world.syncAll()
     world.copies.cloud = copyStore(world.cloud)

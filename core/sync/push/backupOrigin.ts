@@ -50,9 +50,8 @@ export function adoptOrigin(tx: Tx): void {
     JSON.stringify(valuesOf(storeKey('*'))),
   )
   if (hasOrigin) {
-    // A position that this device has itself is the later one.
     const sql =
-      'INSERT OR IGNORE INTO prefs.preferences SELECT key, value FROM backup_origin WHERE json_valid(value) AND (key = ? OR key GLOB ?)'
+      'REPLACE INTO prefs.preferences SELECT key, value FROM backup_origin WHERE json_valid(value) AND (key = ? OR key GLOB ?)'
     tx.query(sql, seenKey, positionKey('*'))
   }
   removeOrigin(tx)
