@@ -95,7 +95,7 @@ async function exchange(): Promise<string> {
   const line = await page.getByText(/^Credit Note: CN-\d{6} • PKR 900$/).innerText()
   // he comes once more, with his first paper
   await page.getByLabel('Bill number').fill(number)
-  await page.keyboard.press('Enter')
+  await type(page, '')
   await see('Kya wapas aa raha hai?')
   return line.match(/CN-\d+/)![0]
 }
