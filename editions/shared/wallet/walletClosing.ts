@@ -26,15 +26,15 @@ export type WalletDayClosing = DocOf<typeof walletClosings>
 
 export const isClosed = (closing: WalletDayClosing | undefined): boolean => (closing?.closedAt ?? 0) > 0
 
-/** A closing locks what stood in the books when the drawer was counted. Who comes later that day is served. */
-export const locks = (table: ChargesTable, closing: WalletDayClosing | undefined, at: number): boolean =>
-  table.lockClosedDays && closing !== undefined && at <= closing.closedAt
+export const locksItsDay = (table: ChargesTable, closing: WalletDayClosing | undefined): boolean =>
+  table.lockClosedDays && isClosed(closing)
 
 export const closedDayText = 'Is din ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
+export const closedTodayText = 'Aaj ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
 
-/** Whether an entry of this moment is closed to changes. */
+/** Whether a moment lies on a day whose stored closing forbids changes. */
 export const isLockedAt = (tx: Tx, at: number): boolean =>
-  locks(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))), at)
+  locksItsDay(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))))
 
 /** Removes a transaction, unless its day is locked. */
 export function deleteWalletTx(tx: Tx, uid: string): void {

@@ -1,5 +1,6 @@
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { onOpenDay } from '#editions/shared/wallet/onOpenDay.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -52,7 +53,7 @@ export async function addCashAdjustment(shop: ShopController): Promise<void> {
     ),
     save: async ({ sign, amount, note }) => {
       const values = { type: 'cash', amount: sign * moneyIn(amount), note: note.trim() }
-      return refusalOf(await walletCalls(shop).addWalletTx(uid, values))
+      return refusalOf(await onOpenDay(shop, () => walletCalls(shop).addWalletTx(uid, values)))
     },
   })
 }

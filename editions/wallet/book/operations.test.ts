@@ -6,7 +6,7 @@ import { isRefused } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
-import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
+import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
 import { cashId, walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { accountStatement } from '../accounts/accountStatement.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
@@ -41,11 +41,12 @@ it.each<[Partial<WalletTxValues>, string | undefined]>([
   expect(shop.txs()).toHaveLength(refused ? 0 : 1)
 })
 
-it('what a closing has counted stays until the day is reopened or the lock is off', () => {
+it('a closed day refuses every change until it is reopened or the lock is off', () => {
   const shop = agent()
   const day = shop.today()
   shop.do.addWalletTx('x', sale)
   shop.close()
+  expect(shop.do.addWalletTx('y', { type: 'cash', amount: -5 })).toEqual({ refused: closedTodayText })
   shop.source.time += 86_400_000
   expect(shop.do.addWalletTx('y', sale).profit).toBe(20)
   expect(shop.do.editWalletTx('x', { charges: 30 })).toEqual({ refused: closedDayText })

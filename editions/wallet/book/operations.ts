@@ -11,7 +11,6 @@ import { showsAsZero } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import {
-  closedDayText,
   deleteWalletTx,
   isClosed,
   isLockedAt,
@@ -24,8 +23,8 @@ import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts
 import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
 
 /** Refuses what the rules forbid, and gives the profit. `chosen` are the values that the user has just set. */
-function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>): number {
-  const problem = walletTxProblem(values, storedChargesTable(tx))
+function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>, at: number): number {
+  const problem = walletTxProblem(values, storedChargesTable(tx), isLockedAt(tx, at))
   if (problem) refuse(problem)
   for (const id of [chosen.accountId, chosen.toAccountId])
     if (id && id !== cashId && !liveDoc(tx, walletAccounts, id))
@@ -35,7 +34,7 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
 
 function addWalletTxAt(tx: Tx, uid: string, given: Partial<WalletTxValues>, createdAt: number): WalletTx {
   const values = readFields(walletTxs.fields, given) as WalletTxValues
-  const profit = checkedProfit(tx, values, given)
+  const profit = checkedProfit(tx, values, given, createdAt)
   return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt }, uid)
 }
 
@@ -48,10 +47,9 @@ const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as cons
 /** A form gives the entry as it has `seen` it: its figures were reckoned from those. */
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>, seen?: WalletTx): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
-  if (isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
   const isReckonedAnew = amountKeys.some((key) => key in changes && changes[key] !== stored[key])
   const amounts = isReckonedAnew ? Object.fromEntries(amountKeys.map((key) => [key, (seen ?? stored)[key]])) : {}
-  const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes)
+  const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes, stored.createdAt)
   if (isReckonedAnew) upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
   else changeDoc(tx, walletTxs, uid, { ...changes, profit })
   bringBackAccounts(tx)

@@ -7,6 +7,7 @@ import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
@@ -50,16 +51,22 @@ test.each([
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
 })
 
-test('who comes after the closing is served, and the drawer stays as it was counted', async () => {
-  const shop = await openWallet(['drawer', { type: 'cash', amount: 49_000 }])
+test('who comes after the closing is served when the user opens the day again, and its next count begins anew', async () => {
+  const shop = await openWallet(['drawer', { type: 'cash', amount: 1000 }])
   const today = vi.spyOn(Date, 'now').mockReturnValue(shop.docs.get(walletTxs, 'drawer')!.createdAt)
   onTestFinished(() => today.mockRestore())
-  await walletCalls(shop).closeWalletDay(
-    { day: dayKey(Date.now()), expected: 49_000, counted: 9_000, note: '' },
-    'cash',
-  )
-  await storeWalletTx(shop, 'late', readFields(walletTxs.fields, { type: 'expense', amount: 30 }) as WalletTxValues)
-  expect(walletDayFigures(shop, Date.now())).toMatchObject({ evening: 8_970, closed: { counted: 9_000 } })
+  const count = { day: dayKey(Date.now()), expected: 1000, counted: 900, note: '' }
+  await walletCalls(shop).closeWalletDay(count, 'expense')
+  const late = readFields(walletTxs.fields, { type: 'bill', accountId: 'a', amount: 500 }) as WalletTxValues
+  const day = () => walletDayFigures(shop, Date.now())
+  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await expect(storeWalletTx(shop, 'late', late)).rejects.toThrow()
+  expect(day()).toMatchObject({ evening: 900, closed: { counted: 900 } })
+  await storeWalletTx(shop, 'late', late)
+  expect(day()).toMatchObject({ expected: 1500, evening: 1500, closed: undefined })
+  // counted again, the drawer lacks the same 100
+  await walletCalls(shop).closeWalletDay({ ...count, expected: 1500, counted: 1400 }, 'expense')
+  expect(day()).toMatchObject({ expected: 1500, evening: 1400, totals: { expenses: 100 } })
 })
 
 test.each([

@@ -4,6 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { onOpenDay } from '#editions/shared/wallet/onOpenDay.ts'
 import {
   cashId,
   isSendingKind,
@@ -26,9 +27,12 @@ import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
 
-/** Stops the press with the reason why this cannot be stored, before the user is asked anything. */
+/**
+ * Stops the press with the reason why this cannot be stored, before the user is asked anything. A closed day is no such reason:
+ * `storeWalletTx` asks whether to open it.
+ */
 export function checkWalletTx(shop: ShopController, values: WalletTxValues): void {
-  const problem = walletTxProblem(values, chargesTable(shop))
+  const problem = walletTxProblem(values, chargesTable(shop), false)
   if (problem) refuse(problem)
 }
 
@@ -107,7 +111,7 @@ export async function storeWalletTx(
   edited?: WalletTx,
 ): Promise<WalletTx> {
   const calls = walletCalls(shop)
-  if (!edited) return accepted(await calls.addWalletTx(uid, values))
-  const changes = changedValues(edited, values)
-  return tellAdvanceAfter(shop, edited, async () => accepted(await calls.editWalletTx(edited.uid, changes, edited)))
+  if (!edited) return accepted(await onOpenDay(shop, () => calls.addWalletTx(uid, values)))
+  const edit = () => calls.editWalletTx(edited.uid, changedValues(edited, values), edited)
+  return tellAdvanceAfter(shop, edited, async () => accepted(await onOpenDay(shop, edit, edited.createdAt)))
 }
