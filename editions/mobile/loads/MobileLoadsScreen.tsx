@@ -9,7 +9,6 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { onOpenDay } from '#editions/shared/wallet/onOpenDay.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -132,7 +131,7 @@ async function addLoad(shop: ShopController): Promise<void> {
     save: async (values) => {
       const [amount, profit] = [values.amount, profitField(values)].map(numberIn)
       const load = { accountName: values.network, amount, profit, phone: values.phone.trim() }
-      return refusalOf(await onOpenDay(shop, () => mobileCalls(shop).addLoad(uid, load)))
+      return refusalOf(await mobileCalls(shop).addLoad(uid, load))
     },
   })
 }
@@ -159,10 +158,8 @@ async function buyBalance(shop: ShopController): Promise<void> {
         />
       </>
     ),
-    save: async ({ network, amount }) => {
-      const balance = { accountName: network, amount: numberIn(amount) }
-      return refusalOf(await onOpenDay(shop, () => mobileCalls(shop).buyLoadBalance(uid, balance)))
-    },
+    save: async ({ network, amount }) =>
+      refusalOf(await mobileCalls(shop).buyLoadBalance(uid, { accountName: network, amount: numberIn(amount) })),
   })
   if (bought) notice(`${bought.network} balance ${money(numberIn(bought.amount))} • galle se kam ho gaye`)
 }

@@ -1,6 +1,6 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -40,13 +40,6 @@ export const isLockedAt = (tx: Tx, at: number): boolean =>
 export function deleteWalletTx(tx: Tx, uid: string): void {
   const stored = liveDoc(tx, walletTxs, uid)
   if (stored && isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
-  removeDoc(tx, walletTxs, uid)
-}
-
-/** The count no longer holds, nor what was written of its difference. */
-export function reopenWalletDay(tx: Tx, day: string): void {
-  const uid = walletClosings.keyOf(day)
-  changeDoc(tx, walletClosings, uid, { closedAt: 0, written: 0 })
   removeDoc(tx, walletTxs, uid)
 }
 

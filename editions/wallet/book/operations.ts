@@ -14,7 +14,6 @@ import {
   deleteWalletTx,
   isClosed,
   isLockedAt,
-  reopenWalletDay,
   type WalletDayClosing,
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
@@ -103,6 +102,13 @@ function closeWalletDay(tx: Tx, count: DayCount, difference?: 'cash' | 'expense'
     addWalletTxAt(tx, uid, entry, Math.min(tx.now, dayStart(day) + dayLength - 1))
   }
   upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, written, closedAt: tx.now }, uid))
+}
+
+/** The count no longer holds, nor what was written of its difference. */
+function reopenWalletDay(tx: Tx, day: string): void {
+  const uid = walletClosings.keyOf(day)
+  changeDoc(tx, walletClosings, uid, { closedAt: 0, written: 0 })
+  removeDoc(tx, walletTxs, uid)
 }
 
 export const walletOperations = {

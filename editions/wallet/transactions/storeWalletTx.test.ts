@@ -1,19 +1,16 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { readFields } from '#core/database/field.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
-import { dayKey } from '#core/formats/dates.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { walletDayFigures } from '../closing/closingPapers.ts'
-import { walletCalls, walletData } from '../data.ts'
+import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
 import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
 
@@ -49,24 +46,6 @@ test.each([
   await storeWalletTx(shop, 'sent', values!)
   expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
   expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
-})
-
-test('who comes after the closing is served when the user opens the day again, and its next count begins anew', async () => {
-  const shop = await openWallet(['drawer', { type: 'cash', amount: 1000 }])
-  const today = vi.spyOn(Date, 'now').mockReturnValue(shop.docs.get(walletTxs, 'drawer')!.createdAt)
-  onTestFinished(() => today.mockRestore())
-  const count = { day: dayKey(Date.now()), expected: 1000, counted: 900, note: '' }
-  await walletCalls(shop).closeWalletDay(count, 'expense')
-  const late = readFields(walletTxs.fields, { type: 'bill', accountId: 'a', amount: 500 }) as WalletTxValues
-  const day = () => walletDayFigures(shop, Date.now())
-  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  await expect(storeWalletTx(shop, 'late', late)).rejects.toThrow()
-  expect(day()).toMatchObject({ evening: 900, closed: { counted: 900 } })
-  await storeWalletTx(shop, 'late', late)
-  expect(day()).toMatchObject({ expected: 1500, evening: 1500, closed: undefined })
-  // counted again, the drawer lacks the same 100
-  await walletCalls(shop).closeWalletDay({ ...count, expected: 1500, counted: 1400 }, 'expense')
-  expect(day()).toMatchObject({ expected: 1500, evening: 1400, totals: { expenses: 100 } })
 })
 
 test.each([

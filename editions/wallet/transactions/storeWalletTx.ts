@@ -4,7 +4,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
-import { onOpenDay } from '#editions/shared/wallet/onOpenDay.ts'
 import {
   cashId,
   isSendingKind,
@@ -19,7 +18,7 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { warn } from '#kit/overlays/notice.ts'
-import { chargesTable, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
 import { khataMeant } from '../customers/walletCustomer.ts'
@@ -27,12 +26,9 @@ import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
 
-/**
- * Stops the press with the reason why this cannot be stored, before the user is asked anything. A closed day is no such reason:
- * `storeWalletTx` asks whether to open it.
- */
-export function checkWalletTx(shop: ShopController, values: WalletTxValues): void {
-  const problem = walletTxProblem(values, chargesTable(shop), false)
+/** Stops the press with the reason why this cannot be stored, before the user is asked anything. */
+export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
+  const problem = walletTxProblem(values, chargesTable(shop), isDayLocked(shop, edited?.createdAt ?? Date.now()))
   if (problem) refuse(problem)
 }
 
@@ -111,7 +107,7 @@ export async function storeWalletTx(
   edited?: WalletTx,
 ): Promise<WalletTx> {
   const calls = walletCalls(shop)
-  if (!edited) return accepted(await onOpenDay(shop, () => calls.addWalletTx(uid, values)))
-  const edit = () => calls.editWalletTx(edited.uid, changedValues(edited, values), edited)
-  return tellAdvanceAfter(shop, edited, async () => accepted(await onOpenDay(shop, edit, edited.createdAt)))
+  if (!edited) return accepted(await calls.addWalletTx(uid, values))
+  const changes = changedValues(edited, values)
+  return tellAdvanceAfter(shop, edited, async () => accepted(await calls.editWalletTx(edited.uid, changes, edited)))
 }
