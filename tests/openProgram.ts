@@ -83,7 +83,7 @@ function printAtOnce(): void {
  * An Enter soon after one in a search field is not for what that has opened, unless another key came between. This one does
  * nothing else: it is held, so that it takes no message away.
  */
-async function nextEnter(page: Page): Promise<void> {
+export async function nextEnter(page: Page): Promise<void> {
   await setTimeout(100)
   await page.evaluate(() => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Shift', repeat: true })))
 }

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
+import { nextEnter } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -37,6 +38,7 @@ export function phoneShop() {
         }
       }
       await devtools.detach()
+      await nextEnter(page)
     },
     heading: (name: string | RegExp) => page.getByRole('heading', { level: 1, name }).waitFor(),
     /** Opens a row of the drawer, from the home. */
