@@ -16,8 +16,11 @@ async function fill(fields: Record<string, string>): Promise<void> {
     await page.getByLabel(label, { exact: true }).filter({ visible: true }).last().fill(text)
 }
 
-const answer = (question: string, button: string) =>
-  page.getByRole('dialog', { name: question }).getByRole('button', { name: button }).click()
+async function answer(question: string, button: string): Promise<void> {
+  const dialog = page.getByRole('dialog', { name: question })
+  await dialog.getByRole('button', { name: button }).click()
+  await dialog.waitFor({ state: 'detached' })
+}
 
 /** All keys at once, as no busy machine would send them one by one. */
 const scan = (code: string) =>
@@ -139,8 +142,12 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await answer('kg ki jagah g?', 'Cancel')
   // An emptied field is no count of nothing.
   await fill({ 'Abhi stock (g)': '' })
-  await save()
-  await shows(page, 'Abhi stock likhein')
+  // the first press may come before the form has taken back the answer
+  const refusal = async () => {
+    await save()
+    return page.getByRole('dialog').last().innerText()
+  }
+  await expect.poll(refusal, { timeout: patience, interval: 500 }).toContain('Abhi stock likhein')
   await press(page, 'Cancel')
   await dialogsClose()
   await press(page, 'Ginti (count) update')
