@@ -17,12 +17,17 @@ export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 export const withoutZeros = (number: string): string => number.replace(/^0+(?=\d)/, '')
 
 /**
- * How a scanned code may be stored, itself first: a spreadsheet drops first zeros, and of one packet some scanners read 12 digits
- * and others 13 or 14. A short number gets none, since "5" may be so many pieces.
+ * What a barcode means, and so whether it is taken: `having` gives what is stored with the very same one. Of one packet some
+ * scanners read 12 digits and others 13 or 14, and a spreadsheet drops first zeros. "5" gets none: it may be so many pieces.
  */
-export function barcodeForms(code: string): string[] {
-  const short = withoutZeros(code)
-  return [code, short, ...[12, 13, 14].map((length) => short.padStart(length, '0'))]
+export function withBarcode<Found>(code: string, having: (stored: string) => readonly Found[]): readonly Found[] {
+  const short = withoutZeros(code.trim())
+  const lengths = /^\d{4,}$/.test(short) ? [12, 13, 14] : []
+  for (const form of new Set([code.trim(), short, ...lengths.map((length) => short.padStart(length, '0'))])) {
+    const found = form ? having(form) : []
+    if (found.length > 0) return found
+  }
+  return []
 }
 
 /** Between two numbers stands what no number contains, or the next one begins with its own 0 or plus. */

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { localLink } from '../database/localLink.ts'
+import { isRefused } from '../database/refusal.ts'
 import { testShop } from '../database/testShop.ts'
 import type { Ports } from '../shop/ports.ts'
 import { ShopController } from '../shop/ShopController.ts'
+import { matchImportRows } from './bulk/productImport.ts'
 import { extras } from './productExtras.ts'
 import { findProducts, productsByBarcode } from './productSearch.ts'
 
@@ -57,10 +59,13 @@ test.each([
   ['36000291452', '036000291452', true],
   // so many pieces
   ['0005', '5', false],
-])('goods stored with %s are found by %s: %s', async (barcode, scanned, isFound) => {
+])('goods stored with %s are found by %s, which no others can have then: %s', async (barcode, scanned, isFound) => {
   const { store, do: run } = testShop()
   run.saveProductEntry({ product: { name: 'Ketchup', barcode } })
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
   expect(productsByBarcode(shop, scanned)).toHaveLength(isFound ? 1 : 0)
+  const row = { name: 'Tomato Ketchup', salePrice: 90, barcode: scanned }
+  expect(matchImportRows([row], shop.products.rows)[0].productId).toBe(isFound ? 1 : undefined)
+  expect(isRefused(run.saveProductEntry({ product: row }))).toBe(isFound)
 })

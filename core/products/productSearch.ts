@@ -1,5 +1,5 @@
 import { memoize } from '../database/memoize.ts'
-import { barcodeForms, plainLetters } from '../formats/texts.ts'
+import { plainLetters, withBarcode } from '../formats/texts.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -25,13 +25,8 @@ const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
   ),
 )
 
-/** The products with a scanned barcode, else those that have it with other first zeros. */
-export function productsByBarcode({ products }: ShopController, scanned: string): readonly Product[] {
-  const barcode = scanned.trim()
-  if (!barcode) return []
-  const found = barcodeForms(barcode).map((form) => products.where('barcode', form))
-  return found.find(({ length }) => length > 0) ?? []
-}
+export const productsByBarcode = ({ products }: ShopController, scanned: string): readonly Product[] =>
+  withBarcode(scanned, (barcode) => products.where('barcode', barcode))
 
 /**
  * The products that a typed text finds, at most `limit`: first those that have it as their barcode or whole name, then those

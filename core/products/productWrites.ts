@@ -3,6 +3,7 @@ import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
+import { withBarcode } from '../formats/texts.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
 import { isMistypedCount } from './stock/mistypedCount.ts'
@@ -159,6 +160,9 @@ export function writeOffExpired(tx: Tx, productId: number, shown: number): void 
 
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)
 
+export const productWithBarcode = (tx: Tx, code = ''): Product | undefined =>
+  withBarcode(code, (barcode) => tx.list(products, 'barcode', barcode))[0]
+
 /** A scan finds one thing, so no two may have the same barcode. */
 export const refuseTakenBarcode = (owner: string): never => refuse(`Yeh barcode pehle se "${owner}" par laga hai`)
 
@@ -171,7 +175,7 @@ export function generateBarcode(tx: Tx): string {
     const random = BigInt(`0x${tx.newUid()}`) % 10n ** 11n
     const digits = `2${String(random).padStart(11, '0')}`
     const barcode = digits + checkDigit(digits)
-    if (!tx.find(products, 'barcode', barcode)) return barcode
+    if (!productWithBarcode(tx, barcode)) return barcode
   }
 }
 

@@ -7,7 +7,7 @@ import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
 import { withSaleRate } from './productRates.ts'
-import { addProduct, generateBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
+import { addProduct, generateBarcode, productWithBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
 
 /**
  * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the
@@ -40,8 +40,7 @@ export interface ProductEntry {
 /** A product with its carton, its extra fields and the bill it came with: all of it or nothing. */
 export function saveProductEntry(tx: Tx, entry: ProductEntry): Product {
   const { product, purchase } = entry
-  const barcode = product.barcode?.trim()
-  const known = barcode ? tx.find(products, 'barcode', barcode) : undefined
+  const known = productWithBarcode(tx, product.barcode)
   if (known && known.id !== product.id && known.uid !== product.uid) refuseTakenBarcode(known.name)
   const quantity = product.stockQuantity ?? 0
   const saved =

@@ -154,6 +154,7 @@ test('one number on two brands is either of them, until one has a barcode of its
   expect(scanned(books, '0446-33471')).toEqual(['item_Local'])
   await books.db.changeItem('item_Local', { barcode: '036000291452' })
   expect(scanned(books, '0036000291452')).toEqual(['item_Local'])
+  expect(searchItems(books, '0036000291452')).toHaveLength(1)
 })
 
 test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {

@@ -767,6 +767,7 @@ test('the search puts the very barcode first, then names that begin with the tex
   expect(found('ram', 2)).toEqual(['Zinc', 'Ramex'])
   expect(found('dol aab', 9)).toEqual(['Aab'])
   expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
+  expect(found('0036000291452', 9)).toEqual(['Ramex'])
   // typed after a medicine, 12 is its quantity
   await buy({ batch: '12', qty: 5 })
   const codes = ['k7', '12', '0036000291452']

@@ -5,6 +5,7 @@ import { docsWhere } from '#core/database/documents/lookups.ts'
 import { type Field, type Fields, looseDecimal, readFields, type ValuesOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { withBarcode } from '#core/formats/texts.ts'
 import { refuseTakenBarcode } from '#core/products/productWrites.ts'
 
 // What all records of the template have in common.
@@ -68,7 +69,8 @@ export function checkBarcode<V extends { name: string; barcode: string }>(
   uid: string,
   barcode = '',
 ): void {
-  const owner = barcode.trim() && docsWhere(tx, family, 'barcode', barcode.trim()).find((other) => other.uid !== uid)
+  const owners = withBarcode(barcode, (stored) => docsWhere(tx, family, 'barcode', stored))
+  const owner = owners.find((other) => other.uid !== uid)
   if (owner) refuseTakenBarcode(owner.name)
 }
 

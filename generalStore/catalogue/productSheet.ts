@@ -1,5 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
+import { withoutZeros } from '#core/formats/texts.ts'
 import { barcodeOf, matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
@@ -50,7 +51,7 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
     if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
     if (row.problem) return row
     if (!row.warning && (row.stock ?? 0) > 0 && !row.purchasePrice) row.warning = noCostWarning
-    const key = barcodeOf(row) || row.name.toLowerCase()
+    const key = withoutZeros(barcodeOf(row)) || row.name.toLowerCase()
     const twin = lineOfNew.get(key)
     if (!twin) lineOfNew.set(key, row.line)
     return twin ? { ...row, warning: `row ${twin} mein bhi hai; alag product banega, naye barcode ke saath` } : row

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { barcodeForms } from '#core/formats/texts.ts'
+import { withBarcode } from '#core/formats/texts.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
@@ -90,11 +90,10 @@ export function useExchange(sale: Sale, takesAll = false) {
   /** One more comes back of the line whose barcode, IMEI or serial this is. Gives that line; none when the bill has none left of it. */
   function scanBack(code: string): SoldLine | undefined {
     const unit = units.where('number', unitNumberKey(code)).find(({ saleUid }) => saleUid === sale.uid)
-    const isMeant = (item: SaleItem) =>
-      unit
-        ? unitsOfItem([unit], item).length > 0
-        : barcodeForms(code).includes(products.get(item.productId)?.barcode ?? '')
-    const item = items.find((item) => isMeant(item) && (choices.returned[item.id] ?? 0) < item.quantity)
+    const left = items.filter((item) => (choices.returned[item.id] ?? 0) < item.quantity)
+    const [item] = unit
+      ? left.filter((item) => unitsOfItem([unit], item).length > 0)
+      : withBarcode(code, (stored) => left.filter(({ productId }) => products.get(productId)?.barcode === stored))
     if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return undefined
     set({
       returned: { ...choices.returned, [item.id]: Math.min((choices.returned[item.id] ?? 0) + 1, item.quantity) },

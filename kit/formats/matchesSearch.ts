@@ -32,17 +32,17 @@ export function matchesSearch(typed: string): (...texts: SearchedTexts) => boole
 }
 
 /**
- * Makes the test whether a text is the whole number that was typed, or that a scanner has read from a paper: of INV-0042.1 its
- * barcode has INV-00421.
+ * Makes the test whether a text is the whole number that was typed, or that a scanner has read: of INV-0042.1 the paper's barcode
+ * has INV-00421, and first zeros may have got lost.
  */
 export function isNumberTyped(typed: string): (text?: string) => boolean {
   const query = numberOnPaper(typed.trim()).toLowerCase()
   if (!/^(?=.*\d)[a-z\d.-]+$/.test(query)) return () => false
-  const code = query.replaceAll('-', '')
+  const code = withoutZeros(query.replaceAll('-', ''))
   return (text = '') => {
     // a shop may have 200,000 bills: most texts are too short or too long to be looked at closely
     if (text.length < code.length || text.length > code.length + 4) return false
-    const number = text.toLowerCase().replace(/[^a-z\d.]/g, '')
+    const number = withoutZeros(text.toLowerCase().replace(/[^a-z\d.]/g, ''))
     return number === code || number.replaceAll('.', '') === code
   }
 }

@@ -3,7 +3,7 @@ import { changePackRates, changePackWithSaleRate, saveProductExtras } from '../p
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
-import { addProduct, generateBarcode, updateProduct } from '../productWrites.ts'
+import { addProduct, generateBarcode, productWithBarcode, updateProduct } from '../productWrites.ts'
 import {
   barcodeOf,
   changesProduct,
@@ -106,12 +106,10 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
   return counts
 }
 
-const isFree = (tx: Tx, barcode: string): boolean => !tx.find(products, 'barcode', barcode)
-
 function updateImported(tx: Tx, stored: Product, row: ProductImportRow, replaces: ImportReplaces): void {
   const stockChange = replaces.stock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
   const barcode = replaces.barcode && replacingBarcode(row, stored)
-  const fields = { ...importedFields(row, stored), ...(barcode && isFree(tx, barcode) && { barcode }) }
+  const fields = { ...importedFields(row, stored), ...(barcode && !productWithBarcode(tx, barcode) && { barcode }) }
   // a row that says nothing new is not sent to the other devices
   if (stockChange === 0 && !changesProduct(fields, stored)) return
   changePackWithSaleRate(tx, stored, row.salePrice)
@@ -124,7 +122,7 @@ function addImported(tx: Tx, row: ProductImportRow): void {
   addProduct(tx, {
     ...importedFields(row, fresh),
     name: row.name.trim(),
-    barcode: barcode && isFree(tx, barcode) ? barcode : generateBarcode(tx),
+    barcode: barcode && !productWithBarcode(tx, barcode) ? barcode : generateBarcode(tx),
     stockQuantity: row.stock ?? 0,
     lowStockAlert: row.lowStockAlert ?? fresh.lowStockAlert,
   })

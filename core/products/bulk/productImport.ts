@@ -1,4 +1,4 @@
-import { nameKey } from '../../formats/texts.ts'
+import { nameKey, withBarcode, withoutZeros } from '../../formats/texts.ts'
 import { floatError } from '../../formats/tolerances.ts'
 import type { Product } from '../product.ts'
 import { withSaleRate } from '../productRates.ts'
@@ -65,15 +65,14 @@ export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): MatchedImportRow<Row>[] {
-  const withBarcode = Map.groupBy(rows, barcodeOf)
-  const byBarcode = new Map(products.toReversed().map((product) => [barcodeOf(product), product]))
+  const byBarcode = Map.groupBy(products, barcodeOf)
   const found = new Map<Row, Product>()
   const known = new Set(products.map(({ name }) => nameKey(name)))
-  for (const [barcode, alike] of withBarcode) {
-    const product = byBarcode.get(barcode)
+  for (const alike of Map.groupBy(rows, (row) => withoutZeros(barcodeOf(row))).values()) {
+    const [product] = withBarcode(barcodeOf(alike[0]), (barcode) => byBarcode.get(barcode) ?? [])
     const [name, ...others] = new Set(alike.map((row) => nameKey(row.name)))
     const isMeant = alike.length === 1 || (others.length === 0 && !known.has(name))
-    if (barcode && product && isMeant) for (const row of alike) found.set(row, product)
+    if (product && isMeant) for (const row of alike) found.set(row, product)
   }
   const taken = new Set(found.values())
   const free = products.filter((product) => !taken.has(product)).toSorted(cheapestFirst)

@@ -20,7 +20,7 @@ test('each column serves one field, and known parts and nameless rows are left o
     'Barcode,Part Name,Part No,Profit,Purchase Price,Wholesale,Sale Price,Qty,Vehicle',
     '896400,Oil Filter,F-1,20,400,500,"1,250",12,Corolla 2016',
     ',BRAKE PAD,p-7,,,,,,',
-    '896400,Brake Pad,P-8,,,,poochein,,',
+    '000000896400,Brake Pad,P-8,,,,poochein,,',
     '896401,,X,,,,,,',
     '8.96E+12,Horn,H-1,,300,,500,,',
   ]

@@ -1,4 +1,4 @@
-import { nameKey } from '#core/formats/texts.ts'
+import { nameKey, withBarcode } from '#core/formats/texts.ts'
 import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
@@ -71,7 +71,7 @@ const keyOf = (name: string, partNo: string) => nameKey(`${name}|${partNo}`)
 /** What each row of a file would become. A part that the shop has, by name and number, is left out; so is a taken barcode. */
 export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonly Part[]): PartRow[] {
   const known = new Set(existing.map(({ name, partNo }) => keyOf(name, partNo)))
-  const barcodes = new Map(existing.map((part) => [part.barcode, part.name]))
+  const owners = new Map(existing.map((part) => [part.barcode, [part.name]]))
   const readVehicles = vehiclesReader(existing)
   return rows.map((row) => {
     const name = row.text('name')
@@ -85,8 +85,8 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
     const isKnown = known.has(keyOf(name, row.text('partNo')))
     const problem = name ? (isKnown ? 'Pehle se maujood hai' : undefined) : 'Naam nahi likha'
     const barcode = row.barcode('barcode')
-    const owner = barcode && barcodes.get(barcode)
-    if (!problem && !owner) barcodes.set(barcode, name)
+    const [owner] = withBarcode(barcode, (stored) => owners.get(stored) ?? [])
+    if (!problem && !owner) owners.set(barcode, [name])
     const hasNoCost = unread.length === 0 && stock.some((amount = 0) => amount > 0) && !row.amount('cost')
     const warnings = [
       hasNoCost && noCostWarning,

@@ -68,6 +68,8 @@ test('no two items have one barcode, until the first is deleted', async () => {
   expect(await books.db.addItem('item_sand', { name: 'Sand', barcode: ' 8964 ' })).toEqual(taken)
   accepted(await books.db.addItem('item_sand', { name: 'Sand' }))
   expect(await books.db.changeItem('item_sand', { barcode: '8964' })).toEqual(taken)
+  // another scanner's reading of the same packet
+  expect(await books.db.changeItem('item_sand', { barcode: '0000000008964' })).toEqual(taken)
   await books.db.deleteItem(item.uid)
   accepted(await books.db.changeItem('item_sand', { barcode: '8964' }))
 })

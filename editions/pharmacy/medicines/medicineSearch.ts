@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { barcodeForms, plainLetters } from '#core/formats/texts.ts'
+import { plainLetters, withBarcode } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -35,6 +35,9 @@ function searchedTexts(medicines: Medicines, mode: SearchMode): string[] {
 
 const byBarcode = memoize(({ rows }: Medicines) => Map.groupBy(rows, (medicine) => searchKeys(medicine).barcode))
 
+const medicinesWithBarcode = ({ medicines }: PharmacyStore, code: string) =>
+  withBarcode(code, (barcode) => byBarcode(medicines).get(barcode) ?? [])
+
 const bySalt = memoize(({ rows }: Medicines) => Map.groupBy(rows, (medicine) => searchKeys(medicine).salt))
 
 const hasBatch = (books: PharmacyStore, { uid }: Medicine, key: string) =>
@@ -46,7 +49,7 @@ export function searchMedicines(books: PharmacyStore, typed: string, limit: numb
   const [words, batch] = [text.split(/\s+/), batchKey(text)]
   const { rows } = books.medicines
   const texts = searchedTexts(books.medicines, mode)
-  const scanned = (text && (mode === 'all' || mode === 'barcode') && byBarcode(books.medicines).get(text)) || []
+  const scanned = mode === 'all' || mode === 'barcode' ? medicinesWithBarcode(books, text) : []
   const [beginning, others]: Medicine[][] = [[], []]
   for (let at = 0; at < rows.length && beginning.length < limit; at++) {
     const searched = texts[at]
@@ -63,7 +66,7 @@ export function medicineByCode(books: PharmacyStore, code: string): Medicine | u
   const key = batchKey(code)
   if (!key) return undefined
   return (
-    barcodeForms(key.toLowerCase()).flatMap((form) => byBarcode(books.medicines).get(form) ?? [])[0] ??
+    medicinesWithBarcode(books, key.toLowerCase())[0] ??
     (typedPieces(key) === undefined ? books.medicines.rows.find((one) => hasBatch(books, one, key)) : undefined)
   )
 }

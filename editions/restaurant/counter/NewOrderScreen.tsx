@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react'
-import { barcodeForms, dotted } from '#core/formats/texts.ts'
+import { dotted, withBarcode } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -63,8 +63,7 @@ export function NewOrderScreen() {
   const heading = useCartHeading()
 
   const takeCode = (code: string) => {
-    const forms = barcodeForms(code.trim())
-    const item = offered.find(({ barcode }) => barcode !== '' && forms.includes(barcode))
+    const [item] = withBarcode(code, (stored) => offered.filter(({ barcode }) => barcode === stored))
     if (item) pickDish(item)
     return !!item
   }

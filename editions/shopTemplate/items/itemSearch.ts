@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { barcodeForms, plainLetters } from '#core/formats/texts.ts'
+import { plainLetters, withBarcode, withoutZeros } from '#core/formats/texts.ts'
 import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -47,17 +47,19 @@ function searchRank(typed: string): (keys: SearchKeys) => number {
   const words = text.split(/\s+/)
   const number = plainNumber(text)
   const isNumber = number.length >= shortestNumber
+  const code = withoutZeros(number)
   return (keys) => {
-    if (isNumber && (keys.barcode === number || keys.numbers.includes(number))) return numberRank(keys, number)
+    if (isNumber && keys.barcode.endsWith(code) && withoutZeros(keys.barcode) === code) return 0
+    if (isNumber && keys.numbers.includes(number)) return numberRank(keys, number)
     for (const word of words) if (!keys.text.includes(word)) return -1
     if (keys.name.startsWith(text)) return 3
     return words.every((word) => keys.name.includes(word)) ? 4 : 5
   }
 }
 
-function numberRank({ barcode, numbers }: SearchKeys, number: string): number {
+function numberRank({ numbers }: SearchKeys, number: string): number {
   const whole = ` ${number} `
-  if (barcode === number || numbers.startsWith(whole)) return 0
+  if (numbers.startsWith(whole)) return 0
   return numbers.includes(whole) ? 1 : 2
 }
 
@@ -85,18 +87,14 @@ export function searchItems({ kind, items }: TradeStore, text: string, category 
  * their numbers. Parts of several brands may have one number.
  */
 export function itemsByCode(books: TradeStore, code: string): StockItem[] {
-  const { kind, items } = books
-  const number = plainNumber(code)
-  if (!number) return []
-  const all = listKeys(kind)(items)
-  const meanings = barcodeForms(number).flatMap((form) => [
-    ({ barcode }: SearchKeys) => barcode === form,
-    ({ numbers }: SearchKeys) => numbers.startsWith(` ${form} `),
-    ({ numbers }: SearchKeys) => numbers.includes(` ${form} `),
-  ])
-  for (const isMeant of meanings) {
-    const found = all.filter(isMeant)
-    if (found.length > 0) return found.map(({ item }) => item)
-  }
-  return []
+  const all = listKeys(books.kind)(books.items)
+  const found = withBarcode(plainNumber(code), (number) => {
+    const having = all.filter(({ barcode, numbers }) => barcode === number || numbers.includes(` ${number} `))
+    const meanings = [
+      ({ barcode }: SearchKeys) => barcode === number,
+      ({ numbers }: SearchKeys) => numbers.startsWith(` ${number} `),
+    ]
+    return meanings.map((isMeant) => having.filter(isMeant)).find(({ length }) => length > 0) ?? having
+  })
+  return found.map(({ item }) => item)
 }

@@ -7,7 +7,14 @@ import { sameName } from '#core/formats/texts.ts'
 
 import { type Product, products } from '#core/products/product.ts'
 import { withSaleRate } from '#core/products/productRates.ts'
-import { addProduct, adjustStock, deleteProduct, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
+import {
+  addProduct,
+  adjustStock,
+  deleteProduct,
+  generateBarcode,
+  productWithBarcode,
+  updateProduct,
+} from '#core/products/productWrites.ts'
 import {
   type ArticleProduct,
   combinationKey,
@@ -86,7 +93,7 @@ export function addVariant(
     uid: clusteredUid(tx),
     name: variantName(names.article, names.color, names.size),
     category: category?.trim() || 'Garments',
-    barcode: barcode && !tx.find(products, 'barcode', barcode) ? barcode : generateBarcode(tx),
+    barcode: barcode && !productWithBarcode(tx, barcode) ? barcode : generateBarcode(tx),
   })
   upsertDoc(tx, garmentVariants.write(names, product.uid))
   return { product, variant: { uid: product.uid, ...names } }

@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { productsByBarcode } from '#core/products/productSearch.ts'
 import { articleNames, articleProducts, combinationKey } from '#core/products/variants.ts'
 import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -60,7 +61,7 @@ function knownGoods(shop: ShopController): KnownGoods {
       articleProducts(shop, nameOf(article)).find(
         ({ variant }) => combinationKey(variant.color, variant.size) === combinationKey(colour, size),
       )?.product,
-    hasBarcode: (barcode) => shop.products.where('barcode', barcode).length > 0,
+    hasBarcode: (barcode) => productsByBarcode(shop, barcode).length > 0,
   }
 }
 

@@ -1,4 +1,4 @@
-import { dotted } from '#core/formats/texts.ts'
+import { dotted, withoutZeros } from '#core/formats/texts.ts'
 import { combinationKey } from '#core/products/variants.ts'
 import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
@@ -70,7 +70,9 @@ export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): Ar
     if (row.problem) return row
     const { article, colour, size, barcode } = row
     const stored = known.productOf(row)
-    const isTaken = barcode && barcode !== stored?.barcode && (isSeen(barcodes, barcode) || known.hasBarcode(barcode))
+    const key = withoutZeros(barcode)
+    const isOwn = stored && key === withoutZeros(stored.barcode)
+    const isTaken = barcode && !isOwn && (isSeen(barcodes, key) || known.hasBarcode(barcode))
     const warnings = [
       row.warning,
       stored && 'Pehle se hai: stock aur rate nahi badlenge',

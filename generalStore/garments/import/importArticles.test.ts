@@ -10,8 +10,8 @@ const rows = readArticleImportRows(
     parseCsvRows(
       [
         'Article,Colour Code,Size,Qty,Purchase Price,Sale Price,Barcode',
-        'Kurta,Black,S,2,300,500,111',
-        'Kurta,black,M,3,300,600,111',
+        'Kurta,Black,S,2,300,500,036000291452',
+        'Kurta,black,M,3,300,600,0036000291452',
         'Kurta,Red,m,do,300,"Rs 1,650",',
         'Kurta,,,5,300,700,',
         'Kurta,Red,L,1,300,,',
@@ -39,7 +39,7 @@ test('only the combinations of the file are made, at their own rates, whatever t
   const good = rows.filter((row) => !row.problem)
   const goods = () =>
     shop
-      .tx((tx) => tx.query("SELECT name, stockQuantity, salePrice, barcode = '111' FROM products ORDER BY id"))
+      .tx((tx) => tx.query("SELECT name, stockQuantity, salePrice, barcode = '036000291452' FROM products ORDER BY id"))
       .map(Object.values)
   expect(shop.do.importArticles(groupArticles(good, storedNames([]), 'Gents'))).toEqual({ articles: 1, variants: 4 })
   const expected = [

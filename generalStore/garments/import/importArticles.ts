@@ -1,8 +1,7 @@
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { saveProductExtras } from '#core/products/packsAndExtras.ts'
-import { products } from '#core/products/product.ts'
-import { updateProduct } from '#core/products/productWrites.ts'
+import { productWithBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { combinationKey } from '#core/products/variants.ts'
 import { addVariant, variantsOf } from '../articles/articleWrites.ts'
 import { knownSpelling } from '../articles/garmentSizes.ts'
@@ -51,8 +50,7 @@ function importArticle(tx: Tx, { article, category, rows }: ImportedArticle): nu
     const rates = { purchasePrice: purchase, salePrice: sale, wholesalePrice: sale }
     const values = { ...rates, category, barcode, stockQuantity: qty, lowStockAlert: 1 }
     const { product } = stored.get(key) ?? addVariant(tx, { article, size, color }, values)
-    if (barcode && barcode !== product.barcode && !tx.find(products, 'barcode', barcode))
-      updateProduct(tx, product.id, { barcode })
+    if (barcode && !productWithBarcode(tx, barcode)) updateProduct(tx, product.id, { barcode })
     saveProductExtras(tx, product.uid, { ...(brand && { brand }), ...(season && { season }) })
   }
   return [...combinations.keys()].filter((key) => !stored.has(key)).length

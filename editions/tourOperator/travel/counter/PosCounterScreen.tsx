@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { sameName, withBarcode } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '#kit/counter/TileWall.tsx'
@@ -134,7 +134,8 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text)
   const marked = rowMarked(found, text, itemTexts)
-  const withCode = (code: string) => items.find(({ barcode, sku }) => sameName(barcode, code) || sameName(sku, code))
+  const withCode = (code: string) =>
+    withBarcode(code, (one) => items.filter(({ barcode, sku }) => sameName(barcode, one) || sameName(sku, one)))[0]
   function take(item: StockedItem | undefined): boolean {
     if (!item) return false
     counter.add(item)
