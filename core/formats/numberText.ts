@@ -24,6 +24,9 @@ export const rateText = (rate: number): string => amountText(rate, 2).replace(/\
 /** The decimals that an amount is shown with: those that it has. */
 export const paisaIn = (amount: number): number => (Number.isInteger(roundTo3Decimals(amount)) ? 0 : 2)
 
+/** An amount on a paper that has to add up: "1,250", or "1,250.75" where there are paisa. */
+export const exactText = (amount: number): string => amountText(amount, paisaIn(amount))
+
 /** A quantity without a needless decimal part, with its unit when one is given: "2", "1.5 kg". */
 export function quantityText(quantity: number, unit = ''): string {
   const number = String(roundTo3Decimals(quantity) || 0)

@@ -74,5 +74,5 @@ export const totalPayable = (shop: ShopController): number =>
 export const udhaarReminder = (shop: ShopController, { name, balanceToGet }: Customer): string =>
   settingsOf(shop)
     .reminderText.replaceAll('{name}', () => name)
-    .replaceAll('{amount}', () => moneyText(shop.prefs.currencySymbol, balanceToGet))
+    .replaceAll('{amount}', () => moneyText(shop.prefs.currencySymbol, balanceToGet, { exact: true }))
     .replaceAll('{shop}', () => shop.prefs.businessName.trim() || 'Tallivo')

@@ -77,7 +77,7 @@ export function supplierKhataText(
   supplier: Supplier,
   newestFirst: readonly KhataRow[],
 ): string {
-  const money = (amount: number) => moneyText(currency, amount)
+  const money = (amount: number) => moneyText(currency, amount, { exact: true })
   const balance = supplier.balanceToGive
   const lines = newestFirst
     .filter((row) => row.purchase || row.supplierPayment)

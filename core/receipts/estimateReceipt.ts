@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, paisaIn, quantityText, rateText } from '../formats/numberText.ts'
+import { exactText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
 import { walkInCustomer } from '../sales/sale.ts'
@@ -43,7 +43,7 @@ export function estimateReceipt(
         name: line.n,
         qtyText: quantityText(line.q),
         rateText: rateText(line.r),
-        amountText: amountText(amount, paisaIn(amount)),
+        amountText: exactText(amount),
         tags: noteOf(line.u)?.tags ?? [],
         subText: noteOf(line.u)?.subText ?? '',
       }

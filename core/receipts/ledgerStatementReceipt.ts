@@ -1,7 +1,7 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountOrNothing, amountText } from '../formats/numberText.ts'
+import { exactText } from '../formats/numberText.ts'
 import { sumOf } from '../formats/sumOf.ts'
-import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
+import { halfRupee, isPositive, showsAsZero } from '../formats/tolerances.ts'
 import { countedRows, type KhataEntry } from '../khata/khata.ts'
 import { balanceToday, type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
@@ -29,7 +29,7 @@ interface LedgerStatement {
 /** The khata of a customer or supplier as a document. */
 export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerStatement, now = Date.now()): ReceiptData {
   const { isSupplier, balance, balanceNow = balance, rows } = statement
-  const money = (amount: number) => moneyText(shop.currency, amount)
+  const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const number = `${isSupplier ? 'SS' : 'CS'}-${formatDate(now, 'MMdd')}`
   const counted = countedRows(rows)
   const debits = money(sumOf(counted, (row) => row.debit))
@@ -38,7 +38,9 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
   const settled = balanceNow <= halfRupee
   const sums: LabelValue[] = [
     // some designs leave the table out
-    ...(showsAsZero(statement.openingBalance) ? [] : [[openingLabel, money(statement.openingBalance)] as const]),
+    ...(isPositive(Math.abs(statement.openingBalance))
+      ? [[openingLabel, money(statement.openingBalance)] as const]
+      : []),
     [texts.debits, debits],
     [texts.credits, credits],
   ]
@@ -62,7 +64,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
     summaryRows: sums,
     totalLabel: balance >= 0 ? texts.owed : texts.advance,
     total: Math.abs(balance),
-    paidRows: balanceToday(shop.currency, balance, balanceNow),
+    exact: true,
+    paidRows: balanceToday(shop.currency, balance, balanceNow, { exact: true }),
     // who owes nothing is not asked to pay
     blocks: isSupplier || !settled ? [linesBlock('Note', ...texts.notes)] : [],
     qrData: receiptQrPayload('KHATA', statement.partyName, balance, new Date(now)),
@@ -104,7 +107,7 @@ const supplierTexts: typeof customerTexts = {
 
 const openingLabel = 'Pichla balance'
 
-const balanceText = (balance: number) => (showsAsZero(balance) ? '0' : amountText(balance))
+const sideText = (amount: number) => (isPositive(amount) ? exactText(amount) : '')
 
 /** The newest rows; what was left out stands in the opening balance. */
 function tableRows({ rows, openingBalance, mostRows = 40 }: LedgerStatement): string[][] {
@@ -114,9 +117,9 @@ function tableRows({ rows, openingBalance, mostRows = 40 }: LedgerStatement): st
   const table = shown.map((row) => [
     formatDate(row.at, 'dd MMM yy'),
     row.title,
-    amountOrNothing(row.debit),
-    amountOrNothing(row.credit),
-    balanceText(row.balance),
+    sideText(row.debit),
+    sideText(row.credit),
+    exactText(row.balance),
   ])
-  return leftOut || !showsAsZero(opening) ? [['', openingLabel, '', '', balanceText(opening)], ...table] : table
+  return leftOut || isPositive(Math.abs(opening)) ? [['', openingLabel, '', '', exactText(opening)], ...table] : table
 }

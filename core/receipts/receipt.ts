@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { amountText, paisaIn } from '../formats/numberText.ts'
+import { amountText, exactText } from '../formats/numberText.ts'
 import { halfRupee, showsAsZero } from '../formats/tolerances.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 
@@ -142,13 +142,13 @@ export const receiptData = (
 
 /** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa, as on a bill, which has to add up. */
 export const moneyText = (currency: string, amount: number, { exact = false } = {}): string =>
-  `${currency} ${amountText(amount, exact ? paisaIn(amount) : 0)}`
+  `${currency} ${exact ? exactText(amount) : amountText(amount)}`
 
 /** On a khata's statement of past days: what is owed today, where that is another amount than at their end. */
-export const balanceToday = (currency: string, atEnd: number, today: number): LabelValue[] =>
+export const balanceToday = (currency: string, atEnd: number, today: number, { exact = false } = {}): LabelValue[] =>
   showsAsZero(today - atEnd)
     ? []
-    : [[today <= -halfRupee ? 'Aaj ka advance' : 'Aaj ka baqi', moneyText(currency, Math.abs(today))]]
+    : [[today <= -halfRupee ? 'Aaj ka advance' : 'Aaj ka baqi', moneyText(currency, Math.abs(today), { exact })]]
 
 export const totalText = (receipt: ReceiptData): string =>
   receipt.totalTextOverride || moneyText(receipt.currency, receipt.total, receipt)

@@ -136,6 +136,27 @@ test('a payment above the balance clears the khata', () => {
   expect(stamps).toEqual(['BAQI PKR 400', 'CLEAR'])
 })
 
+test('the khata of weighed goods follows from row to row, and the receipt of its payment too', () => {
+  const row = { at: soldAt, title: 'Bill', debit: 0, credit: 0 }
+  const rows = [
+    { ...row, debit: 446.25, balance: 446.5 },
+    { ...row, credit: 400, balance: 46.5 },
+  ]
+  const party = { isSupplier: false, partyName: 'Ali', contacts: [], period: '' }
+  const statement = ledgerStatementReceipt(shop, { ...party, rows, openingBalance: 0.25, balance: 46.5 }, soldAt)
+  expect(statement.tableRows.map((cells) => cells.slice(2))).toEqual([
+    ['', '', '0.25'],
+    ['446.25', '', '446.50'],
+    ['', '400', '46.50'],
+  ])
+  expect(totalText(statement)).toBe('PKR 46.50')
+  const payment = { customerName: 'Ali', customerPhone: '', amount: 400, balanceBefore: 446.5, method: 'cash' }
+  expect(udhaarPaymentReceipt(shop, payment, soldAt)).toMatchObject({
+    summaryRows: [['Pichla baqi', 'PKR 446.50']],
+    dueRow: ['BAQI UDHAAR', 'PKR 46.50'],
+  })
+})
+
 test('a long khata shows its last 40 rows behind the balance of the one before, and adds up all', () => {
   const rows = Array.from({ length: 41 }, (_, at) => ({
     at,

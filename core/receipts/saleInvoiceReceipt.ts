@@ -1,5 +1,5 @@
 import { formatDate } from '../formats/dates.ts'
-import { amountText, paisaIn, quantityText, rateText } from '../formats/numberText.ts'
+import { exactText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive } from '../formats/tolerances.ts'
@@ -132,7 +132,7 @@ function itemLine(item: SaleItem, { shop, variantOf, noteOf }: SaleInvoiceInput)
     name: paperName(shop, item),
     qtyText: quantityText(item.quantity),
     rateText: rateText(item.salePrice),
-    amountText: amountText(item.totalPrice, paisaIn(item.totalPrice)),
+    amountText: exactText(item.totalPrice),
     tags: [...facts, ...(note?.tags ?? [])],
     subText: note?.subText ?? '',
   }

@@ -17,14 +17,14 @@ interface UdhaarPayment {
 
 /** The receipt for udhaar that a customer has paid, or for an advance that he got back. */
 export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, now = Date.now()): ReceiptData {
-  const money = (amount: number) => moneyText(shop.currency, amount)
+  const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const number = `RCV-${formatDate(now, 'MMddHHmm')}`
   const after = payment.balanceBefore - payment.amount
   const left = Math.max(after, 0)
   const advance = showsAsZero(after) ? 0 : Math.max(-after, 0)
   const isBack = payment.amount < 0
   const cleared = advance > 0 ? `Aap ka advance: ${money(advance)}` : 'Aap ka khata clear ho gaya!'
-  // a rest of paisas reads as 0, and nobody asks for it
+  // nobody asks for a rest of paisas
   const isCleared = showsAsZero(left)
   return receiptData({
     ...receiptHeader(shop),
@@ -47,6 +47,7 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
     ],
     totalLabel: isBack ? 'WAPAS DIYE' : 'WASOOL',
     total: Math.abs(payment.amount),
+    exact: true,
     dueRow: ['BAQI UDHAAR', money(left)],
     blocks: [linesBlock('Shukriya', isCleared ? cleared : `Baqi ${money(left)} jald ada farma dein.`)],
     qrData: receiptQrPayload('RCV', number, Math.abs(payment.amount), new Date(now)),

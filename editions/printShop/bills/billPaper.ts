@@ -1,5 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText, rateText } from '#core/formats/numberText.ts'
+import { exactText, rateText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import {
@@ -25,7 +27,7 @@ import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { dueMomentText } from '../orders/dueLabel.ts'
-import { hasTime, orderGross, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
+import { hasTime, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
 import { hasSize, lineAmount, measureText, type PrintOrderLine, sizeText } from '../orders/orderLine.ts'
 import { isByArea, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
@@ -67,7 +69,7 @@ const deliveryText = ({ due }: PrintOrder, between: string) =>
 
 function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
   const { letterhead } = khata
-  const amount = (value: number) => moneyText(letterhead.currency, value)
+  const amount = (value: number) => moneyText(letterhead.currency, value, { exact: true })
   const customer = khata.get(customers, order.cust)
   const billNo = khata.label(order)
   const [total, paid, open] = [orderTotal(order), khata.paidOn(order), khata.openAmount(order)]
@@ -92,7 +94,7 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
     itemHeader: 'Kaam / Size',
     items: order.lines.map(receiptLine),
     summaryRows: [
-      [`Kul (${counted(order.lines.length, 'line')})`, amount(orderGross(order))],
+      [`Kul (${counted(order.lines.length, 'line')})`, amount(sumOf(order.lines, paperAmount))],
       ...discountAndTax(order, amount),
     ],
     totalLabel: 'TOTAL',
@@ -110,6 +112,9 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
   })
 }
 
+/** A line as the paper shows it. Sizes in inches give any fraction of a rupee, and the lines have to add up. */
+const paperAmount = (line: PrintOrderLine) => roundMoney(lineAmount(line))
+
 /** What leads from the lines to the total. */
 const discountAndTax = (order: PrintOrder, amount: (value: number) => string): LabelValue[] =>
   filledRows([
@@ -121,7 +126,7 @@ const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
   name: line.name,
   qtyText: shortNumberText(line.unit === 'pack' && line.pack > 0 ? line.qty * line.pack : line.qty),
   rateText: rateText(line.price),
-  amountText: amountText(lineAmount(line)),
+  amountText: exactText(paperAmount(line)),
   tags: [],
   subText: dotted(sizeText(line), measureText(line), rateBasis(line), line.note),
 })
@@ -132,9 +137,9 @@ const rateBasis = (line: PrintOrderLine) =>
 
 function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, currency } = khata.letterhead
-  const amount = (value: number) => moneyText(currency, value)
+  const amount = (value: number) => moneyText(currency, value, { exact: true })
   const lineText = (line: PrintOrderLine) =>
-    `• ${line.name}${hasSize(line) ? ` (${sizeText(line)})` : ''} x ${shortNumberText(line.qty)} = ${amount(lineAmount(line))}`
+    `• ${line.name}${hasSize(line) ? ` (${sizeText(line)})` : ''} x ${shortNumberText(line.qty)} = ${amount(paperAmount(line))}`
   return [
     `*${shopName}*`,
     `Bill ${khata.label(order)} • ${dateText(order.date)}`,
@@ -157,10 +162,10 @@ function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
 function orderBillText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, address, phone } = khata.letterhead
   const rule = '-'.repeat(32)
-  const row = (label: string, amount: number) => pairLines(label, amountText(amount), 32)
+  const row = (label: string, amount: number) => pairLines(label, exactText(amount), 32)
   const lineRows = (line: PrintOrderLine) => {
     const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
-    return [line.name, ...row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, lineAmount(line))]
+    return [line.name, ...row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, paperAmount(line))]
   }
   const lines = [
     shopName.toUpperCase(),
@@ -173,7 +178,7 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
     rule,
     ...order.lines.flatMap(lineRows),
     rule,
-    ...discountAndTax(order, amountText).flatMap(([label, value]) => pairLines(label, value, 32)),
+    ...discountAndTax(order, exactText).flatMap(([label, value]) => pairLines(label, value, 32)),
     ...row('TOTAL', orderTotal(order)),
     ...row('Wusool', khata.paidOn(order)),
     ...row('BAQI', khata.openAmount(order)),
