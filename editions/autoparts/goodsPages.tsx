@@ -2,7 +2,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { GoodsPages } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { displayName } from '#editions/shopTemplate/items/item.ts'
 import { baseRateFor } from '#editions/shopTemplate/items/rates.ts'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ClaimStatus } from './claims/ClaimStatus.tsx'
 import { isPendingClaim, returnReasons, warrantyNote } from './claims/claim.ts'
@@ -35,7 +35,7 @@ export const goodsPages: GoodsPages = {
       ...(rate3 ? ['mechanic'] : []),
       ...(mode === 'retail' ? [] : ['dealer']),
     ],
-    tile: (part: Part) => dotted(primaryPartNo(part), part.brand, fitsSummary(part), money(part.retail)),
+    tile: (part: Part) => dotted(primaryPartNo(part), part.brand, fitsSummary(part), priceText(part.retail)),
     exported: {
       texts: {
         'Part name': displayName,

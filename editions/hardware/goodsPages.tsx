@@ -1,7 +1,8 @@
 import type { GoodsPages, ShownItem } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { categoryOf, displayName, type StockItem, sameGroup, unitSummary } from '#editions/shopTemplate/items/item.ts'
+import { baseRateFor } from '#editions/shopTemplate/items/rates.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { nameWithSize } from './items/item.ts'
@@ -35,10 +36,10 @@ export const goodsPages: GoodsPages = {
     about: categoryLabel,
     column: { label: 'Units', cell: (item) => unitSummary(item) || item.base },
     rates: ({ settings }) => (settings.rate3 ? ['thekedar', 'wholesale'] : []),
-    tile: (item) => `${categoryLabel(item)} • ${money(item.retail)} / ${item.base}`,
+    tile: (item) => `${categoryLabel(item)} • ${priceText(item.retail)} / ${item.base}`,
     exported: {
       texts: { Item: nameWithSize, Category: categoryLabel },
-      rates: { Thekedar: (item: StockItem) => item.thekedar ?? 0 },
+      rates: { Thekedar: (item: StockItem) => baseRateFor(hardware, item, 'thekedar') },
     },
     actions: (books: HardwareStore) => rateBoard(books, 'Aaj ka rate'),
   },

@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, paisaIn } from '#core/formats/numberText.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
 
 interface MoneyForm {
@@ -11,6 +11,9 @@ interface MoneyForm {
 export function money(amount: number, { prefix = currentTheme().currency, decimals = 0 }: MoneyForm = {}): string {
   return prefix + amountText(amount, decimals)
 }
+
+/** A price or a rate as text, with its paisa where it has any. */
+export const priceText = (price: number): string => money(price, { decimals: paisaIn(price) })
 
 export const hiddenAmount = '••••'
 

@@ -1,5 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { countInSlices } from '#core/shop/inSlices.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
@@ -10,22 +10,19 @@ import { makePdf } from '#documents/pdf/makePdf.ts'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
 import { displayName } from '#editions/shopTemplate/items/item.ts'
 import { rackText } from '#editions/shopTemplate/items/itemParts.tsx'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import type { AutoPartsStore } from '../kind.ts'
 import { fitsSummary, fullLabel, type Part, primaryPartNo } from './part.ts'
 import { importFailure, type PartRow, partsOfSheet, partsSheet } from './partsOfSheet.ts'
 
 const stockText = ({ openG = 0, openD = 0, base = '', cost = 0 }: PartRow['part']) =>
-  dotted(
-    openG + openD > 0 && `stock ${quantityText(openG + openD, base)}`,
-    cost > 0 && `laagat ${money(cost, { decimals: paisaIn(cost) })}`,
-  )
+  dotted(openG + openD > 0 && `stock ${quantityText(openG + openD, base)}`, cost > 0 && `laagat ${priceText(cost)}`)
 
 const describe = ({ part: { retail = 0, ...part } }: PartRow) => ({
   title: part.name || '—',
   detail: dotted(part.partNo, part.brand, part.fits?.map(fullLabel).join(', '), stockText(part)),
-  end: money(retail, { decimals: paisaIn(retail) }),
+  end: priceText(retail),
 })
 
 /** The page adds up the whole catalogue again after every slice, so small slices make a large import slow. */
@@ -60,7 +57,7 @@ export async function printPartLabels(books: AutoPartsStore, parts: readonly Par
       numbers: [number && `# ${number}`, part.brand, rackText(part)].filter(Boolean).join('  '),
       vehicles: fitsSummary(part),
       barcode: part.barcode || number,
-      price: money(part.retail),
+      price: priceText(part.retail),
     }
   })
   try {

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import { isWithin } from '#core/formats/dates.ts'
-import { amountText, quantityText, rateText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
@@ -17,7 +17,7 @@ import { Chips } from '#kit/buttons/Chips.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
+import { money, priceText } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -150,7 +150,7 @@ function Lines({ lines, base, isPhone }: { lines: ItemLedgerLine[]; base: string
       {badge(line, 32)}
       <TwoLineText
         title={dotted(line.what, partyText(line))}
-        sub={dotted(dateText(line.date), line.ref, !!line.rate && `${money(line.rate)}/${base}`)}
+        sub={dotted(dateText(line.date), line.ref, !!line.rate && `${priceText(line.rate)}/${base}`)}
       />
       <Stack gap={0} align="end">
         <Quantity line={line} />
@@ -194,7 +194,7 @@ function Parties({ figures: { customers, suppliers }, base }: { figures: Figures
         row={({ party, qty, amount }) => (
           <TwoLineText
             title={party}
-            sub={`${quantityText(qty, base)} • avg ${amountText(qty > 0 ? amount / qty : 0)}/${base}`}
+            sub={`${quantityText(qty, base)} • avg ${rateText(qty > 0 ? amount / qty : 0)}/${base}`}
           />
         )}
       />
@@ -217,8 +217,7 @@ function historyReport(item: StockItem, lines: readonly ItemLedgerLine[], figure
       line.rate || '',
       line.after,
     ]),
-    amounts: [5],
-    right: [4, 6],
+    right: [4, 5, 6],
   }
   const customers = {
     title: 'Kis ko kitna bika',

@@ -4,7 +4,7 @@ import type { RateHintProps } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { supplierName } from '#editions/shopTemplate/parties/balances.ts'
 import { lastPurchaseRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { HardwareStore } from '../kind.ts'
@@ -30,14 +30,14 @@ export function LastRate({ books, item, line, purchase, isFull }: RateHintProps)
   const shown = line.rate > 0 ? change : undefined
   const verdict = shown && (
     <Text size="small" tone={shown.tone} align="right">
-      <b>{`${shown.sign} ${money(size)} (${amountText((size / last.rate) * 100, 1)}%)`}</b>
+      <b>{`${shown.sign} ${priceText(size)} (${amountText((size / last.rate) * 100, 1)}%)`}</b>
       <br />
       {shown.word}
     </Text>
   )
   return (
     <InfoBox tone={shown?.tone ?? 'neutral'} icon="clock" action={verdict}>
-      <b>{`Pichli dafa: ${money(last.rate)} / ${line.unit}`}</b>
+      <b>{`Pichli dafa: ${priceText(last.rate)} / ${line.unit}`}</b>
       <br />
       {`${dateText(last.date)} • ${last.isSameSupplier ? 'isi supplier se' : supplierName(books, last.sup)}`}
     </InfoBox>

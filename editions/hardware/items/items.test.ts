@@ -3,12 +3,15 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
+import { itemsReport } from '#editions/shopTemplate/items/itemsReport.ts'
 import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { lastPurchaseRate, supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { supplierReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { godamQty, mayBeWhole, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
+import { cellText } from '#kit/data/report.ts'
 import { hardwareData } from '../data.ts'
+import { goodsPages } from '../goodsPages.tsx'
 import { hardware } from '../kind.ts'
 import { buildItemLedger, ledgerFigures } from './itemLedger.ts'
 
@@ -190,4 +193,12 @@ test('a return to a supplier that is deleted leaves both places as they were', a
   expect(places()).toEqual([0, 1])
   accepted(await books.db.deleteReturn('ret_1'))
   expect(places()).toEqual([6, 4])
+})
+
+test('the printed list has rates with their paisa, and the thekedar pays retail where he has no rate of his own', async () => {
+  const { books } = await shopWithCement()
+  await books.db.addItem('item_s', { name: 'Screw', cost: 0.25, retail: 0.4, openD: 10 })
+  const { headers, ...table } = itemsReport(books, goodsPages.list, [books.items.get('item_s')!]).sections[0]
+  const shown = headers.map((header, at) => [header, cellText({ headers, ...table }, table.rows[0], at)])
+  expect(Object.fromEntries(shown)).toMatchObject({ Laagat: '0.25', Retail: '0.4', Thekedar: '0.4', Maal: '3' })
 })

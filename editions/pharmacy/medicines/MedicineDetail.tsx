@@ -2,7 +2,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { periodBills } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { money } from '#kit/formats/money.ts'
+import { money, priceText } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -27,7 +27,6 @@ import { expiryText, isExpired } from '../stock/expiry.ts'
 import { openStockAdjust } from '../stock/openStockAdjust.tsx'
 import { batchesOf, medicineStock, stockCostValue } from '../stock/stock.ts'
 import { usePharmacy } from '../usePharmacy.ts'
-import { priceText } from './MedicineTile.tsx'
 import {
   formUnitWord,
   type Medicine,

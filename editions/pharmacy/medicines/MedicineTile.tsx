@@ -1,5 +1,4 @@
-import { roundMoney } from '#core/formats/rounding.ts'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import type { Tone } from '#kit/theme/styling.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -14,10 +13,6 @@ interface Props {
   books: PharmacyStore
   medicine: Medicine
 }
-
-/** A price with its paisa, where it has any. */
-export const priceText = (price: number): string =>
-  money(price, { decimals: Number.isInteger(roundMoney(price)) ? 0 : 2 })
 
 export const expiryTone = (days: number): Tone => (days <= 30 ? 'danger' : days <= 90 ? 'warning' : 'success')
 

@@ -9,6 +9,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { priceText } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -23,7 +24,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { expiryProblem, parseExpiry } from '../stock/expiry.ts'
 import { medicineStock } from '../stock/stock.ts'
-import { priceText } from './MedicineTile.tsx'
 import {
   comesInStrips,
   dosageForms,

@@ -6,6 +6,7 @@ import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
+import { priceText } from '#kit/formats/money.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -15,7 +16,6 @@ import { changeShared, type SharedValue, useShared } from '#kit/sharedValue.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { priceText } from '../medicines/MedicineTile.tsx'
 import {
   comesInStrips,
   formUnitWord,

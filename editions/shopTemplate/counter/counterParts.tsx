@@ -1,6 +1,6 @@
 import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { memoize } from '#core/database/memoize.ts'
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -8,7 +8,7 @@ import { BillLines, type BillLineView } from '#kit/counter/BillLines.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty, billNumberText, lineAmount, nextNumber } from '../bills/bill.ts'
@@ -129,7 +129,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
     detail: dotted(
       billed.pno && `# ${billed.pno}`,
       item.brand,
-      `${money(baseRate, { decimals: paisaIn(baseRate) })} / ${item.base}`,
+      `${priceText(baseRate)} / ${item.base}`,
       item.rack && `Rack ${item.rack}`,
       books.settings.godam && `${placeLabel(isFromGodam ? 'godam' : 'vodevu')} se`,
     ),

@@ -9,7 +9,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
+import { money, priceText } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
@@ -161,7 +161,7 @@ function Converter({ books, item }: Props) {
   const unit = units.find(({ n }) => n === chosen) ?? largestUnit(item)
   const chips = units.map(({ n, f }) => {
     const rate = rateFor(books.kind, item, n, 'retail')
-    return { value: n, label: `1 ${n} = ${quantityText(f, item.base)} • ${money(rate, { decimals: paisaIn(rate) })}` }
+    return { value: n, label: `1 ${n} = ${quantityText(f, item.base)} • ${priceText(rate)}` }
   })
   return (
     <SectionCard title="UNIT BADLEIN (KHUD HISAAB)">

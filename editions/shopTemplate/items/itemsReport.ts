@@ -27,20 +27,23 @@ export function itemsReport(books: TradeStore, { exported }: GoodsPages['list'],
     Dukaan: stock(shopFloorQty),
     'Kul stock': stock(totalQty),
   }
-  const amounts = {
+  const rates = {
     ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
     Retail: (item: StockItem) => item.retail,
     ...exported.rates,
-    ...(showsCost && { Maal: (item: StockItem) => itemValue(books, item) }),
   }
-  const columns = { ...texts, ...amounts } as Record<string, (item: StockItem) => ReportCell>
+  const columns = {
+    ...texts,
+    ...rates,
+    ...(showsCost && { Maal: (item: StockItem) => itemValue(books, item) }),
+  } as Record<string, (item: StockItem) => ReportCell>
   const headers = Object.keys(columns)
   const cells = Object.values(columns)
   const value = listedValue(books, items)
   const table = {
     headers,
     rows: items.map((item) => cells.map((cell) => cell(item))),
-    amounts: Object.keys(amounts).map((header) => headers.indexOf(header)),
+    amounts: [headers.indexOf('Maal')],
     total: showsCost ? ['Kul', ...headers.slice(2).map(() => ''), value] : undefined,
   }
   return {

@@ -1,6 +1,6 @@
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { totalQty } from '../stock/stock.ts'
@@ -24,7 +24,7 @@ async function askWhich(books: TradeStore, code: string, found: readonly StockIt
     options: found.map((item) => ({
       key: item.uid,
       label: kind.lineName(item),
-      detail: dotted(item.brand, money(item.retail), `stock ${quantityText(totalQty(books, item.uid), item.base)}`),
+      detail: dotted(item.brand, priceText(item.retail), `stock ${quantityText(totalQty(books, item.uid), item.base)}`),
     })),
   })
   return books.items.get(uid ?? '')

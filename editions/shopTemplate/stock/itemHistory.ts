@@ -1,6 +1,6 @@
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { money } from '#kit/formats/money.ts'
+import { priceText } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { baseQty, billNumberText } from '../bills/bill.ts'
 import { billPartyName, customerName, supplierName } from '../parties/balances.ts'
@@ -41,7 +41,7 @@ const bought = (books: TradeStore, id: string): ItemHistoryLine[] =>
   books.purchases.where('item', id).flatMap((purchase) =>
     linesOf(purchase, id).map((line) => {
       const party = supplierName(books, purchase.sup)
-      const rate = money(line.rate, { decimals: paisaIn(line.rate) })
+      const rate = priceText(line.rate)
       return {
         date: purchase.date,
         kind: 'pur',
