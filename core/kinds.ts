@@ -22,6 +22,8 @@ export interface Kind {
    * first collection, from the digest.
    */
   ownerLogin?: (digest: string) => Readonly<Record<string, string | boolean>>
+  /** What belongs to that login besides, and stays when its password is renewed. */
+  withOwnerLogin?: readonly string[]
   /** The main shell offers its desktop view. */
   hasDesktopView: boolean
   /** Its counter has charges, remarks, salesman, split payments, GST, retail prices and estimates. */
@@ -218,6 +220,7 @@ const table = {
     collections: ['jd_cfg', 'jd_ord', 'jd_log'],
     // The phone with the one-time codes may be lost as well.
     ownerLogin: (admin_pass) => ({ admin_pass, admin_tfa_on: false, admin_tfa_secret: '', admin_tfa_rc: '' }),
+    withOwnerLogin: ['md_pass'],
     titleInFileName: true,
   },
   computer: {
@@ -278,14 +281,11 @@ export const kinds: Readonly<Record<BusinessType, Kind>> = table
 /** In the order in which every list shows them. */
 export const businessTypes = Object.keys(table) as readonly BusinessType[]
 
-/** The keys of a settings document that hold its owner's password or PIN; none for most kinds. */
-export const ownerLoginKeys = (collection: string): string[] =>
-  Object.keys(
-    businessTypes
-      .map((type) => kinds[type])
-      .find(({ collections }) => collections?.[0] === collection)
-      ?.ownerLogin?.('') ?? {},
-  )
+/** The keys of a settings document that hold its owner's login, his password or PIN first; none for most kinds. */
+export function ownerLoginKeys(collection: string): string[] {
+  const kind = businessTypes.map((type) => kinds[type]).find(({ collections }) => collections?.[0] === collection)
+  return [...Object.keys(kind?.ownerLogin?.('') ?? {}), ...(kind?.withOwnerLogin ?? [])]
+}
 
 /** The collections that only one kind uses. */
 type KindCollection = Extract<(typeof table)[BusinessType], { collections: unknown }>['collections'][number]

@@ -98,8 +98,9 @@ function restoreDoc(tx: Tx, { collection, uid, data }: BackupDoc): boolean {
   const isMaster = onRestore === 'overwrite' || keptOnRestore.length > 0
   const isRevived = comesBack && onRestore === 'revive'
   if (!isMaster && !isRevived && stored.updatedAt >= (updatedAt ?? 0)) return false
-  // what nobody has chosen here yet, such as the owner's PIN in a new shop, is as in the backup
-  const restored = Object.entries(data).filter(([key]) => !(keptOnRestore.includes(key) && key in stored.data))
+  // They are one thing, such as the owner's login: in a new shop, which has none of them yet, it is as in the backup.
+  const kept = keptOnRestore.some((key) => key in stored.data) ? keptOnRestore : []
+  const restored = Object.entries(data).filter(([key]) => !kept.includes(key))
   const back = comesBack && { ...noLongerDeleted, restoredAt: tx.now }
   upsertDoc(tx, { collection, uid, data: { ...Object.fromEntries(restored), ...back }, updatedAt })
   return true

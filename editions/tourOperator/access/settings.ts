@@ -1,5 +1,6 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '#core/database/field.ts'
+import { ownerLoginKeys } from '#core/kinds.ts'
 
 /** What one unit costs in rupees, as the agency has typed it. */
 const rateFields = {
@@ -66,7 +67,7 @@ export const agencySettings = docFamily(
     /** the flyer designer's draft */
     social_post: { read: asMap },
   },
-  { tag: 'set', keptOnRestore: ['admin_pass', 'admin_tfa_on', 'admin_tfa_secret', 'admin_tfa_rc', 'md_pass'] },
+  { tag: 'set', keptOnRestore: ownerLoginKeys('jd_cfg') as 'admin_pass'[] },
 )
 
 export type AgencySettings = DocOf<typeof agencySettings>

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { keptLogins } from '#core/account/keptLogins.ts'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { currentAgencyUser } from '../../access/agencyUser.ts'
 import { expenses } from '../../accounts/expenses/expense.ts'
@@ -52,6 +53,30 @@ test.each([
   expect(amounts(fresh)).toEqual([1500])
   expect(fresh.balances()).toEqual({ 1001: -1500, 5001: 1500 })
   expect(fresh.tx(currentAgencyUser)?.id).toBe('owner')
+})
+
+const oldLogin = { admin_pass: 'old', admin_tfa_on: true, admin_tfa_secret: 'lost phone', md_pass: 'old' }
+
+/** The owner's login is one thing: his new password never meets the one-time codes of an older one. */
+test.each([
+  ['the copy, on a new computer', {}, oldLogin],
+  ['the shop, where he has a new password', { admin_pass: 'new' }, { admin_pass: 'new' }],
+  ['the shop, where he has only an MD password', { md_pass: 'new' }, { md_pass: 'new' }],
+  ['the shop, where he has taken his password away', { admin_pass: '' }, { admin_pass: '' }],
+])('after a restore his login is that of %s', (_, here, after) => {
+  const [shop, copy] = [testAgency(), testAgency()]
+  const write = (agency: TestAgency, data: object) =>
+    agency.tx((tx) => tx.putDoc({ collection: 'jd_cfg', uid: 'set_main', data: { ...data }, updatedAt: 1 }))
+  function written(agency: TestAgency) {
+    const { uid: _, updatedAt: __, ...data } = agency.tx((tx) => tx.getDoc('jd_cfg', 'set_main')!.data)
+    return data
+  }
+  write(shop, { city: 'Multan', ...here })
+  write(copy, { city: 'Lahore', ...oldLogin })
+  const kept = shop.tx(keptLogins)
+  backUp(copy).restoreInto(shop)
+  copy.tx(kept)
+  for (const agency of [shop, copy]) expect(written(agency)).toEqual({ city: 'Lahore', ...after })
 })
 
 test('restoring what is already there writes nothing', () => {
