@@ -246,8 +246,8 @@ test('a receipt that is given again tells the balance that the payment left, and
   expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 hum ne dene hain']])
   const { tableRows = [] } = statementDocument(shop, agent, '').receipt ?? {}
   expect(tableRows.slice(0, 2).map((row) => row.slice(2))).toEqual([
-    ['Opening balance', '', '', '10 Dena'],
-    ['Payment received (Cash)', '', '10', '20 Dena'],
+    ['Opening balance', '', '', '-10'],
+    ['Payment received (Cash)', '', '10', '-20'],
   ])
 })
 

@@ -14,7 +14,7 @@ import { hasDays, overdueOnSide } from '../ledger/account.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { tableOf } from '../reports/tables.ts'
-import { periodText, plainBalanceText } from '../texts.ts'
+import { periodText } from '../texts.ts'
 import { agencyReceiptData, pairs } from './agencyReceipt.ts'
 import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
@@ -47,7 +47,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
   const { shopName, phone } = companyOf(shop)
   const upTo = range.end < allTime.end ? periodText(range) : say('Full account', 'Poora hisaab')
   const period = range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : upTo
-  const headers = ['Date', 'Ref', 'Detail', say('Receivable', 'Lena'), say('Payable', 'Dena'), 'Balance']
+  const headers = ['Date', 'Ref', 'Detail', 'Debit', 'Credit', 'Balance']
   const rows = statement.rows.map((row) => {
     const { ref, text, name, detail } = rowTexts(ledger, row)
     const what = `${name === text ? text : `${text}: ${name}`}${detail && ` (${detail})`}`
@@ -57,16 +57,16 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
       what,
       amountOrNothing(row.debit),
       amountOrNothing(row.credit),
-      plainBalanceText(row.balance),
+      amountText(row.balance),
     ]
   })
   const openingRow = (balance: string) => ['', '', 'Opening balance', '', '', balance]
-  if (range.start > 0) rows.unshift(openingRow(plainBalanceText(statement.opening)))
+  if (range.start > 0) rows.unshift(openingRow(amountText(statement.opening)))
   const leftOut = rows.at(-mostRows - 1)
   const totals = pairs(
     range.start > 0 && ['Opening balance', balanceForParty(statement.opening)],
-    [say('Total receivable', 'Total lena'), money(statement.debit)],
-    [say('Total payable', 'Total dena'), money(statement.credit)],
+    ['Total debit', money(statement.debit)],
+    ['Total credit', money(statement.credit)],
   )
   const summary = pairs(['Party', party.name], ...totals, ['Balance', balanceForParty(closing)], ...balanceToday)
   const settled = showsAsZero(today)
@@ -112,7 +112,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
         headers,
         rows,
         right: [3, 4, 5],
-        total: ['', '', 'TOTAL', amountText(statement.debit), amountText(statement.credit), plainBalanceText(closing)],
+        total: ['', '', 'TOTAL', amountText(statement.debit), amountText(statement.credit), amountText(closing)],
       },
       tableOf(
         open,

@@ -4,7 +4,6 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa, isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
-import { withoutCurrency } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { displayDate, todayText } from '../access/dates.ts'
@@ -15,7 +14,6 @@ import { PrintNote, PrintPage } from '../papers/PrintPage.tsx'
 import { PrintTable } from '../papers/PrintTable.tsx'
 import { showTourShareSheet, type TourPaper } from '../papers/showTourShareSheet.tsx'
 import { detailLine } from '../parties/pickerOptions.ts'
-import { partyBalanceText } from '../travel/payments/partyBalance.ts'
 import {
   buildPartyStatement,
   type PartyRef,
@@ -65,14 +63,13 @@ function dateCell(row: PartyStatementRow): string {
   return [day > 0 ? formatDate(day, 'd MMM yyyy') : row.date || '—', timeOf(row)].filter(Boolean).join('\n')
 }
 
-const bareBalance = (balance: number) => withoutCurrency(partyBalanceText(balance))
 const side = (amount: number) => (amount < halfPaisa ? '' : amountText(amount))
 
 function closingLine(balance: number): string {
   if (showsAsZero(balance)) return 'Hisab barabar — koi raqam baqi nahi.'
   return balance > 0
-    ? `Aap ne hamein ${money(balance)} ada karne hain (Lena).`
-    : `Hum ne aap ko ${money(-balance)} ada karne hain (Dena).`
+    ? `Aap ne hamein ${money(balance)} ada karne hain.`
+    : `Hum ne aap ko ${money(-balance)} ada karne hain.`
 }
 
 function StatementPage({ party, statement }: { party: PartyRef; statement: PartyStatement }) {
@@ -86,7 +83,7 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
       [row.detail, ...autoPayLines(row)].join('\n'),
       side(row.lena),
       side(row.dena),
-      bareBalance(row.balance),
+      amountText(row.balance),
     ]
   }
   const total = (key: 'lena' | 'dena') => amountText(sumOf(rows, (row) => row[key]))
@@ -106,11 +103,11 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
         </div>
       </div>
       <PrintTable
-        headers={['DATE', 'REFERENCE', 'DETAIL', 'LENA', 'DENA', 'BALANCE']}
+        headers={['DATE', 'REFERENCE', 'DETAIL', 'DEBIT', 'CREDIT', 'BALANCE']}
         flex={[2.2, 2.6, 6, 1.8, 1.8, 2.4]}
         right={[3, 4, 5]}
         rows={rows.map(cells)}
-        total={['', '', 'TOTAL', total('lena'), total('dena'), bareBalance(balance)]}
+        total={['', '', 'TOTAL', total('lena'), total('dena'), amountText(balance)]}
       />
       <PrintNote>
         <b>{closingLine(balance)}</b>
@@ -124,7 +121,7 @@ const exportPartyStatement = (shop: ShopController, { main }: PartyRef, { rows }
   exportTourList(
     shop,
     `Statement_${main.name}`,
-    ['Date', 'Time', 'Reference', 'Detail', 'Lena', 'Dena', 'Balance'],
+    ['Date', 'Time', 'Reference', 'Detail', 'Debit', 'Credit', 'Balance'],
     rows.map((row) => [
       row.date,
       row.time,
@@ -132,6 +129,6 @@ const exportPartyStatement = (shop: ShopController, { main }: PartyRef, { rows }
       [row.detail, ...row.autoPays.map(({ label, amount }) => `auto-pay ${label} ${amount}`)].join(' | '),
       row.lena,
       row.dena,
-      partyBalanceText(row.balance),
+      row.balance,
     ]),
   )
