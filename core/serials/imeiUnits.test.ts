@@ -41,3 +41,21 @@ it.each([
   shop.tx((tx) => applyPulled(tx, 'shop', 'imei', docs, 4))
   expect(shop.tx((tx) => liveDocs(tx, undoneDeeds))).toHaveLength(told)
 })
+
+it('a phone that two counters take in again, long after the first time, is told of again', () => {
+  const shop = testShop()
+  const unit = { imei: '1', model: 'Nova 5', status: 'stock' }
+  const told = () => shop.tx((tx) => liveDocs(tx, undoneDeeds))
+  for (const [round, uids] of [
+    ['a', 'b'],
+    ['c', 'd'],
+  ].entries()) {
+    const rev = round * 10
+    const docs = uids.map((id, at) => ({ id, rev: rev + at + 1, data: unit }))
+    shop.tx((tx) => applyPulled(tx, 'shop', 'imei', docs, rev + 2))
+    expect(told()).toHaveLength(1)
+    shop.do.deleteDoc(undoneDeeds.collection, told()[0].uid)
+    const sold = docs.map((doc) => ({ ...doc, rev: doc.rev + 2, data: { ...unit, status: 'sold' } }))
+    shop.tx((tx) => applyPulled(tx, 'shop', 'imei', sold, rev + 4))
+  }
+})

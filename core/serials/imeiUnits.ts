@@ -9,15 +9,20 @@ import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from './imeiRec
 
 export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
 
-/** The units that a bill sold. */
-export function unitsOfSale(tx: Tx, saleUid: string): ImeiRecord[] {
+function unitsWith(tx: Tx, field: 'saleUid' | 'status', value: string): ImeiRecord[] {
   // The key is tested first, so that the photos in this collection are never read.
   const rows = tx.query<{ uid: string }>(
-    "SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.saleUid') = ?",
-    saleUid,
+    `SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.${field}') = ?`,
+    value,
   )
-  return rows.map(({ uid }) => getUnit(tx, uid)!)
+  return rows.flatMap(({ uid }) => getUnit(tx, uid) ?? [])
 }
+
+/** The units that a bill sold. */
+export const unitsOfSale = (tx: Tx, saleUid: string): ImeiRecord[] => unitsWith(tx, 'saleUid', saleUid)
+
+export const unitsInStock = (tx: Tx, number: string): ImeiRecord[] =>
+  unitsWith(tx, 'status', 'stock').filter((unit) => unitNumberKeys(unit).includes(number))
 
 interface SoldUnits {
   units: readonly { uid: string; price: number }[]

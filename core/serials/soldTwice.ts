@@ -6,7 +6,7 @@ import { amountText } from '../formats/numberText.ts'
 import { type Sale, saleItems, sales } from '../sales/sale.ts'
 import { noteBoth } from '../sync/undoneDeeds.ts'
 import { type ImeiRecord, lostNote, unitNumberKey, unitStock } from './imeiRecord.ts'
-import { getUnit, unitsOfItem } from './imeiUnits.ts'
+import { getUnit, unitsInStock, unitsOfItem } from './imeiUnits.ts'
 
 /**
  * Before a unit comes from another device: that one may have sold it while this one did, too. It can be on the later bill
@@ -60,5 +60,7 @@ export function noteTakenInTwice(tx: Tx, uid: string): void {
   const number = unitNumberKey(unit?.imei ?? '')
   if (unit?.status !== 'stock' || tally(tx, unitStock.byNumber, number) < 2) return
   const deed = `${unit.model} (IMEI ${unit.imei}) do dafa stock mein`
-  noteBoth(tx, `in_${number}`, deed)
+  // the shop may buy the same phone again one day, and again twice
+  const units = unitsInStock(tx, number).map((one) => one.uid)
+  noteBoth(tx, `in_${units.sort().join('_')}`, deed)
 }
