@@ -40,7 +40,7 @@ export const medicineSheet: SheetSource<Heading> = {
     `Import nahi hua: ${reason}  (Columns: Name, Formula, Company, Rack, Goli, Dabba, Trade, Retail, Batch, Expiry, Stock)`,
 }
 
-/** A date cell or a whole date, else a month as it is typed on the form. Read as a date cell, 032026 would be in 1987. */
+/** A date cell or a whole date, else a month as it is typed on the form. */
 export const expiryIn = (row: Pick<SheetRow<'exp'>, 'day' | 'text'>): number =>
   parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 

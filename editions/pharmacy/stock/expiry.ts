@@ -5,15 +5,15 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 const monthNames = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
 
 /**
- * Reads 03/26, 3/2026, 2026-03, 0326, 032026 and Mar-2026; anything else gives 0, also a whole date, 05/03/2026 or 05-Mar-2026,
- * whose day would be the month.
+ * Reads 03/26, 3/2026, 2026-03, 0326, 032026, 32026 as a spreadsheet keeps it, and Mar-2026; anything else gives 0, also a whole
+ * date, 05/03/2026 or 05-Mar-2026, whose day would be the month.
  */
 export function parseExpiry(typed: string): number {
   const named = typed.trim().replace(/^([a-z]{3})[a-z]*[^a-z\d]*(?=\d+$)/i, (all, name: string) => {
     const month = monthNames.indexOf(name.toLowerCase()) + 1
     return month > 0 ? `${month}/` : all
   })
-  const text = named.replace(/^(\D*\d\d)(\d\d|\d{4})(?=\D*$)/, '$1/$2')
+  const text = named.replace(/^(\D*\d\d?)(\d\d|\d{4})(?=\D*$)/, '$1/$2')
   const runs = text.match(/\d+/g) ?? []
   if ((runs.length > 2 && runs[0]!.length < 4) || /\d.*[a-z].*\d/i.test(text)) return 0
   const [typedMonth, typedYear] = runs[0]?.length === 4 ? runs.slice(0, 2).reverse() : runs
