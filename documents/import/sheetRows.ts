@@ -14,6 +14,8 @@ export interface SheetColumns<Field extends string> {
   words: Record<Field, readonly string[]>
   /** without these columns the file is of no use */
   required: readonly NoInfer<Field>[]
+  /** The fields that say what goods are counted in. "Price/Unit" is none of them, but a price, and "Box Stock" a stock. */
+  units?: readonly NoInfer<Field>[]
   /** A header that contains one of these is never used. A blank at an end means that a word begins or ends there. */
   ignore?: readonly string[]
   /**
@@ -242,6 +244,8 @@ function findHeader<Field extends string>(
   const header = first && withSecondLine(first, rows[first.index + 1]?.cells ?? [], columns)
   for (const [field, place] of Object.entries(chosen) as [Field, number][]) {
     header?.open.delete(field)
+    // nobody sees that a unit is read from the same column
+    for (const unit of columns.units ?? []) if (header?.places.get(unit) === place) header.places.delete(unit)
     if (place < 0) header?.places.delete(field)
     else header?.places.set(field, place)
   }
@@ -266,8 +270,8 @@ function withSecondLine<Field extends string>(
   return { index: header.index, lines: 2, cells, ...findColumns(cells, columns) }
 }
 
-/** The last word says what a column holds: "Item Code" is a code and "Pack Rate" a rate. */
-const partOfGoods = /^(item|product|medicine|pack) (code|no|id|#|type|group|category|brand|size|unit|rate|price|qty)$/
+/** The last word says what a column holds: "Item Code" is a code and "Item Rate" a rate. */
+const partOfGoods = /^(item|product|medicine) (code|no|id|#|type|group|category|brand|size|unit|rate|price|qty)$/
 
 const fits = {
   equals: (header: string, word: string) => header === word,
@@ -305,24 +309,29 @@ function findColumns<Field extends string>(
   cells: string[],
   columns: SheetColumns<Field>,
 ): Pick<Header<Field>, 'places' | 'open'> {
-  const { words, required, ignore = [], shown = {} } = columns
+  const { words, required, units = [], ignore = [], shown = {} } = columns
   const fields = Object.keys(words) as Field[]
   const places = new Map<Field, number>()
   const open = new Set<Field>()
   const headers = withoutMoves(cells.map(plainHeading)).map((header) =>
     ignore.some((word) => ` ${header} `.includes(word)) ? '' : header,
   )
+  const figures = fields.filter((field) => field in shown && !required.includes(field))
+  const figureWords = units.length > 0 ? figures.flatMap((field) => words[field].map(plainHeading)) : []
+  const isFigure = (header: string) => figureWords.some((word) => fits.contains(header, word))
   const found = new Map<Field, [how: keyof typeof fits, word: string]>()
   const mostWords = Math.max(...fields.map((field) => words[field].length))
   for (const how of ['equals', 'contains'] as const) {
     for (let rank = 0; rank < mostWords; rank++) {
       for (const field of fields) {
         const word = words[field][rank] && plainHeading(words[field][rank])
-        const place = word && !places.has(field) ? headers.findIndex((header) => fits[how](header, word)) : -1
+        if (!word || places.has(field)) continue
+        const isUnit = units.includes(field)
+        const place = headers.findIndex((header) => fits[how](header, word) && !(isUnit && isFigure(header)))
         if (place < 0) continue
         places.set(field, place)
         headers[place] = ''
-        if (field in shown && !required.includes(field)) found.set(field, [how, word])
+        if (figures.includes(field)) found.set(field, [how, word])
       }
     }
   }

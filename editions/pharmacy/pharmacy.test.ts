@@ -645,6 +645,7 @@ test.each([
   ['1 Dabba = 10 Goli', 10, 1],
   ['1 Goli', 1, 1],
   ['10 X 14', 10, 14],
+  ['1x10x14', 10, 14],
   ["3 x 10's", 3, 10],
   ["20's", 1, 20],
   ['30 Tab', 1, 30],
@@ -661,6 +662,18 @@ test('a packing that says nothing is named, and the count of packs is none', () 
   expect(warnings).toEqual([expect.stringContaining('Packing "Strip"'), undefined])
   const packs = sheetRows(parseCsvRows('Item,Pack Rate,Qty (Packs)\nCofmol,90,6'), medicineSheet)!
   expect(medicinesOfSheet(packs, [])).toMatchObject([{ medicine: { perPatta: 10, rate: 9 }, opening: { qty: 60 } }])
+})
+
+test.each([
+  'Pack Size,TP,MRP,Box Stock',
+  'Pack,TP/Box,Box MRP,Stock in Box',
+  'Packing,Dabba Khareed,Price Per Box,Qty',
+  'Pack,TP,MRP,Boxes',
+])('the box in the headings "%s" is not its size', (headings) => {
+  const rows = sheetRows(parseCsvRows(`Name,${headings}\nCofmol,10x10,300,350,5`), medicineSheet, { stock: 4 })!
+  expect(medicinesOfSheet(rows, [], 'dabba')).toMatchObject([{ medicine: { tp: 3, rate: 3.5 }, opening: { qty: 500 } }])
+  const unpacked = sheetRows(parseCsvRows(`Name,${headings}\nCofmol,,300,350,5`), medicineSheet, { stock: 4 })!
+  expect(medicinesOfSheet(unpacked, [])).toMatchObject([{ medicine: { perDabba: 1, rate: 35 } }])
 })
 
 test('the price of a list is asked about with a medicine that comes in boxes', () => {

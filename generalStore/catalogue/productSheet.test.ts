@@ -18,6 +18,7 @@ test.each([
   'Item Code,Item Description,Wholesale Price,Cost Price,Retail Price,Low Stock,Qty',
   'Barcode,Naam,W/S rate,Khareed rate,Rate,Kam,Stock',
   'Code,Product,Wholesale,Unit cost,Unit price,Alert,Quantity',
+  'Code,Product,Wholesale,Cost/Unit,Price per Unit,Alert,Units in Stock',
 ])('the header %s', (header) => {
   expect(read(parseCsvRows(`${header}\n123456.0,Tea,450,400,"Rs 1,500/-",3,20`))).toEqual([
     {

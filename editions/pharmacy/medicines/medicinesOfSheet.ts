@@ -33,6 +33,7 @@ type Row = SheetRow<Heading>
 export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
+  units: ['packing', 'perPatta', 'perDabba'],
   ignore: ['min', 'reorder', 'kam se kam', ...notRates],
   shown: { name: 'Naam', rate: 'Retail', tp: 'Trade', stock: 'Stock' },
   noColumn: noNameColumn,
@@ -45,14 +46,16 @@ export const expiryIn = (row: Pick<SheetRow<'exp'>, 'day' | 'text'>): number =>
   parseExpiry(row.day('exp') ?? '') || parseExpiry(row.text('exp'))
 
 /**
- * "1 Dabba = 10 Patte = 140 Goli" and "1 Dabba = 10 Goli" of the program's own list, "10x14" of others. "20's" is a pack whose
- * strips nobody has counted.
+ * "1 Dabba = 10 Patte = 140 Goli" and "1 Dabba = 10 Goli" of the program's own list, "10x14" or "1x10x14" of others. "20's" is a
+ * pack whose strips nobody has counted.
  */
 function writtenPacking(text: string): { perPatta?: number; perDabba?: number } {
   const numbers = (pattern: RegExp) => pattern.exec(text)?.slice(1).map(wholeNumber) ?? []
   const [inBox, pieces] = numbers(/^1 dabba = ([\d,]+)(?: patte = ([\d,]+))?/i)
   if (inBox) return { perDabba: inBox, perPatta: (pieces || inBox) / inBox }
-  const [count, each] = numbers(/^(?:pack of )?([\d,]+)\s*(?:[x×*]\s*(\d+)|(?:['’`]?s|tab\w*|cap\w*|goli)?\.?$)/i)
+  const [count, each] = numbers(
+    /^(?:pack of |1\s*x\s*(?=\d+\s*x))?([\d,]+)\s*(?:[x×*]\s*(\d+)|(?:['’`]?s|tab\w*|cap\w*|goli)?\.?$)/i,
+  )
   return each ? { perDabba: count, perPatta: each } : { perPatta: count }
 }
 
@@ -65,7 +68,8 @@ function packed(row: Row) {
   const name = row.text('name')
   const form = dosageForms.find(({ label }) => label === row.text('form'))?.value ?? formInName(name)
   const written = writtenPacking(row.text('packing'))
-  const count = (field: 'perPatta' | 'perDabba') => Math.round(row.amount(field) ?? 0) || written[field]
+  const count = (field: 'perPatta' | 'perDabba') =>
+    written.perDabba ? written[field] : Math.round(row.amount(field) ?? 0) || written[field]
   const perPatta = comesInStrips(form) ? count('perPatta') || 10 : 1
   return { name, form, perPatta, perDabba: count('perDabba') || 1 }
 }
