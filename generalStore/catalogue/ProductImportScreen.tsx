@@ -54,7 +54,7 @@ export function ProductImportScreen() {
         <Stack gap={12}>
           <Switch
             label="Purane products ka stock bhi file wala kar dein"
-            detail="Band ho to un ka stock waisa hi rehta hai"
+            detail="Sirf tab, jab file mein aaj ka stock ho"
             on={!!replaces.stock}
             onChange={(stock) => setReplaces({ ...replaces, stock })}
           />

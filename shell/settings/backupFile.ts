@@ -36,7 +36,7 @@ function restoreQuestion(fileName: string, otherShopHint: string | undefined, un
   const lines = [
     otherShopHint,
     `Naam, rate aur settings "${fileName}" wale ho jayenge, aur jo delete ho gaya tha woh wapas aa jaye ga.`,
-    'Backup ke baad ka maal, bill, payment aur stock rahe ga. Ghalat import ka stock theek karna ho to sahi file stock ke saath dobara import karein.',
+    'Backup ke baad ka maal, bill, payment aur stock rahe ga. Ghalat import ka stock theek karna ho to sahi file, aaj ke stock ke saath, dobara import karein.',
     unsent > 0 && `${unsent} change(s) abhi sync nahi hue. Agar ab bhi na ja sake to woh zaya ho jayenge.`,
     'Pehle maujooda data ki backup file save kar lein.',
   ]
