@@ -30,10 +30,16 @@ export function parseCsvRows(fileText: string): FileRow[] {
     cells = []
     line++
   }
+  /** Blanks may stand behind a closing quote. */
+  const isCellEnd = (at: number) => {
+    let next = at
+    while (text[next] === ' ') next++
+    return [delimiter, '\r', '\n', undefined].includes(text[next])
+  }
   // Some programs write cells as they are: "Pipe 1/2" PVC". Within a cell a quote counts only if its line closes it.
   const isInch = (at: number) => {
     const isAfterFigure = /[\d¼½¾] ?$/.test(cell)
-    if (inQuotes) return isAfterFigure && ![delimiter, '\r', '\n', undefined].includes(text[at + 1])
+    if (inQuotes) return isAfterFigure && !isCellEnd(at + 1)
     return isAfterFigure || (cell.trim() !== '' && !/^[^\r\n]*"/.test(text.slice(at + 1, at + 1000)))
   }
   for (let at = 0; at < text.length; at++) {

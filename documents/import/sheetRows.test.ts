@@ -13,6 +13,7 @@ test.each([
   ['Ali, Lahore\na;b;c', ['Ali, Lahore', 'a|b|c']],
   ['Pipe 1/2" PVC,1/2",5\nElbow 3/4",3/4",6', ['Pipe 1/2" PVC|1/2"|5', 'Elbow 3/4"|3/4"|6']],
   ['"Pipe 1/2" PVC","5"\n"Tap ½""",6\nLux "new,7\nTea,8', ['Pipe 1/2" PVC|5', 'Tap ½"|6', 'Lux "new|7', 'Tea|8']],
+  ['"Tea 95" ,"320" ,5\n"Soap 7"  ', ['Tea 95 |320 |5', 'Soap 7  ']],
   ['', []],
 ])('separated text %j', (text, rows) => expect(parseCsvRows(text).map(({ cells }) => cells.join('|'))).toEqual(rows))
 
