@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type ImportedRow, readRows, withToggled } from './ImportPreview.tsx'
+import { flaggedRows, type ImportedRow, readRows, withToggled } from './ImportPreview.tsx'
 import { parseCsvRows } from './parseCsvRows.ts'
 import type { PickedSheet } from './pickSheet.ts'
 import { type SheetRow, sheetRows } from './sheetRows.ts'
@@ -15,6 +15,9 @@ test('a heading within a list is left out until the user wants it', () => {
   const rows = readRows(sheet, read)
   expect(rows.map(({ line }) => line)).toEqual([2, 3, 4, 6, 7])
   expect(leftOut(rows)).toEqual([2, 6])
-  expect(leftOut(withToggled(rows, rows[0], sheet, read))).toEqual([6])
+  const toggled = withToggled(rows, rows[0], sheet, read)
+  expect(leftOut(toggled)).toEqual([6])
+  // it may be goods without a rate
+  expect(flaggedRows(sheet, toggled).map(({ line }) => line)).toEqual([2, 6])
   expect(leftOut(readRows(sheetOf('Name,Rate\nTea,\nSalt,\nRice,7'), read))).toEqual([])
 })

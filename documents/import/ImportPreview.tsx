@@ -44,16 +44,30 @@ interface PreviewProps<Field extends string, Row> {
 export const goodRows = <Row extends ImportedRow>(rows: readonly Row[]): Row[] =>
   rows.filter((row) => !row.problem && !row.isLeftOut)
 
-/** The rows of a sheet. The headings within a list are left out, unless the user wants them; a list of names has none. */
+type SheetRows<Field extends string> = Pick<PickedSheet<Field>, 'rows'>
+
+/** The rows that seem to be headings within a list, or goods of which only the name is known. A list of names has none. */
+function headingsIn<Field extends string>({ rows }: SheetRows<Field>): Set<number> {
+  const bare = rows.filter(({ isBare }) => isBare).map(({ line }) => line)
+  return new Set(bare.length > rows.length / 2 ? [] : bare)
+}
+
+/** The rows of a sheet. Its headings are left out, unless the user wants them. */
 export function readRows<Field extends string, Row extends ImportedRow>(
-  { rows }: Pick<PickedSheet<Field>, 'rows'>,
+  sheet: SheetRows<Field>,
   read: (rows: SheetRow<Field>[]) => Row[],
 ): Row[] {
-  const bare = new Set(rows.filter(({ isBare }) => isBare).map(({ line }) => line))
-  const isNameList = bare.size > rows.length / 2
-  return read(rows).map((row) =>
-    bare.has(row.line) && !isNameList && !row.problem ? { ...row, isLeftOut: true } : row,
-  )
+  const headings = headingsIn(sheet)
+  return read(sheet.rows).map((row) => (headings.has(row.line) && !row.problem ? { ...row, isLeftOut: true } : row))
+}
+
+/** The rows that need a look. */
+export function flaggedRows<Field extends string, Row extends ImportedRow>(
+  sheet: SheetRows<Field>,
+  rows: readonly Row[],
+): Row[] {
+  const headings = headingsIn(sheet)
+  return rows.filter((row) => row.problem || row.warning || headings.has(row.line))
 }
 
 /** The rows after one was left out or taken in again. The others are read anew, since two rows can be in each other's way. */
@@ -81,7 +95,7 @@ export function lacksColumn<Field extends string>({ shown }: PickedSheet<Field>)
 export function ImportPreview<Field extends string, Row extends ImportedRow>(props: PreviewProps<Field, Row>) {
   const { sheet, rows, describe, onToggle } = props
   const [onlyFlagged, setOnlyFlagged] = useState(false)
-  const flagged = useMemo(() => rows.filter((row) => row.problem || row.warning), [rows])
+  const flagged = useMemo(() => flaggedRows(sheet, rows), [sheet, rows])
   const choices = [
     { value: false, label: 'Sab', count: rows.length },
     { value: true, label: 'Masle wali', count: flagged.length },
