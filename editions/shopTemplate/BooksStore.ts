@@ -29,7 +29,7 @@ export type BooksStore<K extends BooksKind = BooksKind> = Omit<Lists<K>, 'settin
   readonly db: Calls<typeof booksOperations> & (K extends TradeKind ? Calls<typeof tradeOperations> : unknown)
   /** Staff are at work: no screen and no export may show cost or profit. */
   readonly hidesCost: boolean
-  /** Staff alone take nothing off a khata or the stock that leaves no trace: asks for the owner while they are at work. */
+  /** Staff alone take nothing out of the figures that no report names afterwards: asks for the owner while they are at work. */
   ownerAgrees(): Promise<boolean>
   /** false while older documents are still coming. Stock and balances are right from the first moment. */
   readonly loaded: boolean

@@ -70,6 +70,13 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await firstButton(page, /^Wapas$/).click()
   await page.getByText('0001').filter({ visible: true }).waitFor()
   expect(await shownText()).not.toContain('Profit')
+  // Who cancels a bill alone could keep its money.
+  await page.getByText('0004').filter({ visible: true }).click()
+  await firstButton(page, 'Bill cancel').click()
+  await page.getByText('Maalik ka PIN').waitFor()
+  await page.keyboard.press('Escape')
+  await firstButton(page, /^Wapas$/).click()
+  await page.getByText('0001').filter({ visible: true }).waitFor()
   await firstButton(page, 'PDF / Excel').click()
   const sheet = strFromU8(unzipSync(await downloaded(/^Excel/))['xl/worksheets/sheet1.xml'])
   expect(sheet).toContain('Akram Workshop')

@@ -158,6 +158,7 @@ function useBillActions(bill: BooksBill): PageAction[] {
 
 async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void> {
   const { uid, cancelled, cust, paid } = bill
+  if (!cancelled && !(await books.ownerAgrees())) return
   const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
   const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
   const money = cancelled
