@@ -8,12 +8,13 @@ import {
   restoreDoc,
 } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
+import { tellChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
-import { books } from '../ledger/entries.ts'
+import { books, toldAmount } from '../ledger/entries.ts'
 import { check, stillStored } from '../ledger/stored.ts'
 import { binnedEntries } from '../recycleBin/operations.ts'
 import { type AgencyParty, type PartyValues, parties, partyTypes } from './party.ts'
@@ -29,6 +30,7 @@ function addParty(tx: Tx, uid: string, values: PartyValues): AgencyParty {
   const saved = liveDoc(tx, parties, uid)
   if (saved) return saved
   checkParty(tx, uid, values, say)
+  tellChange(tx, { opening: toldAmount(values.opening) })
   log('add', 'party', `${say('New', 'Naya')} ${partyTypes[values.type].label}: ${values.name}`)
   return createDoc(tx, parties, { ...values, createdAt: tx.now }, uid)
 }

@@ -84,7 +84,7 @@ const ownValues = <V>(values: object) =>
 /**
  * Stores a new record with its running number, or those of the values that differ from the stored record, and gives the
  * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them. The log names
- * the day of a new one, unless that is today.
+ * the day of a new one, unless that is today, and with what balance a new party begins.
  */
 export function stampRecord<V extends Envelope>(
   batch: Batch,
@@ -97,8 +97,8 @@ export function stampRecord<V extends Envelope>(
     return overwriteRecord(batch, family, changedValues(requireRecord(tx, family, as), ownValues<Doc<V>>(values)), as)
   const stamp = { no: nextPaperNo(tx, family, { withDeleted: true }), created_at: now, created_by: user }
   const record = createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
-  const day = family.tells?.(record, tx).Date
-  if (day && day !== today) tellChange(tx, { Date: day })
+  const { Date: day = '', Opening = '' } = family.tells?.(record, tx) ?? {}
+  tellChange(tx, { Date: day === today ? '' : day, Opening })
   return record
 }
 
