@@ -260,7 +260,7 @@ test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) =>
   [
     'a refund that is dated back',
     (calls) => calls.saveTicketRefund({ uid: 'tix_1', rfCust: 0, rfSup: 0 }, { ...noRefund, statusAt: 1, rfCust: 50 }),
-    'Refund K7QX2M • Usman • to customer Rs 50, from supplier Rs 0 CN-0001 (date 01/01/1970)',
+    'Refund K7QX2M • Usman • to customer Rs 50 CN-0001 (date 01/01/1970)',
   ],
   [
     'an expense that goes back to unpaid',
@@ -271,6 +271,14 @@ test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) =>
     'a ticket, whose cost is named to nobody who may not see it',
     (calls) => calls.editTicket('tix_1', { sell: 9_000, cost: 8_000 }),
     'Ticket edit K7QX2M (selling 10000 > 9000)',
+  ],
+  ['what is bought and sold on', (calls) => calls.addBuy('buy_2', buy), 'Buy: Visa • Rs 150 (date 01/01/1970)'],
+  ['a buy', (calls) => calls.editBuy('buy_1', { buy: 120 }), 'Buy edit: Visa • Rs 150'],
+  ['a buy that he deletes', (calls) => calls.softDeleteDoc('buy', 'buy_1'), 'Buy delete: Visa • Rs 150'],
+  [
+    'a party that begins with an old balance',
+    (calls) => calls.addParty('party_new', { ...blankParty, name: 'Sajid', opening: -50_000 }),
+    'New Customer: Sajid (opening -50000)',
   ],
   [
     'the date of a flight, whose new cost is as secret',

@@ -1,7 +1,9 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
+import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { type Actor, act, loggedAmount } from '../activity/activity.ts'
@@ -66,13 +68,18 @@ function buyProblem({ supplier, soldTo, item, buy, sale, paid, received }: BuyVa
   return undefined
 }
 
+/** What the log and the recycle bin call it. What it has cost is only for who may see costs. */
+export const buyText = ({ item, sale }: Pick<BuyValues, 'item' | 'sale'>): string =>
+  dotted(item, sale > 0 && loggedAmount(sale))
+
 function addBuy(tx: Tx, uid: string, values: BuyValues): void {
   const { say, log, create } = act(tx, 'parties')
   if (liveDoc(tx, buys, uid)) return
   check(buyProblem(values, say))
   requireParties(tx, say, values.supplier, values.soldTo)
   create(buys, values, uid)
-  log('add', 'buy', `Buy: ${values.item} • ${loggedAmount(values.buy)}`)
+  tellCost(tx, `buy ${loggedAmount(values.buy)}`)
+  log('add', 'buy', `Buy: ${buyText(values)}`)
 }
 
 function editBuy(tx: Tx, uid: string, changes: Partial<BuyValues>): void {
@@ -81,7 +88,7 @@ function editBuy(tx: Tx, uid: string, changes: Partial<BuyValues>): void {
   check(buyProblem(after, say))
   requireParties(tx, say, changes.supplier, changes.soldTo)
   changeDoc(tx, buys, uid, changes)
-  log('edit', 'buy', `Buy edit: ${after.item} • ${loggedAmount(after.buy)}`)
+  log('edit', 'buy', `Buy edit: ${buyText(after)}`)
 }
 
 export const expenseOperations = { writes: { addExpense, editExpense, markExpensePaid, addBuy, editBuy } }

@@ -2,6 +2,7 @@ import { type DocFamily, isLive } from '#core/database/documents/docFamily.ts'
 import { type DocRow, readDocRow } from '#core/database/documents/docQueries.ts'
 import { deleteDoc, liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -9,6 +10,7 @@ import { isPositive } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { type Actor, act, loggedAmount } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
+import { buyText } from '../expenses/operations.ts'
 import { nextDocNumber } from '../ledger/documentNumbers.ts'
 import { stillStored, storedPartyName } from '../ledger/stored.ts'
 import { blankParty, parties, partyNameOf } from '../parties/party.ts'
@@ -33,8 +35,9 @@ function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
     return `Ticket delete ${pnr} • ${pax} • ${loggedAmount(sell)}`
   }
   if (kind === 'buy') {
-    const { item, buy } = stillStored(tx, buys, uid, say)
-    return `Buy delete: ${item} • ${loggedAmount(buy)}`
+    const buy = stillStored(tx, buys, uid, say)
+    tellCost(tx, `buy ${loggedAmount(buy.buy)}`)
+    return `Buy delete: ${buyText(buy)}`
   }
   if (kind === 'payment') {
     const { party, amount } = stillStored(tx, payments, uid, say)

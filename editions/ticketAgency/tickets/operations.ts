@@ -146,11 +146,9 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
   tellDay(tx, refund.statusAt)
 
   const [toBuyer, fromSupplier] = [loggedAmount(totals.rfCust), loggedAmount(totals.rfSup)]
-  const amounts = say(
-    `to customer ${toBuyer}, from supplier ${fromSupplier}`,
-    `customer ko ${toBuyer}, supplier se ${fromSupplier}`,
-  )
-  const text = `${refundWord(refund)} ${ticket.pnr} • ${ticket.pax} • ${amounts} ${docNumberText('CN', cnNo)}`
+  tellCost(tx, say(`from supplier ${fromSupplier}`, `supplier se ${fromSupplier}`))
+  const amount = say(`to customer ${toBuyer}`, `customer ko ${toBuyer}`)
+  const text = `${refundWord(refund)} ${ticket.pnr} • ${ticket.pax} • ${amount} ${docNumberText('CN', cnNo)}`
   log(
     refund.status === 'void' ? 'void' : 'refund',
     'ticket',
