@@ -96,7 +96,10 @@ export const saleWords = [
   'ریٹ',
 ]
 
-/** What a rate is not: an earlier one, a sum, a part of the price. "Household Item" and "Item Discription" are names. */
+/**
+ * What a rate is not: an earlier one, a sum, a part of the price, that of a dozen or carton. "Household Item" and "Item
+ * Discription" are names.
+ */
 export const notRates = [
   ' old',
   'purana',
@@ -110,4 +113,9 @@ export const notRates = [
   'discount',
   'gst',
   'tax',
+  'doz',
+  'dzn',
+  'darjan',
+  'carton',
+  'ctn',
 ]

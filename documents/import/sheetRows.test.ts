@@ -123,6 +123,8 @@ test.each([
   ['Old Rate,New Rate', '-c'],
   ['Rate,Amount', '-b'],
   ['Rate A,Rate B', '-?'],
+  ['Rate Per Dozen,Pc Rate', '-c'],
+  ['Cost/Doz,Ctn Rate', '--'],
   ['Sale Rate,Sale Rate', '-?'],
 ])('of the headings "%s" the rates are read from %s', (headings, read) => {
   const file = parseCsvRows(`Item Name,${headings}\nTea,400,470`)
