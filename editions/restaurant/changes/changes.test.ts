@@ -93,7 +93,7 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
     },
     [
       'Purchase: Noor | Total 5,000 > 8,000, Paid 5,000 > 8,000',
-      'Purchase: Noor delete | Total 8,000, Paid 8,000, Chicken 10 kg',
+      'Purchase delete | Supplier Noor, Total 8,000, Paid 8,000, Chicken 10 kg',
     ],
   ],
   [
@@ -103,6 +103,19 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
       return () => shop.do.changePurchase('pur_1', { ...draft, lines: [{ s: 'stock_c', q: 5, r: 1000 }] })
     },
     ['Purchase: Noor | Chicken 10 kg > 5 kg'],
+  ],
+  [
+    'a purchase goes to another supplier, and a dish takes more for a while',
+    (shop) => {
+      const draft = withPurchase(shop)
+      const dish = shop.line('Zinger').m
+      shop.do.changeMenuItem(dish, { recipe: [{ s: 'stock_c', q: 0.2 }] })
+      return () => {
+        shop.do.changePurchase('pur_1', { ...draft, supplier: 'Bhai' })
+        shop.do.changeMenuItem(dish, { recipe: [{ s: 'stock_c', q: 1 }] })
+      }
+    },
+    ['Purchase: Noor | Supplier Noor > Bhai', 'Menu: Zinger Burger | Chicken 0.2 kg > 1 kg'],
   ],
   [
     'a supplier gets the rest',

@@ -82,8 +82,7 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   return changed
 }
 
-const logPurchase = (tx: Tx, { supplier }: RestaurantPurchase, deed = '') =>
-  logChange(tx, `Purchase: ${supplier || 'Supplier'}${deed}`)
+const logPurchase = (tx: Tx, { supplier }: RestaurantPurchase) => logChange(tx, `Purchase: ${supplier || 'Supplier'}`)
 
 function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
@@ -92,7 +91,7 @@ function deletePurchase(tx: Tx, uid: string): void {
   correctKeptBalances(tx, stored, [])
   givePrices(tx, [inventoryItems, restaurantPurchases], stored, [], () => ({}))
   noteChange(tx, restaurantPurchases, stored)
-  logPurchase(tx, stored, ' delete')
+  logChange(tx, 'Purchase delete')
 }
 
 /** Pays a part of what is due. The form makes the payment's `id` when it opens, so that a double press pays once. */

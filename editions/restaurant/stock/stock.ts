@@ -21,7 +21,7 @@ import { countLoss } from '#core/products/stock/countLoss.ts'
 import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { logChange } from '../changes/change.ts'
-import { type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
+import { dealText, type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
 import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
@@ -93,6 +93,7 @@ export const restaurantPurchases = docFamily(
     load: 'history',
     onRestore: 'keep',
     tells: (purchase): Telling => ({
+      Supplier: purchase.supplier,
       Total: amountText(purchaseTotal(purchase)),
       Paid: amountText(purchasePaid(purchase)),
       ...boughtOf(purchase),
@@ -296,6 +297,16 @@ function countInventoryItem(tx: Tx, uid: string, counted: number, balance?: numb
   createDoc(tx, stockCounts, { s: uid, counted, createdAt: tx.now, rate, before, since }, key)
 }
 
+/** What one of a dish takes out of the stock, as the list of changes names it. */
+function toldPortion(tx: Tx, { recipe, sizes, deal }: MenuItem): Telling {
+  const goods = recipe.flatMap(({ s, q }) => {
+    const item = liveDoc(tx, inventoryItems, s)
+    return item ? [[item.name, quantityText(q, item.unit)]] : []
+  })
+  const shares = sizes.filter(({ f }) => f !== 1).map(({ n, f }) => [`Recipe ${n}`, `x${quantityText(f)}`])
+  return { ...Object.fromEntries([...goods, ...shares]), Deal: dealText({ deal }) }
+}
+
 /** Called before a dish is changed or deleted: what was sold so far took what its recipe said then. */
 export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>): void {
   const portionOf = ({ recipe, dealRows, sizes }: MenuItem) => ({
@@ -304,9 +315,11 @@ export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>):
     sizes: sizes.map(({ n, f }) => ({ n, f })),
   })
   const before = portionOf(dish)
-  const isSame = changed && JSON.stringify(portionOf({ ...dish, ...changed })) === JSON.stringify(before)
-  if (!isSame && liveDocs(tx, inventoryItems).length > 0)
-    createDoc(tx, formerRecipes, { m: dish.uid, until: tx.now, ...before })
+  const after = changed && { ...dish, ...changed }
+  const isSame = after && JSON.stringify(portionOf(after)) === JSON.stringify(before)
+  if (isSame || liveDocs(tx, inventoryItems).length === 0) return
+  createDoc(tx, formerRecipes, { m: dish.uid, until: tx.now, ...before })
+  if (after) tellChange(tx, toldPortion(tx, dish), toldPortion(tx, after))
 }
 
 export const stockOperations = { writes: { saveInventoryItem, countInventoryItem, deleteInventoryItem } }
