@@ -3,6 +3,8 @@ export interface FileRow {
   /** its number as a spreadsheet program shows it, from 1 */
   line: number
   cells: string[]
+  /** the columns whose cell is merged with one further up and repeats its text */
+  merged?: number[]
 }
 
 export interface FileRows {

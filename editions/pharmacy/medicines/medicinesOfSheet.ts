@@ -33,6 +33,7 @@ type Row = SheetRow<Heading>
 export const medicineSheet: SheetSource<Heading> = {
   words,
   required: ['name'],
+  counts: ['stock'],
   units: ['packing', 'perPatta', 'perDabba'],
   ignore: ['min', 'reorder', 'kam se kam', ...notRates],
   shown: { name: 'Naam', rate: 'Retail', tp: 'Trade', stock: 'Stock' },
