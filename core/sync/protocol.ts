@@ -19,8 +19,8 @@ export interface SyncWrite {
   counted?: number
   /** How many milliseconds ago the change was made: no two clocks are the same. */
   age?: number
-  /** The store that counted the change before, or may have, and as which one of its device: see `Totals`. */
-  first?: [store: string, count: number]
+  /** The store that counted the change before, or may have, and the change's number at its device: see `Totals`. */
+  first?: [store: string, number: number]
   /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
   /** The fields of `set` that the user changed: a receiver that has the record takes only these. */

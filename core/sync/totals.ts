@@ -1,10 +1,10 @@
 import { isMap } from '../database/field.ts'
 
 /**
- * How many of a device's changes a store has counted in a record's figures, and what they came to. With `joined`, so many of
- * them are known to have come here inside somebody's data: the changes themselves may still follow.
+ * The last of a device's changes that a store has counted in a record's figures, and what all of them came to. With `joined`,
+ * those up to that one are known to have come here inside somebody's data: the changes themselves may still follow.
  */
-export type Total = readonly [count: number, sums: Record<string, number>, joined?: number]
+export type Total = readonly [last: number, sums: Record<string, number>, joined?: number]
 
 /**
  * By `totalName`. They say of a part of the record's figures who is in it: what two stores both have can be told from what only
@@ -26,7 +26,7 @@ export const totalName = (device: string, store: string) => `${device.slice(0, 6
 const isOnce = (name: string) => name.startsWith('once:')
 
 /**
- * What counts once, whoever does it, has a total under its own key, with its time as the count: so it counts once also where
+ * What counts once, whoever does it, has a total under its own key, with its time as the number: so it counts once also where
  * two stores come together.
  */
 export const onceTotal = (onceKey: string, by: string): [name: string, time: number] => [
@@ -46,35 +46,30 @@ export function withoutOld(totals: Totals, all = totals): Totals {
 
 const round = (sum: number) => Math.round(sum * 1e6) / 1e6
 
-export const countOf = (totals: Totals, name: string): number => totals[name]?.[0] ?? 0
+export const lastOf = (totals: Totals, name: string): number => totals[name]?.[0] ?? 0
 
-export function addToTotal(
-  totals: Totals,
-  name: string,
-  amounts: Record<string, number>,
-  count = countOf(totals, name) + 1,
-): Totals {
+export function addToTotal(totals: Totals, name: string, amounts: Record<string, number>, number: number): Totals {
   const [known, sums, joined] = totals[name] ?? [0, {}]
   const added = Object.entries(amounts).map(([figure, amount]) => [figure, round((sums[figure] ?? 0) + amount)])
   const all = { ...sums, ...Object.fromEntries(added) }
-  const reached = Math.max(known, count)
+  const reached = Math.max(known, number)
   return withoutOld({ ...totals, [name]: joined === undefined ? [reached, all] : [reached, all, joined] })
 }
 
 /** Without a change that is still to come by itself. */
-export function takeFromTotal(totals: Totals, name: string, amounts: Record<string, number>): Totals {
+export function takeFromTotal(totals: Totals, name: string, amounts: Record<string, number>, number: number): Totals {
   const { [name]: total, ...others } = totals
   if (!total || isOnce(name)) return others
-  const [count, sums] = total
+  const [last, sums] = total
   const left = Object.entries(sums).map(([figure, sum]) => [figure, round(sum - (amounts[figure] ?? 0))])
-  return { ...others, [name]: [count - 1, Object.fromEntries(left)] }
+  return { ...others, [name]: [Math.min(last, number - 1), Object.fromEntries(left)] }
 }
 
-/** The totals that have counted more than the known ones. */
+/** The totals that go further than the known ones. */
 export const laterTotals = (totals: Totals, known: Totals): Totals =>
-  Object.fromEntries(Object.entries(totals).filter(([name, [count]]) => count > countOf(known, name)))
+  Object.fromEntries(Object.entries(totals).filter(([name, [last]]) => last > lastOf(known, name)))
 
-/** Of each total the one that has counted more. */
+/** Of each total the one that goes further. */
 export function mergeTotals(known: Totals, others: Totals): Totals {
   const later = laterTotals(others, known)
   return Object.keys(later).length > 0 ? { ...known, ...later } : known

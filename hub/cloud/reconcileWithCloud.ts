@@ -54,9 +54,9 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
     const { data, marks } = readDocument(store, col, id)
     const set = { ...data }
     const writes = waiting.get(`${col}/${id}`) ?? []
-    for (const { inc = {}, total } of writes) {
+    for (const { inc = {}, total, number } of writes) {
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
-      if (total) marks.totals = takeFromTotal(marks.totals, total, inc)
+      if (total) marks.totals = takeFromTotal(marks.totals, total, inc, number)
     }
     if (!recovery) yield { col, id, set, marks }
     // What a device has just uploaded may come from the server as it is now, and was not seen there by this store.
@@ -73,7 +73,8 @@ function waitingWrites({ database }: HubStore) {
       col,
       id,
       inc,
-      total: by ? onceTotal(op_key, by)[0] : first && totalName(senderOf(op_key) ?? '', first[0]),
+      total: by ? onceTotal(op_key, by)[0] : inc && first && totalName(senderOf(op_key) ?? '', first[0]),
+      number: first?.[1] ?? 0,
       isUpload: set !== undefined && isFirstUpload(op_key),
     })),
   )

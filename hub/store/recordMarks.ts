@@ -47,7 +47,7 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const totals =
     change && sumsOf(col).length > 0
       ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
-      : mergeTotals(known.totals, joins ? bringTotals(brought.totals, writers) : brought.totals)
+      : mergeTotals(known.totals, bringTotals(brought.totals, writers))
   return { data: merged, marks: { totals, edits } }
 }
 

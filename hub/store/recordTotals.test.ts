@@ -59,6 +59,31 @@ test('a change that somebody’s data has brought here already counts no second 
   expect(rice(server).stockQuantity).toBe(30)
 })
 
+test.each([true, undefined])('so it is with a whole record that the store had not got: %s', (joins) => {
+  const [main, server] = [newStore(), newStore()]
+  commit(main, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  main.database.exec('DELETE FROM outbox')
+  sell(main, 'anna', 1, 5)
+  const { op_key, writes } = nextInOutbox(main)!
+  const { data: set, marks } = riceIn(main)
+  commit(server, [{ col: 'products', id: 'rice', set, marks, joins, onlyIfMissing: true }], 'all:bilal:1:0')
+  commit(server, JSON.parse(writes), op_key)
+  expect(rice(server).stockQuantity).toBe(35)
+})
+
+test('a sale that never reached the Main device is not taken for the next one that does', () => {
+  const [main, server, next] = [newStore(), newStore(), newStore()]
+  for (const store of [main, server]) commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  main.database.exec('DELETE FROM outbox')
+  const tried = { col: 'products', id: 'rice', inc: { stockQuantity: -5 }, first: [main.countsAs, 1] }
+  commit(server, [tried], 'op:anna:1:1')
+  sell(main, 'anna', 2, 3)
+  bring(server, next, 'bilal')
+  const { op_key, writes } = nextInOutbox(main)!
+  commit(next, JSON.parse(writes), op_key)
+  expect(rice(next).stockQuantity).toBe(32)
+})
+
 test('a store that was put back still knows who has sold since, once it has again what it had lost', () => {
   const [store, next] = [newStore(), newStore()]
   commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')

@@ -3,7 +3,7 @@ import { halfPaisa } from '#core/formats/tolerances.ts'
 import { asMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
-import { addToTotal, countOf, onceTotal, sumOfTotals, type Totals, totalName, withoutOld } from '#core/sync/totals.ts'
+import { addToTotal, lastOf, onceTotal, sumOfTotals, type Totals, totalName, withoutOld } from '#core/sync/totals.ts'
 import { addNumber } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
@@ -12,11 +12,11 @@ import type { DeviceChange } from './writers.ts'
  * figures can be joined. Anywhere else they only go along with the figures.
  */
 
-/** Under which name a device's change is counted, and as which one where another store than that `here` has counted it before. */
-function placeOf(here: string, { first, by }: SyncWrite, device: string, key: string): [name: string, count?: number] {
+/** Under which name a device's change is counted, and as which one: maybe another store than that `here` has counted it before. */
+function placeOf(here: string, { first, by }: SyncWrite, change: DeviceChange, key: string) {
   if (by) return onceTotal(key, by)
-  const [place, count] = first ?? [here]
-  return [totalName(device, place), count]
+  const [place, number] = first ?? [here, change.number]
+  return [totalName(change.device, place), number] as const
 }
 
 /** A version of a record, with the totals that explain its figures. */
@@ -31,8 +31,8 @@ const figure = (data: Fields | undefined, name: string) => Number(data?.[name] ?
 export function asBefore(version: Version, { first, marks }: SyncWrite, device = ''): Version {
   const name = first && totalName(device, first[0])
   const before = name && asMarks(marks).totals[name]
-  const [count, known] = (name && version.totals[name]) || [0, {}]
-  if (!before || before[0] <= count) return version
+  const [last, known] = (name && version.totals[name]) || [0, {}]
+  if (!before || before[0] <= last) return version
   const lacks = Object.keys({ ...known, ...before[1] }).map((sum) => [sum, figure(before[1], sum) - figure(known, sum)])
   const figures = lacks.map(([sum, amount]) => [sum, addNumber(version.data?.[sum], Number(amount))])
   return {
@@ -43,7 +43,7 @@ export function asBefore(version: Version, { first, marks }: SyncWrite, device =
 
 /** The same change came another way before, and counts there. */
 export function asKnown(totals: Totals, { first, by }: SyncWrite, device = ''): Totals {
-  if (!first || by || first[1] <= countOf(totals, totalName(device, first[0]))) return totals
+  if (!first || by || first[1] <= lastOf(totals, totalName(device, first[0]))) return totals
   return addToTotal(totals, totalName(device, first[0]), {}, first[1])
 }
 
@@ -56,9 +56,9 @@ export function withoutJoined(
   change?: DeviceChange,
 ): SyncWrite {
   if (!change || !write.inc) return write
-  const [name, count = Number.POSITIVE_INFINITY] = placeOf(here, write, change.device, key)
+  const [name, number] = placeOf(here, write, change, key)
   const [, , joined = -1] = totals[name] ?? []
-  return joined >= (write.by ? 0 : count) ? { ...write, inc: {} } : write
+  return joined >= (write.by ? 0 : number) ? { ...write, inc: {} } : write
 }
 
 /** The totals of a record after a device's change. */
@@ -66,20 +66,20 @@ export function countChange(
   here: string,
   { stored, merged, known }: { stored?: Fields; merged: Fields; known: Totals },
   sent: SyncWrite,
-  { device }: DeviceChange,
+  change: DeviceChange,
   key: string,
 ): Totals {
   const changes = sumsOf(sent.col)
     .map((name) => [name, addNumber(figure(merged, name), -figure(stored, name))] as const)
-    .filter(([, change]) => change !== 0)
-  const [name, count] = placeOf(here, sent, device, key)
+    .filter(([, amount]) => amount !== 0)
+  const [name, number] = placeOf(here, sent, change, key)
   if (changes.length === 0 && !sent.inc) return known
-  return addToTotal(known, name, Object.fromEntries(changes), count)
+  return addToTotal(known, name, Object.fromEntries(changes), number)
 }
 
 /** From here on the changes that are in the totals may still come by themselves. */
 export const asJoined = (totals: Totals): Totals =>
-  Object.fromEntries(Object.entries(totals).map(([name, [count, sums]]) => [name, [count, sums, count]]))
+  Object.fromEntries(Object.entries(totals).map(([name, [last, sums]]) => [name, [last, sums, last]]))
 
 /**
  * The figures that two versions of a record have together. None where what their totals leave differs: then nobody can tell
@@ -112,8 +112,8 @@ export function asCounted(
 ): SyncWrite {
   if (!change || write.first || write.by || sumsOf(write.col).length === 0) return write
   const name = totalName(change.device, here)
-  const count = countOf(totals, name)
-  if (count === 0) return write
+  const last = lastOf(totals, name)
+  if (last === 0) return write
   const before = known[name] && { marks: { ...write.marks, totals: { [name]: known[name] } } }
-  return { ...write, first: [here, count], ...before }
+  return { ...write, first: [here, last], ...before }
 }

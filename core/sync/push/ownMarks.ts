@@ -187,9 +187,9 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
   const position = positionAt(tx, syncUser)
   const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
   if (!store || !position) return
-  const [name, count] = row.once
+  const [name, number] = row.once
     ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
-    : [totalName(String(origin), store)]
+    : [totalName(String(origin), store), row.id]
   const edit = [position.at - age, String(origin).slice(0, 6), row.id] as const
   for (const write of writes) {
     const { col, id, inc } = write
@@ -198,7 +198,7 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
     if (!isCounted && Object.keys(edits).length === 0) continue
     if (removes(write)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
     const { marks, more } = readMarks(tx, col, id)
-    const totals = isCounted ? addToTotal(marks.totals, name, inc, count) : marks.totals
+    const totals = isCounted ? addToTotal(marks.totals, name, inc, number) : marks.totals
     saveMarks(tx, col, id, { marks: { totals, edits: { ...marks.edits, ...edits } }, more })
   }
 }
@@ -211,7 +211,7 @@ export function withSeen(tx: Tx, write: SyncWrite): SyncWrite {
   return seen.length > 0 ? { ...write, marks: { ...write.marks, edits: Object.fromEntries(seen) } } : write
 }
 
-/** A change that another store may have counted says so, as which one of this device, and what was in the total before. */
+/** A change that another store may have counted says so, and what was in the total before. */
 export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWrite[] {
   const store = storeBefore(tx, row, row.attempts)
   if (!store) return writes
@@ -221,7 +221,7 @@ export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWr
     if (sumsOf(col).length === 0) return write
     const { marks, more } = readMarks(tx, col, id)
     const { [name]: total } = mergeTotals(marks.totals, more.totals)
-    if (!total) return { ...write, first: [store, 1] }
-    return { ...write, first: [store, total[0] + 1], marks: { ...write.marks, totals: { [name]: total } } }
+    const before = total && { marks: { ...write.marks, totals: { [name]: total } } }
+    return { ...write, first: [store, row.id], ...before }
   })
 }
