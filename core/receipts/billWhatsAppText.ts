@@ -6,7 +6,7 @@ import type { ShopController } from '../shop/ShopController.ts'
 import { kindOf } from '../shop/shopOptions.ts'
 import { billOnPaper, forgivenLabel } from './billOnPaper.ts'
 import { moneyText, usualThanks } from './receipt.ts'
-import { billAddOnLines, saleExtraLines } from './saleReceipt.ts'
+import { besideBill, besideLines, billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
 export function billWhatsAppText(shop: ShopController, stored: Sale, items: readonly SaleItem[]): string {
@@ -29,6 +29,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
     sale.balanceDue > 0 && sale.forgiven && `${forgivenLabel}: ${money(sale.forgiven)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
+    ...besideLines(besideBill(shop, stored)).map(([label, value]) => `${label}: ${value}`),
     sale.isReturned && '*RETURNED*',
     '',
     usualThanks,

@@ -31,12 +31,19 @@ export interface ItemNote {
   tags: readonly string[]
 }
 
+/** The rest of the customer's khata: his other bills with what he owes in all, or his advance. */
+export interface BesideBill {
+  row?: LabelValue
+  inAll?: LabelValue
+}
+
 interface SaleInvoiceInput {
   shop: ReceiptShop
   sale: PaperBill
   items: readonly SaleItem[]
   /** rows between the discount and the total */
   extraRows?: readonly LabelValue[]
+  beside?: BesideBill
   /** phones or laptops; those of other sales are left out */
   units?: readonly ImeiRecord[]
   noteOf?: (productUid: string) => ItemNote | undefined
@@ -51,7 +58,7 @@ interface SaleInvoiceInput {
 
 /** The bill of the general, mobile, computer and garment shops. */
 export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
-  const { shop, sale, items, extraRows = [], remarks = '', salesman = '' } = input
+  const { shop, sale, items, extraRows = [], beside = {}, remarks = '', salesman = '' } = input
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const customer = sale.customerName.trim() || walkInCustomer
   // who is known by his number alone has it once
@@ -61,6 +68,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const hasSerials = kinds[shop.businessType].unitNumber === 'serial'
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
+  const due: LabelValue | undefined = isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined
   const stamp = sale.isReturned ? 'RETURNED' : isOnCredit ? 'UDHAAR' : 'PAID'
   return receiptData({
     ...receiptHeader(shop),
@@ -94,8 +102,10 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     paidRows: [
       ...paidRows(sale, payment, money),
       ...(sale.forgiven ? [[forgivenLabel, money(sale.forgiven)] as const] : []),
+      ...(due && beside.inAll ? [due] : []),
+      ...(beside.row ? [beside.row] : []),
     ],
-    dueRow: isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined,
+    dueRow: beside.inAll ?? due,
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
       policyBlock(shop.businessType, input.policy),

@@ -18,7 +18,7 @@ import { billOnPaper } from './billOnPaper.ts'
 import { estimateReceipt } from './estimateReceipt.ts'
 import { type LabelValue, moneyText, type ReceiptData } from './receipt.ts'
 import type { ReceiptShop } from './receiptHeader.ts'
-import { type ItemNote, saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
+import { type BesideBill, type ItemNote, saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
 
 /** The shop as its receipts name it. */
 export const receiptShop = (shop: ShopController): ReceiptShop => ({
@@ -41,6 +41,7 @@ export function buildSaleReceipt(
     sale: billOnPaper(shop, sale),
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
+    beside: besideBill(shop, sale),
     ...paidWith(shop, sale),
     noteOf: receiptItemNotes(shop),
     variantOf: (uid) => variantOf(shop, { uid }),
@@ -85,7 +86,7 @@ function monthlyPurchasesLine(shop: ShopController, sale: Sale): LabelValue | un
   return isPositive(sum) ? ['Is mahine aap ki khareedari', moneyText(shop.prefs.currencySymbol, sum)] : undefined
 }
 
-/** Offers, credit notes and exchange of a bill, and what its customer owes beside it. */
+/** Offers, credit notes and exchange of a bill. */
 export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
@@ -99,12 +100,19 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
     if (refund > 0) lines.push(['Wapas diye', money(refund)])
     if (cnIssued) lines.push(['Credit Note diya', cnIssued])
   }
-  const balance = shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0
-  const others = balance - billNow(shop, sale).balanceDue
-  if (isPositive(others)) lines.push(['Pichla baqi', money(others)], ['KUL BAQI (udhaar)', money(balance)])
-  if (isPositive(-balance)) lines.push(['Advance baqi', money(-balance)])
   return lines
 }
+
+/** What the customer owes beside a bill, or is ahead. */
+export function besideBill(shop: ShopController, sale: Sale): BesideBill {
+  const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
+  const balance = shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0
+  const others = balance - billNow(shop, sale).balanceDue
+  if (isPositive(-balance)) return { row: ['Advance baqi', money(-balance)] }
+  return isPositive(others) ? { row: ['Pichla baqi', money(others)], inAll: ['KUL BAQI (udhaar)', money(balance)] } : {}
+}
+
+export const besideLines = ({ row, inAll }: BesideBill): LabelValue[] => [row, inAll].filter((line) => !!line)
 
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
 function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {

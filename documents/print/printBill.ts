@@ -3,7 +3,15 @@ import { isSettled } from '#core/formats/tolerances.ts'
 import { billOnPaper } from '#core/receipts/billOnPaper.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
 import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
-import { billAddOnLines, buildSaleReceipt, paidWith, receiptShop, saleExtraLines } from '#core/receipts/saleReceipt.ts'
+import {
+  besideBill,
+  besideLines,
+  billAddOnLines,
+  buildSaleReceipt,
+  paidWith,
+  receiptShop,
+  saleExtraLines,
+} from '#core/receipts/saleReceipt.ts'
 import { isWalkInName, type Sale, type SaleItem } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { printInTurn } from './printing.ts'
@@ -72,5 +80,6 @@ const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleIte
     items,
     payment: billPayment(sale, paidWith(shop, sale)),
     extraLines: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
+    khata: besideLines(besideBill(shop, sale)),
     width: slipPaper(shop.prefs.paperSize).columns,
   })

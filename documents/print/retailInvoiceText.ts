@@ -17,13 +17,15 @@ interface Invoice {
   payment?: BillPayment
   /** rows under the discount */
   extraLines?: readonly LabelValue[]
+  /** rows under what is still owed: the customer's other bills */
+  khata?: readonly LabelValue[]
   /** letters in a line, held to 24 to 64 */
   width: number
 }
 
 /** A bill as plain text, for printers and shops that want no picture. */
 export function retailInvoiceText(invoice: Invoice): string {
-  const { shop, sale, items, extraLines = [], width, payment = billPayment(sale, {}) } = invoice
+  const { shop, sale, items, extraLines = [], khata = [], width, payment = billPayment(sale, {}) } = invoice
   const columns = Math.min(Math.max(width, 24), 64)
   const rule = '-'.repeat(columns)
   const frame = '='.repeat(columns)
@@ -31,6 +33,7 @@ export function retailInvoiceText(invoice: Invoice): string {
   const middle = (text: string) => centredLines(text, columns)
   const pair = (label: string, amount: number) => pairLines(label, `${shop.currency} ${money(amount)}`, columns)
   const pieces = sumOf(items, (item) => item.quantity)
+  const rows = (pairs: readonly LabelValue[]) => pairs.flatMap(([label, value]) => pairLines(label, value, columns))
   const lines = [
     frame,
     ...middle(shop.name),
@@ -50,7 +53,7 @@ export function retailInvoiceText(invoice: Invoice): string {
     rule,
     ...row('Sub Total', quantityText(pieces), money(sale.totalAmount)),
     ...(sale.discountAmount > 0 ? pairLines('(-) Discount', money(sale.discountAmount), columns) : []),
-    ...extraLines.flatMap(([label, value]) => pairLines(label, value, columns)),
+    ...rows(extraLines),
     rule,
     ...pair('TOTAL', sale.grandTotal),
     rule,
@@ -60,6 +63,7 @@ export function retailInvoiceText(invoice: Invoice): string {
     ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
     ...(sale.forgiven ? pair(forgivenLabel, sale.forgiven) : []),
     ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
+    ...rows(khata),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),
     '',
     rightCell('E & O.E', columns),

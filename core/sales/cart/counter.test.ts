@@ -6,6 +6,7 @@ import { testShop } from '../../database/testShop.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
+import { billWhatsAppText } from '../../receipts/billWhatsAppText.ts'
 import { buildEstimateSlip, buildSaleReceipt } from '../../receipts/saleReceipt.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
 import type { Ports } from '../../shop/ports.ts'
@@ -321,6 +322,27 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
   const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
   const { cashBack } = accepted(await shop.db.completeExchange({ uid: 'back', oldSaleId: sale.id, returned, ...terms }))
   expect(cashBack).toBe(soap.salePrice / 2 + sugar.salePrice * 2)
+})
+
+test('what the customer owes for other bills leads to no total: it stands under it', async () => {
+  const { shop, soap } = await openCounter()
+  const sell = async (pieces: number) => {
+    addToCart(shop, soap, pieces)
+    changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 })
+    return accepted(await completeSale(shop))
+  }
+  await sell(10)
+  const sale = await sell(2)
+  const { summaryRows, paidRows, dueRow } = buildSaleReceipt(shop, sale)
+  expect(summaryRows.map(([label]) => label)).toEqual(['Kul items', 'Sub Total'])
+  expect([...paidRows, dueRow]).toEqual([
+    ['Paid', 'PKR 0'],
+    ['UDHAAR (BAQI)', 'PKR 100'],
+    ['Pichla baqi', 'PKR 500'],
+    ['KUL BAQI (udhaar)', 'PKR 600'],
+  ])
+  const text = billWhatsAppText(shop, sale, shop.saleItems.where('saleId', sale.id))
+  expect(text).toMatch(/Total: PKR 100.*Baqi \(udhaar\): PKR 100.*Pichla baqi: PKR 500\nKUL BAQI \(udhaar\): PKR 600/s)
 })
 
 test('udhaar that was given up is not called paid on the paper of its bill', async () => {
