@@ -62,14 +62,15 @@ async function openRateForm() {
   return { taken, saved }
 }
 
-test.each([known, ownCode])(
-  '%s, scanned while an amount is typed, reaches the counter and leaves the amount',
-  async (code) => {
-    const { taken, saved } = await openRateForm()
-    enter(code)
-    expect([taken, focused().value, saved]).toEqual([[code], '145', []])
-  },
-)
+test.each([
+  [known, 'Enter'],
+  [ownCode, 'Enter'],
+  [ownCode, 'Tab'],
+])('%s and %s, scanned while an amount is typed, reach the counter and leave the amount', async (code, end) => {
+  const { taken, saved } = await openRateForm()
+  enter(code, { end })
+  expect([taken, focused().value, saved]).toEqual([[code], '145', []])
+})
 
 test.each([
   ['89635799', 'Enter'],

@@ -23,7 +23,10 @@ const handlers = screenRegistry<ScanHandler>()
 const LONGEST_PAUSE = 120
 /** Shorter bursts are not offered to the screens, for a quick hand may have typed them. */
 const SHORTEST_CODE = 6
-/** A shop's own codes are short, and may be an amount: only with so few milliseconds from key to key no hand has typed them. */
+/**
+ * A shop's own codes are short: with so few milliseconds from key to key no hand has typed them. An unknown one is an amount, since
+ * one key of a till's keyboard may type 1000 and Enter.
+ */
 const OWN_CODE = { length: 4, pause: 20 }
 /** Who pauses for less, in milliseconds, is still typing the same text. */
 const NEW_TEXT = 1000
@@ -75,11 +78,11 @@ export function takeScan(event: KeyboardEvent): boolean {
   if (!burst) return false
   const ended = burst
   burst = undefined
-  // some scanners are set to end a code with Tab; any other Tab only leads to the next field
-  if (key === 'Tab' && !ended.isBarcode) return false
   const { length } = ended.code
   const isOwnCode = length >= OWN_CODE.length && timeStamp - ended.firstAt <= length * OWN_CODE.pause
-  return (isOwnCode || length >= SHORTEST_CODE) && finishScan(ended, key)
+  // some scanners are set to end a code with Tab; any other Tab only leads to the next field
+  const mayBeCode = ended.isBarcode || (key === 'Enter' && length >= SHORTEST_CODE)
+  return (isOwnCode || mayBeCode) && finishScan(ended, key)
 }
 
 /**
