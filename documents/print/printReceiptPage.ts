@@ -10,8 +10,9 @@ import { printWidget } from './printWidget.ts'
 /** fills the sheet; slightly under 297 mm, or an empty page would follow */
 const onePage = 'body>*{min-height:296.8mm!important}'
 
-/** What a design marks as `data-rows` may be parted between its rows. */
-const manyPages = 'body>*>*,[data-rows]>*{break-inside:avoid}body>*>:has([data-rows]){break-inside:auto}'
+/** What a design marks as `data-rows` may be parted between its rows. The thanks at its foot could take a sheet for themselves. */
+const manyPages =
+  'body>*>*,[data-rows]>*{break-inside:avoid}body>*>:has([data-rows]){break-inside:auto}body>*>footer{display:none}'
 
 /** Prints a document in its A4 form, or as a slip where the printer has no such paper. */
 export function printReceiptPage(shop: ShopController, receipt: ReceiptData, title: string): Promise<unknown> {
