@@ -15,8 +15,8 @@ function shownAs(pattern: string, date: string): string {
 /** "26-12-2026" */
 export const displayDate = (date: string): string => shownAs('dd-MM-yyyy', date)
 
-/** "26-12-2026 14:05" */
-export const displayMoment = (moment: string): string => `${displayDate(moment)} ${moment.slice(11, 16)}`
+/** "26-12-2026 14:05"; a day without a time stays one. */
+export const displayMoment = (moment: string): string => `${displayDate(moment)} ${moment.slice(11, 16)}`.trimEnd()
 
 /** "26-12-26", for the cells of lists; "—" for none. */
 export const formatListDate = (date: string): string => shownAs('dd-MM-yy', date) || '—'

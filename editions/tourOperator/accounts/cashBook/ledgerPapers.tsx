@@ -2,7 +2,7 @@ import { amountText, seriesText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { money } from '#kit/formats/money.ts'
-import { displayDate } from '../../access/dates.ts'
+import { displayDate, displayMoment } from '../../access/dates.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { exportTourList } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
@@ -92,7 +92,7 @@ export function printLedgerReceipt(shop: ShopController, line: LedgerLine, row: 
         title="PAYMENT RECEIPT"
         subtitle={`No: ${number}`}
       >
-        <SlipRow label="Date:" value={line.dt} />
+        <SlipRow label="Date:" value={displayMoment(line.dt)} />
         <SlipRow label="Account:" value={accountLabel(shop, row.account)} />
         <SlipRow label="Desc:" value={line.desc} />
         <SlipRow label="Mode:" value={line.mode} />

@@ -4,6 +4,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { useAgency } from '../../access/agency.ts'
+import { displayDate, displayMoment } from '../../access/dates.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
@@ -15,7 +16,7 @@ function posSaleText(shop: ShopController, sale: PosSale): string {
   const balance = salePending(shop, sale)
   return [
     `🧾 ${agencyDisplayName(shop)}`,
-    `${sale.return_of ? 'Sale return' : 'Sale'} ${posSaleNumber(sale)} • ${sale.dt.slice(0, 16)}`,
+    `${sale.return_of ? 'Sale return' : 'Sale'} ${posSaleNumber(sale)} • ${displayMoment(sale.dt)}`,
     sale.returned_as && '*RETURNED*',
     ...sale.lines.map(({ name, qty, rate }) => `${name} × ${quantityText(qty)} = ${money(qty * rate)}`),
     sale.discount !== 0 && `Discount: ${money(sale.discount)}`,
@@ -39,7 +40,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       title={sale.return_of ? 'SALE RETURN' : sale.returned_as ? 'SALE RECEIPT (RETURNED)' : 'SALE RECEIPT'}
       subtitle={posSaleNumber(sale)}
     >
-      <div>Date: {sale.dt}</div>
+      <div>Date: {displayMoment(sale.dt)}</div>
       <div>Customer: {dotted(posSaleCustomerName(shop, sale), contact)}</div>
       <SlipRule />
       {sale.lines.map(({ item_id, name, qty, rate }) => (
@@ -54,7 +55,7 @@ function SaleReceipt({ sale, contact }: { sale: PosSale; contact?: string }) {
       <SlipRow label="TOTAL" value={money(sale.total)} strong />
       <SlipRow label={`Paid${way}`} value={amountText(paid)} />
       {isDue(balance) && <SlipRow label={<b>Baqi — khate mein</b>} value={<b>{money(balance)}</b>} />}
-      {isDue(balance) && sale.due_date && <div>Due date: {sale.due_date}</div>}
+      {isDue(balance) && sale.due_date && <div>Due date: {displayDate(sale.due_date)}</div>}
     </PrintSlip>
   )
 }
