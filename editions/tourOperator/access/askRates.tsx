@@ -7,7 +7,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { agencyCalls } from './agency.ts'
 import { currentAgencyUser, isAdmin } from './agencyUser.ts'
-import { agencySettings, type RateKey, rateKeyOf, usualRates } from './settings.ts'
+import { agencySettings, noRateFor, type RateKey, rateKeyOf, usualRates } from './settings.ts'
 
 /** "SAR Rate" */
 export const rateLabel = (key: RateKey): string => `${key.slice(0, 3).toUpperCase()} Rate`
@@ -38,8 +38,8 @@ export function showRates(shop: ShopController, keys: readonly RateKey[], subtit
 }
 
 /**
- * Asks an Admin for the rates of these currencies that nobody has typed yet: a usual rate must not make the first real amount.
- * Gives what is still missing afterwards.
+ * Asks for the rates of these currencies that nobody has typed yet: a usual rate must not make the first real amount. Only an Admin
+ * may type them. Gives what is still missing afterwards.
  */
 export async function askRates(shop: ShopController, currencies: readonly string[]): Promise<string | undefined> {
   const user = currentAgencyUser(shop)
@@ -47,8 +47,9 @@ export async function askRates(shop: ShopController, currencies: readonly string
     const settings = settingsOf(shop, agencySettings)
     return [...new Set(currencies)].flatMap((code) => rateKeyOf(code) ?? []).filter((key) => !settings[key])
   }
-  if (!user || !isAdmin(user) || missing().length === 0) return undefined
   const codes = missing().map((key) => key.slice(0, 3).toUpperCase())
+  if (codes.length === 0) return undefined
+  if (!user || !isAdmin(user)) return noRateFor(codes[0])
   await showRates(shop, missing(), `Yahan raqam ${codes.join(' aur ')} mein likhi hai, rupay mein nahi.`)
   return missing()
     .map((key) => `${rateLabel(key)} likhein`)

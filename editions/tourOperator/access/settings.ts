@@ -75,6 +75,9 @@ export type AgencySettings = DocOf<typeof agencySettings>
 export const rateKeyOf = (currency: string): RateKey | undefined =>
   rateKeys.find((key) => key === `${currency.toLowerCase()}_rate`)
 
+export const noRateFor = (currency: string): string =>
+  `${currency} ka rate nahi hai — pehle Settings mein rate likhein.`
+
 /** Rupees for one unit of a currency; 0 when the agency has no rate for it. */
 export function rateOf(settings: AgencySettings, currency: string): number {
   if (currency === 'PKR' || currency === '') return 1

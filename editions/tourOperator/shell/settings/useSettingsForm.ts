@@ -4,7 +4,10 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../access/agency.ts'
 
-/** Text settings that are edited on the page and stored together. A field follows `stored` until the user types in it. */
+/**
+ * Text settings that are edited on the page and stored together. A field follows `stored` until the user types in it: what only
+ * stands there, such as the name from the sign-up, does not become the agency's own.
+ */
 export function useSettingsForm<Key extends string>(stored: Record<Key, string>) {
   const shop = useShopController()
   const [typed, setTyped] = useState<Partial<Record<Key, string>>>({})
@@ -17,8 +20,8 @@ export function useSettingsForm<Key extends string>(stored: Record<Key, string>)
       onChange: (text: string) => setTyped((before) => ({ ...before, [key]: text })),
     }),
     async save(done: string): Promise<void> {
-      const trimmed = Object.entries<string>(values).map(([key, text]) => [key, text.trim()])
-      accepted(await agencyCalls(shop).saveSettings(Object.fromEntries(trimmed)))
+      const trimmed = Object.entries<string>(typed as typeof values).map(([key, text]) => [key, text.trim()])
+      if (trimmed.length > 0) accepted(await agencyCalls(shop).saveSettings(Object.fromEntries(trimmed)))
       setTyped({})
       notice(done)
     },

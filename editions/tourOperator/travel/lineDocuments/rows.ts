@@ -1,7 +1,7 @@
 import type { DataMap } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { type AgencySettings, rateOf } from '../../access/settings.ts'
+import { type AgencySettings, noRateFor, rateOf } from '../../access/settings.ts'
 import type { Sold } from '../priceDoubts.ts'
 import type { DocumentLine } from './lineDocument.ts'
 
@@ -140,8 +140,7 @@ export function priceRefusal({ sides }: RowKind, row: Row, settings: AgencySetti
   for (const name of sideNames) {
     const side = sides[name]
     if (side.amount(row) < 0) return 'Amount minus mein nahi ho sakti.'
-    if (side.amount(row) > 0 && rateFor(side, name, row, settings) === 0)
-      return `${currencyOf(side, row)} ka rate nahi hai — pehle Settings mein rate likhein.`
+    if (side.amount(row) > 0 && rateFor(side, name, row, settings) === 0) return noRateFor(currencyOf(side, row))
   }
 }
 
