@@ -1,6 +1,6 @@
 import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
-import { docsBetween } from '../database/documents/familyDocs.ts'
+import { docsBetween, markedKeys } from '../database/documents/familyDocs.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -14,9 +14,14 @@ import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
+import {
+  leaveTwinWhereCounted,
+  leaveWhereCounted,
+  piecesOf,
+  typedAgainWithin,
+} from '../products/stock/alreadyCounted.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
-import { leaveWhereCounted, piecesOf, typedAgainWithin } from '../products/stock/typedTwice.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
 import { asBefore, type PriceChange, priceChangeOf, writtenAlone } from './priceChange.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
@@ -65,6 +70,7 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
     )
     moveBoughtStock(tx, before, line, input, supplier)
   }
+  if (!input.stockAlreadyIn) leaveRetypedWhereCounted(tx, lines, supplier)
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
     kind: input.isReturn ? 'return' : 'bill',
@@ -111,7 +117,7 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   }
   const near = docsBetween(tx, purchaseBills, bill.at - typedAgainWithin, bill.at + typedAgainWithin)
   const others = near.filter((other) => other.uid !== uid && other.supplierUid === bill.supplierUid)
-  leaveWhereCounted(tx, goodsOf(bill), others.map(goodsOf))
+  leaveTwinWhereCounted(tx, goodsOf(bill), others.map(goodsOf))
   const written = writtenAlone(tx, purchaseBills, bill)
   for (const goods of Object.keys(bill.prices ?? {})) {
     const product = tx.find(products, 'uid', goods)
@@ -128,6 +134,17 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   // the cost of a service, whose own bill may have come back
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined
+}
+
+/** A bill cannot be changed: it is deleted and typed anew, and what only that has changed was never on the shelves. */
+function leaveRetypedWhereCounted(tx: Tx, lines: readonly PurchaseLine[], supplier?: Supplier): void {
+  const deleted = markedKeys(tx, purchaseBills, tx.now - typedAgainWithin)
+    .map((uid) => purchaseBills.read(tx.getDoc(purchaseBills.collection, uid)!))
+    .filter(({ supplierUid }) => supplierUid === (supplier?.uid ?? ''))
+  const last = deleted.sort((a, b) => a.updatedAt - b.updatedAt).at(-1)
+  if (!last) return
+  const anew = lines.map(({ u, q }) => [u, -q] as const)
+  leaveWhereCounted(tx, { at: last.at, pieces: piecesOf([...goodsOf(last).pieces, ...anew]) })
 }
 
 const goodsOf = ({ at, lines }: PurchaseBill) => ({ at, pieces: piecesOf(lines.map(({ u, q }) => [u, q])) })

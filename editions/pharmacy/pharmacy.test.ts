@@ -43,7 +43,7 @@ const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: 'Ab tak' }
 
 /** A pharmacy with one tablet of 10 × 10 at 5 a piece, and a distributor. */
 async function openPharmacy() {
-  const { books, tx } = await testBooks(pharmacy, pharmacyData)
+  const { books, tx, source } = await testBooks(pharmacy, pharmacyData)
   const calls = pharmacyCalls(books)
   accepted(
     await calls.addMedicine('med_a', { name: 'Aramol', perPatta: 10, perDabba: 10, rate: 5, tp: 4, minStock: 50 }),
@@ -64,7 +64,7 @@ async function openPharmacy() {
     rate: 5,
   }
   return {
-    ...{ books, calls, tx },
+    ...{ books, calls, tx, source },
     buy: async (line: Partial<PurchaseLine>, date = ++count) =>
       accepted(await calls.addPurchase(`pur_${++count}`, { dist: 'dist_m', date, lines: [{ ...usual, ...line }] })),
     sell: (uid: string, pieces: number[], sale: Partial<Sale> = {}) =>
@@ -402,6 +402,26 @@ test('expired batches become a claim and a write-off once, and a settled claim i
   accepted(await calls.setClaimSettled(books.returns.rows[0].uid, true))
   expect([supplierBalance(books, 'dist_m'), expiryLoss(books, allTime)]).toEqual([0, 40])
   expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
+})
+
+test('a purchase that is corrected after a count leaves the batches that were counted', async () => {
+  const { books, calls, buy, stock, source } = await openPharmacy()
+  const [{ uid, lines }] = [
+    await buy({ batch: 'A', exp: late, qty: 100 }),
+    await buy({ batch: 'B', exp: soon, qty: 50 }),
+  ]
+  const count = async (key: string, batch: string, qty: number, mode: 'set' | 'all' = 'set') => {
+    source.time += 60_000
+    accepted(await calls.correctStock(key, { med: 'med_a', batch, exp: 0, mode, qty, reason: 'theek' }))
+  }
+  const correct = async (change: Partial<PurchaseLine>) =>
+    accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], ...change }] }))
+  await count('adj_1', 'B', 48)
+  await correct({ qty: 20 })
+  expect(stock()).toBe('B:48 A:20')
+  await count('adj_2', 'A', 10)
+  await correct({ qty: 10 })
+  expect([stock(), periodTotals(books, allTime).lost]).toEqual(['B:48 A:10', 8])
 })
 
 test('a batch whose number is corrected after some of it was sold has only the rest', async () => {

@@ -43,6 +43,10 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
+  goodsOn(book: string, goods: string) {
+    const loc = /\.(godam|vodevu)$/.exec(book)?.[1]
+    return loc ? { goods, loc } : undefined
+  },
   countedItem: (move: BooksStockMove) => (isCorrection(move) ? move.item : undefined),
   lossIn: ({ stockMoves, items }: TradeStore, range: DateRange) =>
     countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {

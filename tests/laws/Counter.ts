@@ -130,6 +130,10 @@ export interface Counter {
   buyAt?(rate: number, price: number): Promise<string>
   /** what was bought were as many of the dearer goods, at their usual rate */
   correctGoods?(purchase: string): Promise<unknown>
+  /** it was of so many pieces, on account; where a purchase cannot be changed it is deleted and typed anew */
+  correctPieces?(purchase: string, pieces: number): Promise<unknown>
+  /** so many pieces were there when the program came */
+  correctOpening?(pieces: number): Promise<unknown>
   /** to Karim, who gives so much cash for it at once */
   sendBack?(pieces: number, cash: number): Promise<unknown>
   /** to Karim, on his account */

@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import type { DateRange } from '#core/formats/dates.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { type Figures, NotForThisKind, type Terms } from './Counter.ts'
 import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
 
@@ -508,14 +509,6 @@ const ofLosses: Laws = {
     await shop.countNew(100)
     shop.says(earned(shop, 0))
   },
-  'a purchase typed twice, that a count has found out, is deleted without a trace': async (shop) => {
-    await shop.buy(10, 0)
-    const twin = await shop.buy(10, 0)
-    wait()
-    await shop.count(109)
-    await shop.deletePurchase(twin)
-    shop.says({ stock: 109, owed: 6_000, ...earned(shop, -600) })
-  },
   'a purchase that is deleted to be typed anew brings its goods once, whatever a count had found': async (shop) => {
     await shop.buy(8, 0)
     const wrong = await shop.buy(10, 0)
@@ -651,6 +644,75 @@ const ofLosses: Laws = {
     shop.says({ drawer: -500, ...earned(shop, -500) })
   },
 }
+
+/** What was bought, and what of it was typed again by mistake. */
+const typedAgain: Record<string, [bought: number[], again: number[]]> = {
+  'a purchase typed twice': [[10], [10]],
+  'a purchase typed three times': [[10], [10, 10]],
+  'two purchases typed twice': [
+    [10, 20],
+    [10, 20],
+  ],
+}
+
+const ofTwins = Object.entries(typedAgain).flatMap(([name, [bought, again]]) =>
+  [1, 25].map(
+    (missing): Laws => ({
+      [`${name}, that a count has found out where ${missing} was missing, leaves the books without a trace`]: async (
+        shop,
+      ) => {
+        for (const pieces of bought) await shop.buy(pieces, 0)
+        const twins: string[] = []
+        for (const pieces of again) twins.push(await shop.buy(pieces, 0))
+        wait()
+        const there = 100 + sumOf(bought, (pieces) => pieces) - missing
+        await shop.count(there)
+        for (const twin of twins) await shop.deletePurchase(twin)
+        shop.says({ stock: there, owed: sumOf(bought, (pieces) => pieces * 600), ...earned(shop, -600 * missing) })
+      },
+    }),
+  ),
+)
+
+type Slip = [
+  slip: (shop: Shop) => Promise<string>,
+  there: number,
+  mend: (shop: Shop, paper: string) => Promise<unknown>,
+]
+
+/** Papers that were written wrong, how many pieces there are in truth, and how each is put right. */
+const slips: Record<string, Slip> = {
+  'a purchase of 10 pieces, typed as 100': [
+    (shop) => shop.buy(100, 0),
+    110,
+    (shop, uid) => shop.correctPieces(uid, 10),
+  ],
+  'a purchase of 100 pieces, typed as 10': [
+    (shop) => shop.buy(10, 0),
+    200,
+    (shop, uid) => shop.correctPieces(uid, 100),
+  ],
+  'a purchase of other goods': [(shop) => shop.buy(10, 0), 100, (shop, uid) => shop.correctGoods(uid)],
+  'the stock of the first day': [async () => '', 90, (shop) => shop.correctOpening(90)],
+  'a return that never was': [
+    async (shop) => shop.takeBackPart(await shop.sell(10, 'udhaar'), 5),
+    90,
+    (shop, bill) => shop.deleteReturn(bill),
+  ],
+}
+
+const ofSlips = Object.entries(slips).map(
+  ([name, [slip, there, mend]]): Laws => ({
+    [`${name}, that a count has found out, is put right without a trace`]: async (shop) => {
+      const paper = await slip(shop)
+      wait()
+      await shop.count(there - 2)
+      wait()
+      await mend(shop, paper)
+      shop.says({ stock: there - 2, netProfit: lowest(shop.figures().profit) - 1_200 })
+    },
+  }),
+)
 
 /** A bit of all that the kind has. */
 export async function busyDay(shop: Shop): Promise<void> {
@@ -946,6 +1008,8 @@ export const laws: Laws = Object.assign(
   ...ofMistakes,
   ...ofWorth,
   ofLosses,
+  ...ofTwins,
+  ...ofSlips,
   ofDays,
   ...ofYesterday,
   ofLateEntries,

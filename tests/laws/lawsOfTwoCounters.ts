@@ -289,6 +289,30 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
   },
+  'a purchase of 10 pieces, typed as 100, that the other counter has found out, is corrected without a trace': async (
+    first,
+    second,
+    meet,
+  ) => {
+    const purchase = await first.buy(100, 0)
+    await meet()
+    await second.count(110)
+    await meet()
+    await first.correctPieces(purchase, 10)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
+  },
+  'a first stock that a count has found out is corrected at both counters, and moves nothing': async (
+    first,
+    second,
+    meet,
+  ) => {
+    await second.count(90)
+    await meet()
+    for (const shop of [first, second]) await shop.correctOpening(90)
+    await meet()
+    for (const shop of [first, second]) shop.says({ stock: 90, ...earned(shop, 0) })
+  },
   'a purchase typed twice, that is deleted here while the shelf is counted again there, leaves what was counted':
     async (first, second, meet) => {
       await first.buy(10, 0)

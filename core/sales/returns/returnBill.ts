@@ -1,7 +1,12 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
-import { type GoodsBill, leaveWhereCounted, piecesOf, typedAgainWithin } from '../../products/stock/typedTwice.ts'
+import {
+  type GoodsBill,
+  leaveTwinWhereCounted,
+  piecesOf,
+  typedAgainWithin,
+} from '../../products/stock/alreadyCounted.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -18,7 +23,7 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)!
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
   if (units.length > 0) returnImeiUnits(tx, units, tx.list(saleItems, 'saleId', saleId))
-  else if (sale.customerUid) leaveWhereCounted(tx, goodsOf(tx, sale), othersNear(tx, sale))
+  else if (sale.customerUid) leaveTwinWhereCounted(tx, goodsOf(tx, sale), othersNear(tx, sale))
   refillNote(tx, sale)
   const phone = giveBackExchangedUnit(tx, sale)
   if (phone) {

@@ -11,7 +11,7 @@ import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
-import { leaveSoldWhereCounted } from '#editions/shopTemplate/stock/typedTwice.ts'
+import { leaveSoldWhereCounted } from '#editions/shopTemplate/stock/alreadyCounted.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines, piecesNow } from '../medicines/medicine.ts'

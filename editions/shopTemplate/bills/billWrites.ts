@@ -13,9 +13,9 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
+import { leaveSoldWhereCounted } from '../stock/alreadyCounted.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { undoMovesFor } from '../stock/stockWrites.ts'
-import { leaveSoldWhereCounted } from '../stock/typedTwice.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>

@@ -159,6 +159,14 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
       buy(purchaseLineOf(product(), 10, rate), 0, { updateRates: true, saleRates: { [product().uid]: price } }),
     sendBack: (pieces, cash) => buy(purchaseLineOf(product(), pieces, 600), cash, { isReturn: true }),
     deletePurchase: async (uid) => accepted(await db.deletePurchaseBill(uid)),
+    async correctGoods(uid) {
+      accepted(await db.deletePurchaseBill(uid))
+      await buy(purchaseLineOf(product('dearer'), 10, 900), 0)
+    },
+    async correctPieces(uid, pieces) {
+      accepted(await db.deletePurchaseBill(uid))
+      await buy(purchaseLineOf(product(), pieces, 600), 0)
+    },
     paySupplier,
     getBack: (amount) => paySupplier(-amount, 'cash'),
 

@@ -84,6 +84,10 @@ export function pharmacyShop(shop: ShopController): Counter {
     takeBack: (bill) => takeBack(bill, ({ qty }) => qty),
     takeBackPart: (bill, pieces, wanted = 'usual') =>
       takeBack(bill, ({ item }) => (item === (wanted === 'usual' ? med : dearer) ? pieces : 0)),
+    async deleteReturn(bill) {
+      for (const { uid } of books.returns.rows.filter((one) => one.bill === bill))
+        accepted(await books.db.deleteReturn(uid))
+    },
     buy: (qty, paid) => buy({ unit: 'goli', factor: 1, tpUnit: 600 }, qty, paid),
     buyBox: () => buy({ unit: 'dabba', factor: 10, tpUnit: 6_000 }, 1, 0),
     buyAt: (tpUnit, rate) => buy({ unit: 'goli', factor: 1, tpUnit, rate }, 10, 0),
@@ -101,6 +105,10 @@ export function pharmacyShop(shop: ShopController): Counter {
       const seen = books.purchases.get(uid)!
       const lines = seen.lines.map((line) => ({ ...line, tpUnit }))
       accepted(await calls.changePurchase(uid, { lines }, '', seen))
+    },
+    async correctPieces(uid, qty) {
+      const seen = books.purchases.get(uid)!
+      accepted(await calls.changePurchase(uid, { lines: seen.lines.map((line) => ({ ...line, qty })) }, '', seen))
     },
     count: (qty) => correct('set', qty, 'theek'),
     async countNew(qty) {

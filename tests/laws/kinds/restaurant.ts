@@ -99,6 +99,10 @@ export function restaurant(shop: ShopController): Counter {
       const seen = shop.docs.get(restaurantPurchases, uid)!
       accepted(await calls.changePurchase(uid, { ...bought(seen.lines[0].q, rate), paid: purchasePaid(seen) }, seen))
     },
+    async correctPieces(uid, pieces) {
+      const seen = shop.docs.get(restaurantPurchases, uid)!
+      accepted(await calls.changePurchase(uid, { ...bought(pieces, 600), paid: 0 }, seen))
+    },
     deletePurchase: async (uid) => accepted(await calls.deletePurchase(uid)),
     async paySupplier(amount, way) {
       if (way === 'bank') throw new NotForThisKind('no way of payment on purchases')

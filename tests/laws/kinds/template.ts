@@ -195,6 +195,11 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
       const seen = books.purchases.get(uid)!
       accepted(await db.changePurchase(uid, { lines: seen.lines.map((line) => ({ ...line, rate })) }, seen))
     },
+    async correctPieces(uid, qty) {
+      const seen = books.purchases.get(uid)!
+      accepted(await db.changePurchase(uid, { lines: seen.lines.map((line) => ({ ...line, qty })) }, seen))
+    },
+    correctOpening: async (openD) => accepted(await db.changeItem(item, { openD })),
     count: async (qty) => accepted(await db.countStock(stockMoves.newId(), { item, qty })),
     async countNew(qty) {
       const { uid } = accepted(await db.addItem(kind.families.items.newId(), { name: 'Paint', base: 'pc', cost: 600 }))
