@@ -13,6 +13,7 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
+import { isUndone } from '../returns/return.ts'
 import { leaveSoldWhereCounted } from '../stock/alreadyCounted.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { undoMovesFor } from '../stock/stockWrites.ts'
@@ -54,8 +55,10 @@ function takeQuotationAgain(tx: Tx, kind: BooksKind, { uid, quote }: BooksBill):
   changeDoc(tx, quotations, quotation.uid, { bill: uid })
 }
 
-export function refuseIfBilled(tx: Tx, { families }: BooksKind, { bill }: BooksQuotation): void {
-  if (bill && !liveDoc(tx, families.bills, bill)?.cancelled) refuse('Is quotation ka bill ban chuka hai.')
+export function refuseIfBilled(tx: Tx, { families, prefix }: BooksKind, { bill }: BooksQuotation): void {
+  const made = liveDoc(tx, families.bills, bill)
+  const isFree = made ? isUndone(made, (key) => tally(tx, accountsOf(prefix).returned, key)) : !bill
+  if (!isFree) refuse('Is quotation ka bill ban chuka hai.')
 }
 
 /** The lines of a bill or a quotation with their cost as it is now. Its customer and its items must still exist. */

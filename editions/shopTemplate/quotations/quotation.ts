@@ -5,6 +5,7 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { saleFields } from '../bills/bill.ts'
 import { booksFamily, type Prefix } from '../records.ts'
+import { isUndone } from '../returns/return.ts'
 
 const validDays: Field<number> = { read: (value) => Math.max(looseInteger().read(value), 0) || 7 }
 
@@ -31,8 +32,10 @@ export const validTill = ({ date, validDays }: BooksQuotation): number => date +
 export type QuotationStatus = 'open' | 'converted' | 'expired'
 
 /** The bill made from a quotation, for as long as it counts. */
-export const billOfQuotation = ({ bills }: TradeStore, { bill }: BooksQuotation): string =>
-  bill && bills.get(bill)?.cancelled ? '' : bill
+export function billOfQuotation({ bills, shop, accounts }: TradeStore, { bill }: BooksQuotation): string {
+  const made = bills.get(bill)
+  return made && isUndone(made, (key) => shop.tallies.get(accounts.returned, key)) ? '' : bill
+}
 
 export function quotationStatus(books: TradeStore, quotation: BooksQuotation, now = Date.now()): QuotationStatus {
   if (billOfQuotation(books, quotation)) return 'converted'
