@@ -21,9 +21,11 @@ function isSlip(a: number, b: number): boolean {
  * Whether a stock that is changed by hand puts right what was mistyped at its count of today: what that had missed was no
  * loss then. All else that comes in by hand is other goods.
  */
-export function isMistypedCount(tx: Tx, { uid, stockQuantity, corrected }: Product, change: number): boolean {
-  if (!isSlip(stockQuantity, roundTo3Decimals(stockQuantity + change))) return false
+export function isMistypedCount(tx: Tx, { uid, corrected }: Product, change: number): boolean {
   const counts = docsBetween(tx, stockLosses, daysLaterAt(tx.now, 0, 0), tx.now)
   const last = counts.find(({ productUid }) => productUid && productUid === uid)
-  return last !== undefined && isReasonFor(-change, corrected - last.corrected)
+  if (!last || !isSlip(last.counted, roundTo3Decimals(last.counted + change))) return false
+  const missed = corrected - last.corrected
+  // who has more than the books knew of has bought some
+  return isReasonFor(-change, missed) && change <= Math.max(-missed, 0)
 }

@@ -49,10 +49,19 @@ test('a mistyped count that is put right by hand is no loss; what comes in besid
   expect(await lost(9, () => data.do.updateProduct(soap.id, {}, 90))).toBe(8)
   expect(await lost(980, () => data.do.adjustStock(soap.id, -882, 'Ghalat likha tha'))).toBe(16)
   // what was missing is bought again
+  const sellAndPutRight = () => {
+    data.do.checkout(testBill('a', [[data.tx((tx) => tx.get(products, soap.id)!), 2]]))
+    data.do.updateProduct(soap.id, {}, 89)
+  }
+  expect(await lost(9, sellAndPutRight)).toBe(16)
+  data.do.updateProduct(soap.id, {}, 2)
   expect(await lost(38, () => data.do.updateProduct(soap.id, {}, 60))).toBe(16 + 60 * 8)
   expect(await lost(8, () => data.do.adjustStock(soap.id, 60, 'Quick stock add'))).toBe(16 + 150 * 8)
   // six are left, and five dozen more come: that six only begin like 66 says nothing
   expect(await lost(6, () => data.do.adjustStock(soap.id, 60, 'Quick stock add'))).toBe(16 + 212 * 8)
+  expect(await lost(12, () => {})).toBe(16 + 266 * 8)
+  // a new dozen is more than there had been
+  expect(await lost(1, () => data.do.updateProduct(soap.id, {}, 12))).toBe(16 + 277 * 8)
 })
 
 test('a count makes good what it finds of goods that were entered with the bill they came with, and are sold out', async () => {

@@ -4,7 +4,7 @@ import { createDoc } from '../../database/documents/familyDocs.ts'
 import { decimal, flag, integer, text } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { type DateRange, isWithin } from '../../formats/dates.ts'
-import { roundMoney } from '../../formats/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
@@ -25,6 +25,8 @@ export const stockLosses = docFamily(
     productUid: text(),
     price: decimal(),
     corrected: decimal(),
+    /** what lay there */
+    counted: decimal(),
     /** More was found than the program had known of: the stock had not been typed in. */
     wasUntyped: flag(),
   },
@@ -51,7 +53,8 @@ export function noteCountLoss(tx: Tx, product: Product, difference: number, wasT
   const cost = roundMoney(-difference * purchasePrice)
   // Where another device has entered it, the quantity has to tell: of typed stock nobody finds twice as much.
   const wasUntyped = !wasTyped && difference > Math.max(stockQuantity, 0)
-  const before = { productUid: uid, price: purchasePrice, corrected, wasUntyped }
+  const counted = roundTo3Decimals(stockQuantity + difference)
+  const before = { productUid: uid, price: purchasePrice, corrected, counted, wasUntyped }
   createDoc(tx, stockLosses, { reason: 'Stock ginti', cost, at: tx.now, ...before })
 }
 
