@@ -1,5 +1,5 @@
 import type { DocFamily } from '../database/documents/docFamily.ts'
-import { docsBetween } from '../database/documents/familyDocs.ts'
+import { changeDoc, docsBetween } from '../database/documents/familyDocs.ts'
 import { asMap, type DataMap, type Field, mapOf, optional } from '../database/field.ts'
 import type { Tx } from '../database/Tx.ts'
 
@@ -35,7 +35,10 @@ export interface Purchase {
   prices?: Record<string, PriceChange>
 }
 
-/** Tells what a purchase alone has written to goods: what another one since says, too, holds without it. */
+/**
+ * Takes goods off a purchase and tells what it alone had written to them: what another one since says, too, holds without it. The
+ * next one then remembers what had been there before this one.
+ */
 export function writtenAlone(
   tx: Tx,
   purchases: DocFamily<Omit<Purchase, 'uid'>>,
@@ -45,11 +48,22 @@ export function writtenAlone(
   return (goods) => {
     const { o, n } = prices![goods]
     // read once for all goods, and only when some were on it by mistake
-    since ??= docsBetween(tx, purchases, date ?? at ?? createdAt, tx.now).filter((other) => other.uid !== uid)
+    since ??= docsBetween(tx, purchases, date ?? at ?? createdAt, tx.now)
+      .filter((other) => other.uid !== uid)
+      .sort((one, other) => typedAt(one) - typedAt(other))
+    for (const key of Object.keys(n)) {
+      const next = since.find(({ prices }) => prices?.[goods] && key in prices[goods].n)
+      const known = next?.prices?.[goods].o
+      if (!next || !known || JSON.stringify(known[key]) !== JSON.stringify(n[key])) continue
+      known[key] = o[key]
+      changeDoc(tx, purchases, next.uid, { prices: next.prices })
+    }
     const isSaid = (key: string) => since!.some((other) => other.prices?.[goods]?.n[key] === n[key])
     return { o, n: Object.fromEntries(Object.entries(n).filter(([key]) => !isSaid(key))) }
   }
 }
+
+const typedAt = ({ createdAt, at = 0 }: Omit<Purchase, 'uid'>) => createdAt ?? at
 
 /** The values from before that still stand as they were written. What somebody has changed since stays. */
 export function asBefore<V extends object>(now: V, { o, n }: PriceChange<V>): Partial<V> {

@@ -450,6 +450,14 @@ const ofMistakes = Object.entries(mistakes).map(
       await shop.sell(5, 'cash')
       shop.says({ sale: 5_500, profit: 2_000 })
     },
+    [`purchases that are ${name}, the older one first, leave cost and price of their goods as before`]: async (
+      shop,
+    ) => {
+      const purchases = [await shop.buyAt(110, 200), await shop.buyAt(700, 1_100), await shop.buyAt(800, 1_200)]
+      for (const purchase of purchases) await mend(shop, purchase)
+      await shop.sell(5, 'cash')
+      shop.says({ sale: 5_000, profit: 2_000 })
+    },
     [`a purchase that is ${name} leaves the cost that another one has had since`]: async (shop) => {
       const purchase = await shop.buyAt(650, 1_100)
       await shop.buyAt(650, 1_200)
