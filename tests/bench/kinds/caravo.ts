@@ -123,6 +123,8 @@ export const bench: KindBench = {
       if (round > 0) await button('Issue New Ticket')(page).click()
       const typed = { 'Passenger Name': `Haji Saleem ${round}`, 'Purchase Price': '80000', 'Sale Price': '86000' }
       for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).first().fill(text)
+      await page.getByLabel('Supplier / Vendor').first().press('Space')
+      await page.getByRole('dialog').getByText('Supplier 7', { exact: true }).click()
     },
     press: button('Save Ticket'),
     shows: 'PNR / Ticket',
