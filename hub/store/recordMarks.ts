@@ -6,7 +6,7 @@ import { mergeTotals, sumOfTotals, type Totals, withoutOld } from '#core/sync/to
 import { joinFields, noteEdits } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
 import { addNumber, isThere } from './mergeWrite.ts'
-import { asJoined, countChange, joinFigures } from './recordTotals.ts'
+import { asJoined, countChange, joinFigures, withoutDouble } from './recordTotals.ts'
 import { readMarks } from './storedDocuments.ts'
 import { type DeviceChange, noteBrought, type Writers } from './writers.ts'
 
@@ -48,7 +48,9 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
     change && sumsOf(col).length > 0
       ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
       : mergeTotals(known.totals, bringTotals(brought.totals, writers))
-  return { data: merged, marks: { totals, edits } }
+  const isLater = !change && stored && !isThere(col, stored)
+  const data = isLater ? withoutDouble(sumsOf(col), merged, known.totals, brought.totals) : merged
+  return { data, marks: { totals, edits } }
 }
 
 /** The changes in the totals of a new record may still come by themselves; `uploaded` is for those of which nobody can tell. */

@@ -59,15 +59,21 @@ test('a change that somebody’s data has brought here already counts no second 
   expect(rice(server).stockQuantity).toBe(30)
 })
 
-test.each([true, undefined])('so it is with a whole record that the store had not got: %s', (joins) => {
+test.each([
+  ['before', true],
+  ['before', undefined],
+  ['after', true],
+  ['after', undefined],
+])('so it is with a whole record that the store had not got and that comes %s the change: %s', (order, joins) => {
   const [main, server] = [newStore(), newStore()]
   commit(main, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
   main.database.exec('DELETE FROM outbox')
   sell(main, 'anna', 1, 5)
   const { op_key, writes } = nextInOutbox(main)!
   const { data: set, marks } = riceIn(main)
-  commit(server, [{ col: 'products', id: 'rice', set, marks, joins, onlyIfMissing: true }], 'all:bilal:1:0')
-  commit(server, JSON.parse(writes), op_key)
+  const whole = [{ col: 'products', id: 'rice', set, marks, joins, onlyIfMissing: true }]
+  const deliver = [() => commit(server, whole, 'all:bilal:1:0'), () => commit(server, JSON.parse(writes), op_key)]
+  for (const bringNext of order === 'before' ? deliver : deliver.toReversed()) bringNext()
   expect(rice(server).stockQuantity).toBe(35)
 })
 

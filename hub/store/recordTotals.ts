@@ -3,7 +3,16 @@ import { halfPaisa } from '#core/formats/tolerances.ts'
 import { asMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
-import { addToTotal, lastOf, onceTotal, sumOfTotals, type Totals, totalName, withoutOld } from '#core/sync/totals.ts'
+import {
+  addToTotal,
+  lastOf,
+  mergeTotals,
+  onceTotal,
+  sumOfTotals,
+  type Totals,
+  totalName,
+  withoutOld,
+} from '#core/sync/totals.ts'
 import { addNumber } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
@@ -75,6 +84,16 @@ export function countChange(
   const [name, number] = placeOf(here, sent, change, key)
   if (changes.length === 0 && !sent.inc) return known
   return addToTotal(known, name, Object.fromEntries(changes), number)
+}
+
+/** A record that somebody's data brings whole after changes to it had come here: what it has of them already counts once. */
+export function withoutDouble(names: readonly string[], merged: Fields, known: Totals, brought: Totals): Fields {
+  const all = mergeTotals(known, brought)
+  const double = (name: string) => sumOfTotals(known, name) + sumOfTotals(brought, name) - sumOfTotals(all, name)
+  const figures = names
+    .filter((name) => double(name) !== 0)
+    .map((name) => [name, addNumber(merged[name], -double(name))])
+  return { ...merged, ...Object.fromEntries(figures) }
 }
 
 /** From here on the changes that are in the totals may still come by themselves. */

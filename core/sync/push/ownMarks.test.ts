@@ -21,7 +21,7 @@ test('an edit counts from when it was made, however late the Main device’s ans
   const { row, writes } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
   noteMainDevice(shop, 100_000)
   shop.source.time += 40_000
-  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: writes[0].age! }))
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: writes[0].age!, isNew: true }))
   expect(editsOf(shop).party[0]).toBe(95_000)
 })
 
@@ -34,7 +34,7 @@ test('a bill that goes into the bin while a change of it is sent is not taken fo
   save({ deleted: false, party: 'Sana' })
   const { row } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
   save({ deleted: true, deletedAt: 2 })
-  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0 }))
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0, isNew: true }))
   expect(Object.keys(editsOf(shop))).toEqual(['deleted', 'party'])
   expect(shop.tx((tx) => tx.query('SELECT * FROM removals'))).toEqual([])
 })
@@ -44,6 +44,26 @@ test('a document that was sent in case the others lack it has been made, and not
   noteMainDevice(shop, 1)
   shop.tx((tx) => upsertDoc(tx, { collection: 'ap_ord', uid: 'bill', data: { party: 'Ali' } }, true))
   const { row } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
-  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0 }))
+  shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0, isNew: true }))
   expect(shop.tx((tx) => tx.query('SELECT * FROM marks'))).toEqual([])
+})
+
+test('a sale that had arrived before, without an answer, is in what this device has sold by the next one', () => {
+  const shop = testShop()
+  noteMainDevice(shop, 1)
+  shop.do.saveProductEntry({ product: { name: 'Rice' } })
+  const [rice] = shop.tx((tx) => tx.query<{ id: number }>('SELECT id FROM products'))
+  shop.tx((tx) => tx.query('DELETE FROM pending_sync'))
+  for (const [pieces, isNew] of [
+    [2, false],
+    [3, true],
+  ] as const) {
+    shop.do.adjustStock(rice.id, -pieces, '')
+    const { row } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
+    shop.tx((tx) => endSending(tx, row, 'SENT', '', { by: 'shop', age: 0, isNew }))
+  }
+  const [{ sold }] = shop.tx((tx) =>
+    tx.query("SELECT value ->> '$[1].stockQuantity' AS sold FROM marks, json_each(marks, '$.totals')"),
+  )
+  expect(sold).toBe(-5)
 })

@@ -11,6 +11,7 @@ import { isEditable, sentForm, sumsOf, syncedRecords } from '../syncedRecords.ts
 import { positionKey, sentToKey, severalMainsKey } from '../syncKeys.ts'
 import {
   addToTotal,
+  lastOf,
   laterTotals,
   mergeTotals,
   onceTotal,
@@ -175,29 +176,35 @@ function editedFields(write: SyncWrite): string[] {
 }
 
 export interface Taken {
-  /** the target that has taken a change, and had not had it before */
+  /** the target that has a change now */
   by: string
+  /** it had not had it before, and took all of it */
+  isNew: boolean
   /** how old the change was when it was sent: the answer may have come much later */
   age: number
 }
 
 /** A store has taken these changes: so they are in this device's marks, until it hears from there. */
-export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, { by: syncUser, age }: Taken): void {
-  const { origin = installId(tx) } = parseMap(row.payload || '{}')
+export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, taken: Taken): void {
+  const { by: syncUser, age, isNew } = taken
+  const { origin } = parseMap(row.payload || '{}')
+  // What it has had before may have been left out there, or counted by a store that a restored backup does not know.
+  if (!isNew && (row.once || origin)) return
+  const device = String(origin ?? installId(tx))
   const position = positionAt(tx, syncUser)
   const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
   if (!store || !position) return
   const [name, number] = row.once
     ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
-    : [totalName(String(origin), store), row.id]
-  const edit = [position.at - age, String(origin).slice(0, 6), row.id] as const
+    : [totalName(device, store), row.id]
+  const edit = [position.at - age, device.slice(0, 6), row.id] as const
   for (const write of writes) {
     const { col, id, inc } = write
-    const isCounted = inc && sumsOf(col).length > 0
-    const edits: Edits = Object.fromEntries(editedFields(write).map((key) => [key, edit]))
+    const { marks, more } = readMarks(tx, col, id)
+    const isCounted = inc && sumsOf(col).length > 0 && (isNew || number > lastOf(marks.totals, name))
+    const edits: Edits = Object.fromEntries(isNew ? editedFields(write).map((key) => [key, edit]) : [])
     if (!isCounted && Object.keys(edits).length === 0) continue
     if (removes(write)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
-    const { marks, more } = readMarks(tx, col, id)
     const totals = isCounted ? addToTotal(marks.totals, name, inc, number) : marks.totals
     saveMarks(tx, col, id, { marks: { totals, edits: { ...marks.edits, ...edits } }, more })
   }

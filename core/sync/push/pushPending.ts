@@ -39,14 +39,14 @@ export async function pushPending(db: Calls<PushOperations>, ask: ApiClient, syn
       continue
     }
     try {
-      let isTaken = true
+      let isNew = true
       for (const commit of commitsOfChange(opKey, writes)) {
         const answers = await sendInParts(commit, (part) =>
           sendCommit(ask, part.opKey, part.writes, (write) => write.base),
         )
-        isTaken &&= answers.every(({ duplicate, kept }) => !duplicate && kept === undefined)
+        isNew &&= answers.every(({ duplicate, kept }) => !duplicate && kept === undefined)
       }
-      await db.endSending(row, 'SENT', '', isTaken ? { by: syncUser, age: writes[0].age ?? 0 } : undefined)
+      await db.endSending(row, 'SENT', '', { by: syncUser, age: writes[0].age ?? 0, isNew })
       forbidden = 0
     } catch (failure) {
       if (!(failure instanceof ApiError)) throw failure
