@@ -81,6 +81,9 @@ export function distanceFrom(typed: string): (texts: SearchedTexts) => number {
   }
 }
 
+/** Whether a text, or a word of it, begins with all that was typed, in its order. */
+export const beginsSo = (typed: string, texts: SearchedTexts): boolean => distanceFrom(typed)(texts) < 2
+
 /**
  * Finds the records that have what is typed, in steps between which the page can hear the next key. At most `limit`: first those
  * that are named exactly so, however many newer ones contain it, then those that begin so, then those with a word that does.
@@ -131,6 +134,8 @@ interface Meant<Found> {
   all?: readonly Found[]
   /** the user sees a mark on the row that Enter takes */
   showsMark?: boolean
+  /** what is typed may be a new name: Hassan Ali is not Ali Hassan, and Ali not Khalid */
+  opensKhata?: boolean
 }
 
 /**
@@ -141,7 +146,7 @@ export function recordMeant<Found>(
   found: readonly Found[],
   typed: string,
   texts: (one: Found) => SearchedTexts,
-  { all = [], showsMark = false }: Meant<Found> = {},
+  { all = [], showsMark = false, opensKhata = false }: Meant<Found> = {},
 ): Found | undefined {
   if (!typed.trim()) return undefined
   for (const records of [found, all]) {
@@ -150,6 +155,8 @@ export function recordMeant<Found>(
   }
   const [first, ...others] = found
   if (first === undefined || isPartOfNumber(typed, texts(first))) return undefined
+  // with a digit it is no new name, but somebody's number
+  if (opensKhata && !/\p{N}/u.test(typed) && !beginsSo(typed, texts(first).flat())) return undefined
   return others.length === 0 || (showsMark && /\p{L}/u.test(typed)) ? first : undefined
 }
 
@@ -158,7 +165,8 @@ export const rowMarked = <Found>(
   found: readonly Found[],
   typed: string,
   texts: (one: Found) => SearchedTexts,
-): number => found.indexOf(recordMeant(found, typed, texts, { showsMark: true }) as Found)
+  opensKhata = false,
+): number => found.indexOf(recordMeant(found, typed, texts, { showsMark: true, opensKhata }) as Found)
 
 /** The numbers in a text, without the zeros before them. */
 const numbersIn = (text: string) => text.match(/\d+(\.\d+)?/g)?.map(withoutZeros) ?? []

@@ -22,7 +22,7 @@ interface Props<Found> {
   none: (text: string) => ReactNode
   /** Enter takes the first row before anything is typed: for a short list of what waits */
   takesFirst?: boolean
-  /** what is typed may become a new party's name: no scanned code stays in it */
+  /** what is typed may become a new party's name: no scanned code stays in it, and Enter takes only who begins so */
   opensKhata?: boolean
   /** a button at the end of the search field */
   suffix?: ReactNode
@@ -54,7 +54,7 @@ export function SearchList<Found>(props: Props<Found>) {
   const found = result ?? noneYet
   const markIn = (rows: readonly Found[]): number => {
     if (chosen !== undefined) return chosen
-    return text.trim() || !props.takesFirst ? rowMarked(rows, text, texts) : 0
+    return text.trim() || !props.takesFirst ? rowMarked(rows, text, texts, props.opensKhata) : 0
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: `texts` says the same of the same rows
   const marked = useMemo(() => markIn(found), [found, text, chosen])

@@ -50,6 +50,24 @@ test('Enter takes who has exactly the typed name, not the first whose name conta
   expect((await answer)?.id).toBe('Ali')
 })
 
+test.each([
+  ['hassan ali', undefined],
+  ['alid', undefined],
+  ['hassan', 'Ali Hassan'],
+  ['ali h', 'Ali Hassan'],
+  ['khalid 7654', 'Khalid'],
+])('where a new one may be added, Enter after "%s" takes %s', async (typed, name) => {
+  const people = [
+    { id: 'a', name: 'Khalid', phone: '0300-7654321' },
+    { id: 'b', name: 'Ali Hassan' },
+  ]
+  const answer = pickParty({ title: 'Customer', parties: people, create })
+  await expect.element(page.getByPlaceholder('Customer ka naam ya phone')).toHaveFocus()
+  await userEvent.keyboard(`${typed}{Enter}`)
+  if (!name) await userEvent.click(page.getByText(`Naya: ${typed}`))
+  expect((await answer)?.name).toBe(name ?? typed)
+})
+
 test('a new name can be added, a known one not again', async () => {
   const answer = pickParty({ title: 'Customer', parties, create })
   const search = page.getByPlaceholder('Customer ka naam ya phone')

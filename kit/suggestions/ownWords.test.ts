@@ -20,7 +20,9 @@ test.each([
   ['50', 'Shop 50'],
   ['m aslam', 'M. Aslam'],
   ['al madina traders', 'Al-Madina Traders'],
-  ['traders madina', 'Al-Madina Traders'],
+  ['madina tr', 'Al-Madina Traders'],
+  // may be somebody new
+  ['traders madina', undefined],
   ['aslam n', undefined],
   // of an Arabic keyboard
   ['علي', 'علی رضا'],

@@ -1,5 +1,5 @@
 import { nameKey, plainLetters } from '#core/formats/texts.ts'
-import { distanceFrom, inWords, matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
+import { beginsSo, distanceFrom, inWords, matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
 
@@ -53,13 +53,14 @@ export function rankOwn(typed: string, words: readonly OwnWord[]): SuggestionRow
 }
 
 /**
- * What is offered under a name for which a khata would be opened. Enter takes the first row where it may be meant, and the
- * last one keeps what was typed.
+ * What is offered under a name for which a khata would be opened. Enter takes the first row where it begins so, and the last one
+ * keeps what was typed.
  */
 export function rankParties(typed: string, words: readonly OwnWord[]): { rows: SuggestionRow[]; highlighted: number } {
   const rows = rankOwn(typed, words)
   // nobody is called by a number: it is somebody's phone, or his shop's
   if (/^[\s+]*\d[\d\s-]*$/.test(typed)) return { rows, highlighted: rowMarked(rows, typed, textsOf) }
   if (rows.length === 0 || namesMeant([rows[0].text], typed).length === 0) return { rows, highlighted: -1 }
-  return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
+  const offered: SuggestionRow[] = [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }]
+  return { rows: offered, highlighted: beginsSo(typed, [rows[0].text]) ? 0 : -1 }
 }
