@@ -16,6 +16,8 @@ export const nameWords = [
   'particular',
   'title',
   'maal',
+  'saman',
+  'samaan',
   'نام',
   'آئٹم',
   'اشیاء',

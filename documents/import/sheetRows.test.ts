@@ -162,7 +162,7 @@ test.each([
   expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])
 })
 
-test.each(['Item Discription', 'Household Item', 'Gold Item'])('"%s" is the heading of names', (heading) => {
+test.each(['Item Discription', 'Household Item', 'Gold Item', 'Samaan'])('"%s" is the heading of names', (heading) => {
   const [row] = sheetRows(parseCsvRows(`${heading},Rate,Disc\nTea,470,5`), prices)!
   expect([row.text('name'), row.number('sale')]).toEqual(['Tea', 470])
 })

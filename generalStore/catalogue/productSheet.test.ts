@@ -59,6 +59,13 @@ test('an amount counts only in the unit of its product', () => {
   ])
 })
 
+test('a number is no unit', () => {
+  expect(read(parseCsvRows('Name,Rate,Units\nTea,470,24\nOil,520,Ltr')).map(({ unit }) => unit)).toEqual([
+    undefined,
+    'Ltr',
+  ])
+})
+
 test('the export imports again without a change, and as the same goods into another shop', async () => {
   const open = async (data = testShop()) => {
     const shop = new ShopController(localLink(data.store), {} as Ports)

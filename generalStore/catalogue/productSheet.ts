@@ -69,7 +69,9 @@ const pricedUnits = ['Pcs', 'kg', 'Ltr', 'Meter', 'Feet', 'Packet', 'Bag']
 /** Without a column for it, the unit is the stored product's, else the one written with a number: "50 kg". */
 function readRow(cells: SheetRow<Field>, storedUnit?: string): ProductSheetRow {
   const written = [cells.unitIn('stock'), cells.unitIn('salePrice')]
-  const unit = cells.text('unit') || storedUnit || written.find((name) => pricedUnits.includes(name))
+  // "Units" may head a count
+  const stated = cells.number('unit') === undefined ? cells.text('unit') : ''
+  const unit = stated || storedUnit || written.find((name) => pricedUnits.includes(name))
   const salePrice = cells.amount('salePrice', unit)
   const row = {
     line: cells.line,
