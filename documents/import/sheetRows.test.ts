@@ -68,6 +68,7 @@ test('a total is no product, and what is not read is named', () => {
 
 test.each([
   ['45000', '2023-03-15'],
+  ['72410', '2098-03-31'],
   ['062027', undefined],
   ['2026-06-30', '2026-06-30'],
   ['5/3/2027', '2027-03-05'],

@@ -112,8 +112,8 @@ export class SheetRow<Field extends string> {
   day(field: Field): string | undefined {
     const text = this.text(field)
     const serial = Number(text)
-    // A workbook stores a date as the days since 30 December 1899. Those of 2020 to 2040 are no month written as 62027.
-    if (serial > 43_830 && serial < 51_500) {
+    // A workbook stores a date as the days since 30 December 1899. But 62027 is a month.
+    if (serial > 20_000 && serial < 80_000 && !/^0?\d20\d\d$/.test(text)) {
       return new Date(Date.UTC(1899, 11, 30 + Math.trunc(serial))).toISOString().slice(0, 10)
     }
     const [date] = text.replace(/[-/., ]*([a-z]{3,})[-/., ]*/i, monthInFigures).split(/[ T]/)
