@@ -65,7 +65,7 @@ function countAfter(tx: Tx, at: number): DayCount | undefined {
 }
 
 /** How much the count had known of what has changed since: all that explains its difference, be it only in great part. */
-const knownOf = (changed: number, difference: number): number =>
+export const knownOf = (changed: number, difference: number): number =>
   isReasonFor(changed, difference) || isReasonFor(difference, changed)
     ? Math.sign(changed) * Math.min(Math.abs(changed), Math.abs(difference))
     : 0

@@ -803,9 +803,17 @@ const ofDays: Laws = {
   'what is sold after the closing is in the drawer in the morning': async (shop) => {
     await shop.sell(5, 'cash')
     await shop.closeDay(5_000)
-    const isSold = await allows(shop.sell(1, 'cash'))
+    await shop.sell(1, 'cash')
     sleep()
-    shop.says({ drawer: isSold ? 6_000 : 5_000 })
+    shop.says({ drawer: 6_000 })
+  },
+  'who comes after the closing brings nothing back that was gone by then': async (shop) => {
+    await shop.sell(5, 'cash')
+    await shop.closeDay(1_000)
+    await shop.sell(1, 'cash')
+    shop.says({ drawer: 2_000 })
+    sleep()
+    shop.says({ drawer: 2_000 })
   },
   'the cash of a day that nobody closed is in the drawer': async (shop) => {
     await shop.sell(5, 'cash')
@@ -821,16 +829,16 @@ const ofLateEntries: Laws = {
   'what the count had lacked, and is written down after it, is in no later drawer': async (shop) => {
     await shop.sell(5, 'cash')
     await shop.closeDay(4_900)
-    if (!(await allows(shop.spend(100)))) return
+    await shop.spend(100)
     sleep()
     shop.says({ drawer: 4_900 })
   },
   'what is spent after an even count is out of the morning’s drawer': async (shop) => {
     await shop.sell(5, 'cash')
     await shop.closeDay(5_000)
-    const isSpent = await allows(shop.spend(100))
+    await shop.spend(100)
     sleep()
-    shop.says({ drawer: isSpent ? 4_900 : 5_000 })
+    shop.says({ drawer: 4_900 })
   },
   'a payment that was never made, and was missing at the count, is deleted without a trace': async (shop) => {
     await shop.sell(5, 'udhaar')

@@ -70,6 +70,20 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     sleep()
     for (const shop of [first, second]) shop.says({ drawer: 4_900 })
   },
+  'what the other counter took and spent is in the evening’s count, and no second time when it is heard of': async (
+    first,
+    second,
+    meet,
+  ) => {
+    await first.sell(5, 'cash')
+    await meet()
+    await second.sell(3, 'cash')
+    await second.spend(300)
+    await first.closeDay(7_700)
+    sleep()
+    await meet()
+    for (const shop of [first, second]) shop.says({ drawer: 7_700 })
+  },
   'an expense of a counted day that both counters correct or delete moves its cash once': async (
     first,
     second,

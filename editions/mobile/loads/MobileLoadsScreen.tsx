@@ -158,8 +158,10 @@ async function buyBalance(shop: ShopController): Promise<void> {
         />
       </>
     ),
-    save: async ({ network, amount }) =>
-      refusalOf(await mobileCalls(shop).buyLoadBalance(uid, { accountName: network, amount: numberIn(amount) })),
+    save: async ({ network, amount }) => {
+      const balance = { accountName: network, amount: numberIn(amount) }
+      return refusalOf(await mobileCalls(shop).buyLoadBalance(uid, balance))
+    },
   })
   if (bought) notice(`${bought.network} balance ${money(numberIn(bought.amount))} • galle se kam ho gaye`)
 }

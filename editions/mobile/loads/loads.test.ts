@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { dayKey } from '#core/formats/dates.ts'
-import { closedDayText, closedTodayText, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
+import { closedDayText, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
 
-it('loads are neither added nor deleted on a day that the wallet has closed', () => {
+it('a load that the wallet’s closing has counted is not deleted, and who comes later gets his', () => {
   const shop = testShop(mobileData)
   const load = { accountName: 'Jazz', amount: 100, profit: 3, phone: '' }
   const stored = () => shop.tx((tx) => liveDocs(tx, walletTxs))
@@ -14,9 +14,11 @@ it('loads are neither added nor deleted on a day that the wallet has closed', ()
     shop.do.upsertDoc(walletClosings.write({ closedAt }, walletClosings.keyOf(dayKey(shop.source.time))))
   shop.do.addLoad('first', load)
 
-  closeAt(1)
-  expect(shop.do.addLoad('second', load)).toEqual({ refused: closedTodayText })
+  closeAt(shop.source.time)
+  shop.source.time += 1
+  shop.do.addLoad('second', load)
   expect(shop.do.deleteLoad('first')).toEqual({ refused: closedDayText })
+  shop.do.deleteLoad('second')
   expect(stored()).toMatchObject([{ uid: 'first', type: 'load', commission: 3 }])
 
   closeAt(0)

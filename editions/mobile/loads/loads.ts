@@ -5,23 +5,23 @@ import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
-import { closedTodayText, deleteWalletTx, isLockedAt } from '#editions/shared/wallet/walletClosing.ts'
+import { deleteWalletTx, holdCounts } from '#editions/shared/wallet/heldCounts.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { cashRows } from '../closing/cashRows.ts'
 
-// Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them too.
+// Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them, too.
 
 function addLoad(tx: Tx, uid: string, load: Pick<WalletTx, 'accountName' | 'amount' | 'profit' | 'phone'>): WalletTx {
   if (!(load.amount > 0)) refuse('Raqam likhein.')
-  if (isLockedAt(tx, tx.now)) refuse(closedTodayText)
   return createDoc(tx, walletTxs, { ...load, type: 'load', commission: load.profit }, uid)
 }
 
 /** Load that the shop buys for its cash, to sell it on. It earns nothing yet. */
 function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName' | 'amount'>): WalletTx {
   if (!(bought.amount > 0)) refuse('Raqam likhein.')
-  if (isLockedAt(tx, tx.now)) refuse(closedTodayText)
-  return createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
+  const stored = createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
+  holdCounts(tx, stored.createdAt)
+  return stored
 }
 
 /** What the phone shop has written down here. The wallet's own entries name one of its accounts, and move its own cash. */

@@ -1,13 +1,10 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { removeDoc } from '#core/database/documents/familyDocs.ts'
-import { decimal, integer, text } from '#core/database/field.ts'
-import { refuse } from '#core/database/refusal.ts'
+import { decimal, integer, oneOf, text } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import { type ChargesTable, storedChargesTable } from './chargesTable.ts'
-import { walletTxs } from './walletTx.ts'
 
 /** The end of one working day: what the books said and what was counted. */
 export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
@@ -16,8 +13,15 @@ export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
   expected: decimal(),
   counted: decimal(),
   note: text(),
-  /** the part of the difference that an entry of that day holds: the books go on from what was counted */
-  written: decimal(),
+  /**
+   * The books go on from what was counted: an entry with the closing's key holds the difference, as `cash` that was put in or
+   * taken out, or as an `expense`. Empty where they go on as they were.
+   */
+  writtenAs: oneOf('', 'cash', 'expense'),
+  /** the cash in hand before the first entry, when the drawer was counted */
+  openingCash: decimal(),
+  /** up to when the count knows the drawer: `countedUntil` */
+  countedAt: integer(),
   /** 0 while the day is open again */
   closedAt: integer(),
 })
@@ -26,22 +30,15 @@ export type WalletDayClosing = DocOf<typeof walletClosings>
 
 export const isClosed = (closing: WalletDayClosing | undefined): boolean => (closing?.closedAt ?? 0) > 0
 
-export const locksItsDay = (table: ChargesTable, closing: WalletDayClosing | undefined): boolean =>
-  table.lockClosedDays && isClosed(closing)
+/** A closing locks what stood in the books when the drawer was counted. Who comes later that day is served. */
+export const locks = (table: ChargesTable, closing: WalletDayClosing | undefined, at: number): boolean =>
+  table.lockClosedDays && closing !== undefined && at <= closing.closedAt
 
 export const closedDayText = 'Is din ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
-export const closedTodayText = 'Aaj ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
 
-/** Whether a moment lies on a day whose stored closing forbids changes. */
+/** Whether an entry of this moment is closed to changes. */
 export const isLockedAt = (tx: Tx, at: number): boolean =>
-  locksItsDay(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))))
-
-/** Removes a transaction, unless its day is locked. */
-export function deleteWalletTx(tx: Tx, uid: string): void {
-  const stored = liveDoc(tx, walletTxs, uid)
-  if (stored && isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
-  removeDoc(tx, walletTxs, uid)
-}
+  locks(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))), at)
 
 export const isEvenCount = (size: number): boolean => size < halfRupee
 

@@ -1,15 +1,13 @@
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
 import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
-import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-import { isDayLocked, walletBook } from '../book/shopWallet.ts'
+import { walletBook } from '../book/shopWallet.ts'
 import { walletCalls } from '../data.ts'
 import { walletAccounts } from './walletAccount.ts'
 
@@ -34,7 +32,6 @@ const directions = [
 
 /** The owner puts cash into the drawer or takes some out. */
 export async function addCashAdjustment(shop: ShopController): Promise<void> {
-  if (isDayLocked(shop, Date.now())) return notice(closedTodayText, true)
   const uid = walletTxs.newId()
   await openForm({
     title: 'Cash Jama / Nikala',
@@ -53,13 +50,9 @@ export async function addCashAdjustment(shop: ShopController): Promise<void> {
         <TextField label="Note (optional)" {...bound(form, 'note')} />
       </>
     ),
-    save: async ({ sign, amount, note }) =>
-      refusalOf(
-        await walletCalls(shop).addWalletTx(uid, {
-          type: 'cash',
-          amount: sign * moneyIn(amount),
-          note: note.trim(),
-        }),
-      ),
+    save: async ({ sign, amount, note }) => {
+      const values = { type: 'cash', amount: sign * moneyIn(amount), note: note.trim() }
+      return refusalOf(await walletCalls(shop).addWalletTx(uid, values))
+    },
   })
 }

@@ -6,7 +6,7 @@ import { isRefused } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
-import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
+import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
 import { cashId, walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { accountStatement } from '../accounts/accountStatement.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
@@ -41,12 +41,11 @@ it.each<[Partial<WalletTxValues>, string | undefined]>([
   expect(shop.txs()).toHaveLength(refused ? 0 : 1)
 })
 
-it('a closed day refuses every change until it is reopened or the lock is off', () => {
+it('what a closing has counted stays until the day is reopened or the lock is off', () => {
   const shop = agent()
   const day = shop.today()
   shop.do.addWalletTx('x', sale)
   shop.close()
-  expect(shop.do.addWalletTx('y', { type: 'cash', amount: -5 })).toEqual({ refused: closedTodayText })
   shop.source.time += 86_400_000
   expect(shop.do.addWalletTx('y', sale).profit).toBe(20)
   expect(shop.do.editWalletTx('x', { charges: 30 })).toEqual({ refused: closedDayText })
@@ -74,11 +73,13 @@ it.each([
   shop.do.closeWalletDay(count, as)
   expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit])
   expect(shop.txs().filter(({ createdAt }) => createdAt >= midnight)).toEqual([])
-  // a mistyped count leaves nothing behind
+  // who opens the day to correct an entry finds the drawer as it was counted
   shop.do.reopenWalletDay(count.day)
-  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([1000, 0])
-  shop.do.closeWalletDay({ ...count, counted: 990 }, as)
-  expect(cash()).toBe(990)
+  shop.do.editWalletTx('x', { amount: 970 })
+  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit && -70])
+  // a mistyped count leaves nothing behind
+  shop.do.closeWalletDay({ ...count, counted: 970 })
+  expect([cash(), shop.txs().length]).toEqual([970, 1])
 })
 
 it('an account goes only when it holds nothing', () => {

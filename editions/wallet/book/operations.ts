@@ -1,3 +1,4 @@
+import { countedUntil } from '#core/closing/drawer.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, markedKeys, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -8,10 +9,10 @@ import { dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
-import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
+import { deleteWalletTx, holdCounts, writeDifference } from '#editions/shared/wallet/heldCounts.ts'
 import {
-  deleteWalletTx,
+  closedDayText,
   isClosed,
   isLockedAt,
   type WalletDayClosing,
@@ -22,8 +23,8 @@ import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts
 import { type WalletTxValues, walletTxProblem } from './walletTxProblem.ts'
 
 /** Refuses what the rules forbid, and gives the profit. `chosen` are the values that the user has just set. */
-function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>, at: number): number {
-  const problem = walletTxProblem(values, storedChargesTable(tx), isLockedAt(tx, at))
+function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxValues>): number {
+  const problem = walletTxProblem(values, storedChargesTable(tx))
   if (problem) refuse(problem)
   for (const id of [chosen.accountId, chosen.toAccountId])
     if (id && id !== cashId && !liveDoc(tx, walletAccounts, id))
@@ -31,14 +32,13 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
   return roundMoney(walletProfit(values))
 }
 
-function addWalletTxAt(tx: Tx, uid: string, given: Partial<WalletTxValues>, createdAt: number): WalletTx {
+function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
   const values = readFields(walletTxs.fields, given) as WalletTxValues
-  const profit = checkedProfit(tx, values, given, createdAt)
-  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt }, uid)
+  const profit = checkedProfit(tx, values, given)
+  const stored = createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
+  holdCounts(tx, stored.createdAt)
+  return stored
 }
-
-const addWalletTx = (tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx =>
-  addWalletTxAt(tx, uid, given, tx.now)
 
 /** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */
 const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as const
@@ -46,12 +46,14 @@ const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as cons
 /** A form gives the entry as it has `seen` it: its figures were reckoned from those. */
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>, seen?: WalletTx): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
+  if (isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
   const isReckonedAnew = amountKeys.some((key) => key in changes && changes[key] !== stored[key])
   const amounts = isReckonedAnew ? Object.fromEntries(amountKeys.map((key) => [key, (seen ?? stored)[key]])) : {}
-  const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes, stored.createdAt)
+  const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes)
   if (isReckonedAnew) upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
   else changeDoc(tx, walletTxs, uid, { ...changes, profit })
   bringBackAccounts(tx)
+  holdCounts(tx, stored.createdAt)
   return liveDoc(tx, walletTxs, uid)!
 }
 
@@ -87,29 +89,21 @@ function deleteWalletAccount(tx: Tx, uid: string): void {
 
 type DayCount = Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>
 
-/**
- * With `difference` the books take over what was counted: as cash that was put in or taken out, or as a loss. That entry has
- * the closing's key, so two counters that close the same day write one.
- */
-function closeWalletDay(tx: Tx, count: DayCount, difference?: 'cash' | 'expense'): void {
-  const { day, expected, counted } = count
-  const uid = walletClosings.keyOf(day)
+function closeWalletDay(tx: Tx, count: DayCount, writtenAs: '' | 'cash' | 'expense' = '', at: number = tx.now): void {
+  const uid = walletClosings.keyOf(count.day)
   if (isClosed(liveDoc(tx, walletClosings, uid))) refuse('Ye din pehle hi band ho chuka hai.')
-  const written = difference ? roundMoney(counted - expected) : 0
-  if (difference) {
-    const amount = difference === 'cash' ? written : -written
-    const entry = { type: difference, amount, accountName: 'Cash', note: 'Galle ki ginti' }
-    addWalletTxAt(tx, uid, entry, Math.min(tx.now, dayStart(day) + dayLength - 1))
-  }
-  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, written, closedAt: tx.now }, uid))
+  const countedAt = countedUntil({ day: count.day, at })
+  const openingCash = liveDoc(tx, walletAccounts, cashId)?.openingBalance ?? 0
+  const values = { ...count, writtenAs, openingCash, countedAt, closedAt: tx.now }
+  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...values }, uid))
+  if (writtenAs) writeDifference(tx, liveDoc(tx, walletClosings, uid)!)
+  else removeDoc(tx, walletTxs, uid)
+  holdCounts(tx, dayStart(count.day))
 }
 
-/** The count no longer holds, nor what was written of its difference. */
-function reopenWalletDay(tx: Tx, day: string): void {
-  const uid = walletClosings.keyOf(day)
-  changeDoc(tx, walletClosings, uid, { closedAt: 0, written: 0 })
-  removeDoc(tx, walletTxs, uid)
-}
+/** What was counted still holds, until the day is closed again. */
+const reopenWalletDay = (tx: Tx, day: string): unknown =>
+  changeDoc(tx, walletClosings, walletClosings.keyOf(day), { closedAt: 0 })
 
 export const walletOperations = {
   writes: {

@@ -9,7 +9,7 @@ import {
   chargesTableUid,
   defaultChargesTable,
 } from '#editions/shared/wallet/chargesTable.ts'
-import { locksItsDay, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
+import { locks, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import { type WalletBook, walletBookOf } from './walletBook.ts'
@@ -33,6 +33,6 @@ export async function wholeWalletBook(shop: ShopController): Promise<WalletBook>
 export const chargesTable = (shop: ShopController): ChargesTable =>
   shop.docs.get(chargesTables, chargesTableUid) ?? defaultChargesTable
 
-/** Whether a moment lies on a day whose closing forbids changes. */
+/** Whether an entry of this moment is closed to changes. */
 export const isDayLocked = (shop: ShopController, at: number): boolean =>
-  locksItsDay(chargesTable(shop), shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(at))))
+  locks(chargesTable(shop), shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(at))), at)

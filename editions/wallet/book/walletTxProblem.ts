@@ -1,6 +1,5 @@
 import { digitsOf } from '#core/formats/texts.ts'
 import type { ChargesTable } from '#editions/shared/wallet/chargesTable.ts'
-import { closedDayText, closedTodayText } from '#editions/shared/wallet/walletClosing.ts'
 import { isMoneyKind, typedKhata, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 
 /** What a form gives; the profit follows from it and the time is that of saving. */
@@ -13,12 +12,11 @@ export const counterKinds = ['sale', 'buy', 'transfer', 'bill', 'load', 'purchas
 export const isIdentified = (type: string): boolean => isMoneyKind(type) && type !== 'load'
 
 /** Why a transaction cannot be stored; nothing when it can. Forms and operations ask the same. */
-export function walletTxProblem(tx: WalletTxValues, table: ChargesTable, isLocked: boolean): string | undefined {
+export function walletTxProblem(tx: WalletTxValues, table: ChargesTable): string | undefined {
   const { type, amount } = tx
   // cash that is taken out, and an advance that goes back to its customer, are below 0
   if (!((type === 'cash' || type === 'wasooli' ? Math.abs(amount) : amount) > 0))
     return counterKinds.includes(type) ? 'Raqam (amount) likhein.' : 'Raqam likhein.'
-  if (isLocked) return type === 'cash' ? closedTodayText : closedDayText
   if (type === 'self' && !tx.toAccountId) return 'Kis account mein gaye? chunein.'
   if (type === 'self' && tx.toAccountId === tx.accountId) return 'Dono taraf ek hi account hai.'
   const hasCustomer = typedKhata(tx) !== ''

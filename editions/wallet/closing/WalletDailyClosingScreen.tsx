@@ -34,7 +34,12 @@ import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
 import { walletCalls } from '../data.ts'
 import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from '../reports/totalsCards.tsx'
-import { walletClosingReceipt, walletClosingSlipText, walletDayFigures } from './closingPapers.ts'
+import {
+  type WalletDayFigures,
+  walletClosingReceipt,
+  walletClosingSlipText,
+  walletDayFigures,
+} from './closingPapers.ts'
 
 const title = 'Daily Closing'
 
@@ -55,7 +60,7 @@ export function WalletDailyClosingScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
   const figures = useMemo(() => walletDayFigures(shop, day), [shop, day, book, closings])
   if (!isLoadedSince(book, day)) return <LoadingPage title={title} />
-  const { totals, morning, evening, expected, since, accounts, closed } = figures
+  const { totals, morning, evening, expected, later, since, accounts, stored, closed } = figures
   const receipt = () => walletClosingReceipt(shop, figures)
   const print = () => printSlip(shop, { title, receipt: receipt(), text: walletClosingSlipText(shop, figures) })
   return (
@@ -65,14 +70,16 @@ export function WalletDailyClosingScreen() {
       day={day}
       onDay={setDay}
       opening={morning}
-      netCash={evening - morning}
+      netCash={expected - morning}
+      later={later}
       since={since}
+      stored={stored}
       isClosed={closed !== undefined}
       isEven={isEvenCount}
       allowsNoCount
       texts={texts}
-      onClose={(count) => closeWalletDay(shop, day, count)}
-      locked={closed && <ClosedCard closing={closed} booked={expected} />}
+      onClose={(count, at) => closeWalletDay(shop, figures, count, at)}
+      locked={closed && <ClosedCard closing={closed} {...figures} />}
       actions={() => [
         { label: 'Print', icon: 'printer', run: print },
         { label: 'WhatsApp', icon: 'whatsapp', kind: 'send', run: () => sendPaper(shop, { receipt: receipt() }) },
@@ -120,7 +127,12 @@ function askDifference(subtitle: string, difference: number): Promise<'cash' | '
   })
 }
 
-async function closeWalletDay(shop: ShopController, day: number, count: DrawerCount): Promise<boolean> {
+async function closeWalletDay(
+  shop: ShopController,
+  { day, stored }: WalletDayFigures,
+  count: DrawerCount,
+  at: number,
+): Promise<boolean> {
   const { expected, note, isCounted } = count
   const counted = isCounted ? count.counted : expected
   const difference = counted - expected
@@ -132,17 +144,25 @@ async function closeWalletDay(shop: ShopController, day: number, count: DrawerCo
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
   const text = lines.filter(Boolean).join('\n')
-  const answer = isEvenCount(Math.abs(difference))
-    ? // nobody closes his day uncounted by an Enter too many
-      (await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted })) && 'none'
-    : await askDifference(text, difference)
+  // opened to correct an entry, the day has the count that it had
+  const known = at === stored?.at && stored.writtenAs
+  const answer = known
+    ? known
+    : isEvenCount(Math.abs(difference))
+      ? // nobody closes his day uncounted by an Enter too many
+        (await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted })) && 'none'
+      : await askDifference(text, difference)
   if (!answer) return false
-  const written = answer === 'none' ? undefined : answer
-  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, written))
+  const writtenAs = answer === 'none' ? '' : answer
+  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, writtenAs, at))
   return true
 }
 
-function ClosedCard({ closing, booked }: { closing: WalletDayClosing; booked: number }) {
+function ClosedCard({
+  closing,
+  booked,
+  later,
+}: Pick<WalletDayFigures, 'booked' | 'later'> & { closing: WalletDayClosing }) {
   const shop = useShopController()
   const { day, expected, counted, note, closedAt } = closing
   const difference = counted - expected
@@ -161,6 +181,7 @@ function ClosedCard({ closing, booked }: { closing: WalletDayClosing; booked: nu
           tone={drawerTones[drawerState(difference, isEvenCount)]}
           value={differenceText(difference, money)}
         />
+        {isDue(Math.abs(later)) && <KeyValueRow label="Band hone ke baad" value={<Money amount={later} />} />}
         {note && <KeyValueRow label="Note" value={note} />}
         {isDue(Math.abs(booked - expected)) && (
           <InfoBox tone="warning" icon="warning">

@@ -20,11 +20,13 @@ test('who closes yesterday finds the cash of this morning in the drawer too', as
   expect(walletDayFigures(shop, yesterday)).toMatchObject({ evening: 1000, since: 250 })
 })
 
-test('on the paper of a day whose difference was written, books and count still differ by it', async () => {
+test('on the paper of a closed day, books and count differ by what was written, whoever comes later', async () => {
   const { store, source, do: calls } = testShop(walletData)
   const day = dayKey(source.time)
   calls.addWalletTx('x', { type: 'cash', amount: 1000 })
   calls.closeWalletDay({ day, expected: 1000, counted: 900, note: '' }, 'expense')
+  source.time += 60_000
+  calls.addWalletTx('y', { type: 'cash', amount: 500 })
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
   const rows = Object.fromEntries(walletClosingReceipt(shop, walletDayFigures(shop, dayStart(day))).metaRows ?? [])
@@ -32,5 +34,6 @@ test('on the paper of a day whose difference was written, books and count still 
     'Shaam ka cash (hisaab)': expect.stringContaining('1,000'),
     'Gina hua cash': expect.stringContaining('900'),
     Farq: expect.stringContaining('SHORT'),
+    'Band hone ke baad': expect.stringContaining('500'),
   })
 })

@@ -18,7 +18,7 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { warn } from '#kit/overlays/notice.ts'
-import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { chargesTable, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
 import { khataMeant } from '../customers/walletCustomer.ts'
@@ -27,8 +27,8 @@ import { walletCalls } from '../data.ts'
 // The steps of saving that the transaction form and the entry form share.
 
 /** Stops the press with the reason why this cannot be stored, before the user is asked anything. */
-export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
-  const problem = walletTxProblem(values, chargesTable(shop), isDayLocked(shop, edited?.createdAt ?? Date.now()))
+export function checkWalletTx(shop: ShopController, values: WalletTxValues): void {
+  const problem = walletTxProblem(values, chargesTable(shop))
   if (problem) refuse(problem)
 }
 

@@ -227,10 +227,9 @@ export function hardwareShop(shop: ShopController): Counter {
   return {
     ...counter,
     figures(day) {
-      const { opening, cashIn, cashOut } = cash(day.start)
       const books = booksStore(shop, hardware)
       const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
-      return { ...counter.figures(day), netProfit, drawer: opening + cashIn - cashOut }
+      return { ...counter.figures(day), netProfit, drawer: cash(day.start).left }
     },
     async spend(amount) {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }
