@@ -29,7 +29,7 @@ export async function signOutAndFlush(shop: ShopController, force: boolean): Pro
     await shop.db.emptyShop()
     clearCart(shop, { salesman: '' })
     shop.features = new FeatureSwitches()
-    const nothing = { pending: 0, failed: 0, lastFailure: '' }
+    const nothing = { pending: 0, failed: 0, lastFailure: '', isCutOff: false }
     setSync(shop, { ...nothing, firstRunDone: false, isSynced: false, busy: false, text: 'Signed out' })
     return 0
   })

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
+import { missesOthers } from '#core/sync/runs/syncStatus.ts'
 import { CloudChip } from '#kit/menus/CloudChip.tsx'
 import type { WifiState } from '#kit/menus/StatusChips.tsx'
 import type { CloudState } from '#kit/menus/syncState.ts'
@@ -14,23 +14,15 @@ export function useCloudState(): CloudState {
   return { busy, failed, waiting: pending, isBehind: !isSynced, text, sync: () => void syncNow(shop) }
 }
 
-/** A change that waits longer, in milliseconds, is not just on its way. */
+/** What takes longer, in milliseconds, is not just on its way. */
 const onItsWay = 60_000
 
-/** Whether somebody should look at the sync: changes were refused, or have waited for a while. */
-export function useIsSyncStuck(): boolean {
-  const { failed, pendingSince } = useShop(({ sync }) => sync)
-  const [isLate, setIsLate] = useState(false)
-  useEffect(() => {
-    if (!pendingSince) return
-    const timer = setTimeout(() => setIsLate(true), pendingSince + onItsWay - Date.now())
-    return () => {
-      clearTimeout(timer)
-      setIsLate(false)
-    }
-  }, [pendingSince])
-  return failed > 0 || isLate
-}
+/** Whether somebody should look at the sync: changes were refused or have waited for a while, or none arrive from others. */
+export const useIsSyncStuck = (): boolean =>
+  useShop((shop) => {
+    const { failed, pending, behindFor } = shop.sync
+    return failed > 0 || (pending > 0 && behindFor >= onItsWay) || missesOthers(shop, onItsWay)
+  })
 
 /** The Wi-Fi chip of every kind: `<StatusChips wifi={useWifiState()} cloud={useCloudState()} />`. */
 export function useWifiState(): WifiState {

@@ -206,6 +206,7 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   await press(cashier, /^Garlic Naan/)
   await press(cashier, 'Delete')
   await press(cashier, /^Zinger Burger/)
+  await cashier.route('**/api/**', (route) => route.abort())
   await press(cashier, 'Send to Kitchen')
   for (const [label, text] of [
     ['Phone', '0300 1234567'],
@@ -213,6 +214,9 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
   ])
     await cashier.getByRole('dialog').getByLabel(label).fill(text)
   await cashier.keyboard.press('Enter')
+  await sees(cashier, 'Order #3.1 save ho gaya, lekin abhi sirf isi device par')
+  await cashier.unroute('**/api/**')
+  await sees(cashier, 'Order #3.1 kitchen ko bhej diya')
   await sees(kitchen, /#3\.1 .*Delivery/)
   await goTo(cashier, 'Riders')
   await press(cashier, 'Assign')

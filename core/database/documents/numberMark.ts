@@ -102,6 +102,12 @@ export function shownAhead(source: ShopController | Tx, no: number): number {
   return withMark(no, placeOf(all, keyOf(id)))
 }
 
+/** Whether the shop works with more than this device. */
+export function hasOtherTills({ docs, prefs }: ShopController): boolean {
+  const own = keyOf(prefs.text('install_id'))
+  return docs.of(tills).rows.some(({ uid }) => uid !== own)
+}
+
 /**
  * After a pull, when all others have been heard: a device that is at work takes the place of one that no longer is. A phone
  * on which somebody has only looked at the counter must not take that of the counter itself overnight.

@@ -1,7 +1,7 @@
 import { loadFeatures, refreshFeatures } from '../../account/refreshFeatures.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { requestSync } from './sync.ts'
-import { refreshSyncCounters } from './syncStatus.ts'
+import { refreshSyncCounters, setSync } from './syncStatus.ts'
 import { watchServer } from './watchChanges.ts'
 
 /** The other counters of the shop are waiting for it. A request on the Wi-Fi costs nothing. */
@@ -38,6 +38,7 @@ export function keepInSync(shop: ShopController): void {
   let askedAt = Date.now()
   const timers = [
     setInterval(() => {
+      setSync(shop, { behindFor: shop.sync.behindFor + visibleEvery })
       const isSeen = !globalThis.document?.hidden
       if (!isSeen && Date.now() - askedAt < hiddenEvery) return
       askedAt = Date.now()

@@ -60,6 +60,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const isSeeded = await reconcileWithTarget(shop, target)
   let sent = await pushPending(db, ask, syncUser)
   let problem: unknown
+  let isCutOff = false
   if (pull || !isSeeded) {
     const coming = () => {
       setSync(shop, { busy: true, text: `Downloading changes from ${name}...` })
@@ -69,6 +70,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
     if (!shop.sync.firstRunDone) coming()
     problem = await pullChanges(db, ask, syncUser, serverState, coming).catch((error) => error)
     if (problem instanceof ApiError && problem.endsRun) throw problem
+    isCutOff = !!problem
     if (!problem && shop.prefs.get(firstPullDueKey)) {
       await shop.prefs.set({ [firstPullDueKey]: false })
       // At once: from now on it may lose its connection and make papers.
@@ -82,7 +84,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
   const figures = await db.outboxFigures()
   const isSynced = figures.pending === 0 && sent.reached && !problem
   const text = resultText(figures, sent, problem, name)
-  setSync(shop, { ...figures, isSynced, text })
+  setSync(shop, { ...figures, isSynced, isCutOff: isCutOff || !sent.reached, text })
   const synced = `${name} synced: ${clockTime()}`
   if (isSynced && shop.prefs.text('last_sync_time') !== synced) await shop.prefs.set({ last_sync_time: synced })
   return !problem
@@ -121,7 +123,7 @@ function missingText({ wasRemoved, isForgotten }: LanClient): string {
 async function reportNoTarget(shop: ShopController): Promise<boolean> {
   const figures = await shop.db.outboxFigures()
   const kept = figures.pending > 0 ? ` (${figures.pending} change(s) mehfooz, baad mein jayenge)` : ''
-  setSync(shop, { ...figures, text: missingText(shop.ports.lan) + kept, isSynced: false })
+  setSync(shop, { ...figures, text: missingText(shop.ports.lan) + kept, isSynced: false, isCutOff: true })
   return false
 }
 
@@ -133,6 +135,6 @@ async function reportFailure(shop: ShopController, target: SyncTarget | undefine
   const isUploadQueued = isUnanswered(error) && shop.prefs.flag(uploadAskedKey)
   const reason = isUploadQueued ? 'Upload queued - will finish when online' : failureText(error)
   const text = wasRemoved ? removedText : reason
-  setSync(shop, { text, isSynced: false, ...(await shop.db.outboxFigures().catch(() => undefined)) })
+  setSync(shop, { text, isSynced: false, isCutOff: true, ...(await shop.db.outboxFigures().catch(() => undefined)) })
   return false
 }

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { login } from '../../account/signIn.ts'
+import { tills } from '../../database/documents/numberMark.ts'
 import { localLink } from '../../database/localLink.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
@@ -9,8 +10,9 @@ import { ApiError } from '../client/ApiError.ts'
 import type { LanClient } from '../lanClient.ts'
 import type { SyncWrite } from '../protocol.ts'
 import { lanOff } from '../testLan.ts'
+import { keepInSync } from './keepInSync.ts'
 import { syncNow, uploadAllData } from './sync.ts'
-import { refreshSyncCounters } from './syncStatus.ts'
+import { missesOthers, refreshSyncCounters } from './syncStatus.ts'
 
 const address = 'https://shop.example/api/'
 
@@ -69,6 +71,38 @@ test('the status says that all is synced only while it is so', async () => {
   }
   await syncNow(shop)
   expect(shop.sync).toMatchObject({ isSynced: false, pending: 0, text: expect.stringMatching(/^Offline: server se/) })
+})
+
+test('a device that hears nothing from the others knows it after a while; one that works alone misses nobody', async () => {
+  const shop = await openShop()
+  await shop.readLists().all
+  vi.useFakeTimers()
+  onTestFinished(() => {
+    shop.end()
+    vi.useRealTimers()
+  })
+  let isReached = true
+  answer = () => {
+    if (isReached) return {}
+    throw new ApiError(0, '', '')
+  }
+  const missesAfter = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return missesOthers(shop, 20_000)
+  }
+  keepInSync(shop)
+  expect(await missesAfter(60)).toBe(false)
+  isReached = false
+  expect(await missesAfter(60)).toBe(false)
+  await shop.db.upsertDoc(tills.write({ since: 1, used: 0, mark: 0 }, tills.keyOf('other')))
+  expect(await missesAfter(60)).toBe(true)
+  // It was shut for the night, and its first try finds the Wi-Fi not yet there.
+  isReached = true
+  expect(await missesAfter(20)).toBe(false)
+  isReached = false
+  vi.setSystemTime(Date.now() + 8 * 3_600_000)
+  expect(await missesAfter(12)).toBe(false)
+  expect(await missesAfter(30)).toBe(true)
 })
 
 test.each([true, false])('a sync that the user asks for shows until it ends, signed in: %s', async (isSignedIn) => {

@@ -1,3 +1,4 @@
+import { hasOtherTills } from '../../database/documents/numberMark.ts'
 import { formatDate } from '../../formats/dates.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 
@@ -12,8 +13,10 @@ export interface SyncStatus {
   /** changes that still have to be sent, refused ones included */
   pending: number
   failed: number
-  /** since when there are such changes; 0 while there are none */
-  pendingSince: number
+  /** the last run did not get through, so nothing arrives from other devices */
+  isCutOff: boolean
+  /** for how many milliseconds changes have waited, or the device was cut off; the time in which it slept doesn't count */
+  behindFor: number
   /** why the last of them was refused; empty when none was */
   lastFailure: string
   /** a run has ended since the start or the sign-in, well or not: what the account has should be here */
@@ -27,18 +30,23 @@ export const startingStatus: SyncStatus = {
   isSynced: false,
   pending: 0,
   failed: 0,
-  pendingSince: 0,
+  isCutOff: false,
+  behindFor: 0,
   lastFailure: '',
   firstRunDone: false,
 }
 
 export function setSync(shop: ShopController, values: Partial<SyncStatus>): void {
-  const { pending, pendingSince } = { ...shop.sync, ...values }
-  const next = { ...shop.sync, ...values, pendingSince: pending > 0 ? pendingSince || Date.now() : 0 }
+  const next = { ...shop.sync, ...values }
+  if (next.pending === 0 && !next.isCutOff) next.behindFor = 0
   if (Object.entries(next).every(([name, value]) => shop.sync[name as keyof SyncStatus] === value)) return
   shop.sync = next
   shop.changed()
 }
+
+/** Whether this device has missed what others do for so many milliseconds. One that works alone misses nothing. */
+export const missesOthers = (shop: ShopController, milliseconds = 0): boolean =>
+  shop.sync.isCutOff && shop.sync.behindFor >= milliseconds && hasOtherTills(shop)
 
 export const clockTime = () => formatDate(Date.now(), 'h:mm a')
 

@@ -3,6 +3,8 @@ import { dotted, withBarcode } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { requestSync } from '#core/sync/runs/sync.ts'
+import { missesOthers } from '#core/sync/runs/syncStatus.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
@@ -20,7 +22,7 @@ import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice } from '#kit/overlays/notice.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { useShared } from '#kit/sharedValue.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
@@ -30,16 +32,18 @@ import { Slip } from '#kit/surfaces/Slip.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
 import { dishesNumbered, dishTexts } from '../dishes/searchDishes.ts'
+import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { orderShortcuts } from '../menu.ts'
 import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
 import { openBill } from '../orders/orderViews.tsx'
+import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettings } from '../settings/settings.ts'
 import { CartFoot, CartPanel, setQuantity, useCartHeading } from './CartPanel.tsx'
 import { orderCart } from './cart.ts'
 import { addCustomItem, editCartLine, pickDish } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
 import { pickCartTable } from './pickCartTable.tsx'
-import { type Sent, sendToKitchen } from './sendToKitchen.ts'
+import { missedText, type Sent, sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {
   const shop = useShopController()
@@ -164,23 +168,43 @@ function useSending() {
   const page = usePage()
   const [last, setLast] = useState<Sent>()
   const isIdle = useShared(orderCart).lines.length === 0
+  const isMissed = useShop((shop) => !!last?.needsSync && missesOthers(shop))
   const isUnpaid = useShop(({ docs }) => docs.get(restaurantOrders, last?.order.uid ?? '')?.status === 'open')
   async function send(printsTicket: boolean): Promise<boolean> {
     const sent = await sendToKitchen(shop, printsTicket)
-    if (sent && page.pushed) {
-      page.close()
-      notice(sent.text)
-    } else if (sent) setLast(sent)
-    return !!sent
+    if (!sent) return false
+    if (page.pushed) page.close()
+    else setLast(sent)
+    void followExchange(sent)
+    return true
   }
-  const sentNote = last && isIdle && isUnpaid && (
+  async function followExchange(sent: Sent) {
+    if (sent.needsSync) await requestSync(shop, { pull: true })
+    const isMissed = sent.needsSync && missesOthers(shop)
+    if (page.pushed) return isMissed ? warn(missedText(sent)) : notice(sent.text)
+    if (isMissed) await shop.until(() => !missesOthers(shop))
+    kitchenKnows(sent)
+  }
+  const kitchenKnows = (sent: Sent) => setLast((last) => (last === sent ? { ...sent, needsSync: false } : last))
+  const printTicket = (sent: Sent, ticket: KitchenTicket) => {
+    void printKot(shop, ticket)
+    kitchenKnows(sent)
+  }
+  // What the kitchen has not heard of is said until it has, also beside the next order.
+  const sentNote = last && (isMissed || (isIdle && isUnpaid)) && (
     <div role="status">
       <InfoBox
-        tone="success"
-        icon="done"
-        action={<Button label="Bill / Payment" size="small" onPress={() => void openBill(last.order.uid)} />}
+        tone={isMissed ? 'danger' : 'success'}
+        icon={isMissed ? 'warning' : 'done'}
+        action={
+          isMissed && last.ticket ? (
+            <Button label="KOT print" size="small" onPress={() => printTicket(last, last.ticket!)} />
+          ) : (
+            <Button label="Bill / Payment" size="small" onPress={() => void openBill(last.order.uid)} />
+          )
+        }
       >
-        {last.text}
+        {isMissed ? missedText(last) : last.needsSync ? last.saved : last.text}
       </InfoBox>
     </div>
   )

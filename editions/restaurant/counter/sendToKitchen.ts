@@ -1,3 +1,4 @@
+import { hasOtherTills } from '#core/database/documents/numberMark.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { restaurantCalls } from '../calls.ts'
@@ -10,9 +11,14 @@ import { askDeliveryDetails } from './cartDialogs.tsx'
 import { pickCartTable } from './pickCartTable.tsx'
 
 export interface Sent extends SentRound {
-  /** what the user is told */
+  /** what the user is told while the kitchen may not know of it, and once it does */
+  saved: string
   text: string
+  /** the kitchen's display may be another device, and learns of it in the next exchange */
+  needsSync: boolean
 }
+
+export const missedText = ({ saved }: Sent): string => `${saved}, lekin abhi sirf isi device par: WiFi dekhein`
 
 let isSending = false
 
@@ -25,10 +31,12 @@ export async function sendToKitchen(shop: ShopController, printsTicket: boolean)
     const { autoPrintKot, kitchen } = restaurantSettingsOf(shop)
     const isPrinted = printsTicket || autoPrintKot
     const cart = orderCart.get()
-    const sent = await sendCart(shop, cart, isPrinted || kitchen)
+    const sent = await sendCart(shop, cart)
     clearCart(cart.lines)
     if (sent.ticket && isPrinted) void printKot(shop, sent.ticket)
-    return sent
+    // without the kitchen display only a printed ticket reaches it
+    const text = isPrinted || kitchen ? sent.text : sent.saved
+    return { ...sent, text, needsSync: kitchen && !isPrinted && hasOtherTills(shop) }
   } finally {
     isSending = false
   }
@@ -46,12 +54,10 @@ async function hasDestination(shop: ShopController): Promise<boolean> {
   return !attached && type === 'delivery' && !(phone && address) ? askDeliveryDetails() : true
 }
 
-/** Without the kitchen display only a printed ticket `reachesKitchen`. */
 async function sendCart(
   shop: ShopController,
   { key, attached, latest, ...cart }: OrderCart,
-  reachesKitchen: boolean,
-): Promise<Sent> {
+): Promise<Omit<Sent, 'needsSync'>> {
   const calls = restaurantCalls(shop)
   const note = cart.note.trim()
   if (!attached) {
@@ -61,15 +67,14 @@ async function sendCart(
       ...(cart.type !== 'delivery' && { customer: '', phone: '', address: '' }),
     }
     const sent = accepted(await calls.createOrder(key, { ...cart, ...left, note, src: 'pos' }))
-    return { ...sent, text: `Order #${sent.order.no} ${reachesKitchen ? 'kitchen ko bhej diya' : 'save ho gaya'}` }
+    const name = `Order #${sent.order.no}`
+    return { ...sent, saved: `${name} save ho gaya`, text: `${name} kitchen ko bhej diya` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
   // the guests may have paid before they ordered more: what is typed is a new order at their table
   if (refusalOf(answer) === billClosed) changeCart({ attached: '' })
   const sent = accepted(answer)
   const { no, rounds } = sent.order
-  return {
-    ...sent,
-    text: `Bill #${no} mein items add ho gaye (Round ${rounds})${reachesKitchen ? ' – kitchen ko chale gaye' : ''}`,
-  }
+  const saved = `Bill #${no} mein items add ho gaye (Round ${rounds})`
+  return { ...sent, saved, text: `${saved} – kitchen ko chale gaye` }
 }

@@ -1,12 +1,14 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { isWithin } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { missesOthers } from '#core/sync/runs/syncStatus.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
+import { playAlert } from '#kit/feedback/playSound.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -96,6 +98,7 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
       ]}
       band={
         <Stack gap={8}>
+          <MissedOrders />
           {isPhone && (
             <StatusTabs shown={shownStatus} show={showStatus} count={(status) => withStatus(status).length} />
           )}
@@ -131,6 +134,24 @@ export function KitchenDisplayScreen({ isWorkspace }: EntryProps & { isWorkspace
         </Grid>
       )}
     </Page>
+  )
+}
+
+/** Food that a guest waits for is cooked from this board: it must not look idle while orders can't get here. */
+const missedAfter = 20_000
+
+function MissedOrders() {
+  const isCutOff = useShop((shop) => missesOthers(shop, missedAfter))
+  useEffect(() => {
+    if (isCutOff && !kitchenSoundMuted.get()) playAlert('qd_new')
+  }, [isCutOff])
+  if (!isCutOff) return null
+  return (
+    <div role="alert">
+      <InfoBox tone="danger" icon="warning">
+        Doosre devices ke naye orders yahan nahi aa rahe: WiFi dekhein
+      </InfoBox>
+    </div>
   )
 }
 

@@ -1,5 +1,6 @@
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
+import { useSyncAlerts } from '#editions/shared/shell/KindShell.tsx'
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
 import { type Alert, openAlerts } from '#kit/menus/openAlerts.tsx'
 import { StatusChips } from '#kit/menus/StatusChips.tsx'
@@ -14,7 +15,8 @@ export async function openWifiSync(shop: ShopController): Promise<void> {
 /** Wi-Fi, cloud and alerts, for the screens that stand outside the workspace: login, kitchen and rider. */
 export function SyncChips({ alerts }: { alerts?: readonly (Omit<Alert, 'target'> | false | undefined)[] }) {
   const shop = useShopController()
-  const listed = alerts?.flatMap((alert) => (alert ? { ...alert, target: '' } : []))
+  const sync = useSyncAlerts()
+  const listed = alerts && [...alerts, ...sync].flatMap((alert) => (alert ? { ...alert, target: '' } : []))
   // These users have a single screen, so an alert leads nowhere else.
   const bell = listed && { count: listed.length, open: () => openAlerts({ alerts: listed, onOpen: () => undefined }) }
   const wifi = { ...useWifiState(), open: () => void openWifiSync(shop) }

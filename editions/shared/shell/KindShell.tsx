@@ -130,15 +130,7 @@ export function ShellChips() {
 export function useAlertsSheet() {
   const { alerts: own, underAlerts, english } = useShellProps()
   const common = useCommonAlerts()
-  const cloud = useCloudState()
-  const sync: KindAlert = {
-    icon: 'cloud',
-    tone: 'info',
-    title: 'Sync',
-    detail: cloud.text,
-    entry: commonEntries.cloudSync,
-  }
-  const alerts = [...useAlerts(own), ...(useIsSyncStuck() ? [sync] : [])]
+  const alerts = [...useAlerts(own), ...useSyncAlerts()]
   const open = () =>
     openAlerts({
       alerts: [...common.alerts, ...alerts.map((alert, at) => ({ ...alert, target: String(at) }))],
@@ -147,6 +139,14 @@ export function useAlertsSheet() {
       onOpen: (at) => common.see(at) || openEntry(alerts[Number(at)].entry, alerts[Number(at)]),
     })
   return { count: common.alerts.length + alerts.length, open }
+}
+
+/** Tells everybody, whatever else he may open, when the sync needs somebody to look at it. */
+export function useSyncAlerts(): KindAlert[] {
+  const { text } = useCloudState()
+  return useIsSyncStuck()
+    ? [{ icon: 'cloud', tone: 'info', title: 'Sync', detail: text, entry: commonEntries.cloudSync }]
+    : []
 }
 
 /** Nobody is told of what he can't open. */
