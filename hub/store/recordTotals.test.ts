@@ -77,6 +77,19 @@ test.each([
   expect(rice(server).stockQuantity).toBe(35)
 })
 
+test('a sale that was refused for a while counts after later ones, also at a store that has lost those', () => {
+  const [main, server] = [newStore(), newStore()]
+  for (const store of [main, server]) commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+  main.database.exec('DELETE FROM outbox')
+  sell(main, 'anna', 2, 3)
+  sell(main, 'anna', 1, 5)
+  const waiting = main.database.all<{ op_key: string; writes: string }>(
+    'SELECT op_key, writes FROM outbox ORDER BY seq',
+  )
+  for (const { op_key, writes } of waiting.toReversed()) commit(server, JSON.parse(writes), op_key)
+  expect(rice(server).stockQuantity).toBe(32)
+})
+
 test('a sale that never reached the Main device is not taken for the next one that does', () => {
   const [main, server, next] = [newStore(), newStore(), newStore()]
   for (const store of [main, server]) commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')

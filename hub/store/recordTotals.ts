@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { Fields } from '#core/database/documents/collections.ts'
 import { halfPaisa } from '#core/formats/tolerances.ts'
 import { asMarks } from '#core/sync/marks.ts'
@@ -56,7 +57,10 @@ export function asKnown(totals: Totals, { first, by }: SyncWrite, device = ''): 
   return addToTotal(totals, totalName(device, first[0]), {}, first[1])
 }
 
-/** Leaves out what a change adds where that has come here before with somebody's data. */
+/**
+ * Leaves out what a change adds where that has come here before with somebody's data. It is not in there where that has what the
+ * change itself says was before it: one that was refused for a while comes after later ones.
+ */
 export function withoutJoined(
   here: string,
   write: SyncWrite,
@@ -66,7 +70,9 @@ export function withoutJoined(
 ): SyncWrite {
   if (!change || !write.inc) return write
   const [name, number] = placeOf(here, write, change, key)
-  const [, , joined = -1] = totals[name] ?? []
+  const [last, sums, joined = -1] = totals[name] ?? []
+  const [lastBefore, before] = asMarks(write.marks).totals[name] ?? []
+  if (before && last === lastBefore && isDeepStrictEqual(sums, before)) return write
   return joined >= (write.by ? 0 : number) ? { ...write, inc: {} } : write
 }
 
@@ -134,5 +140,5 @@ export function asCounted(
   const last = lastOf(totals, name)
   if (last === 0) return write
   const before = known[name] && { marks: { ...write.marks, totals: { [name]: known[name] } } }
-  return { ...write, first: [here, last], ...before }
+  return { ...write, first: [here, Math.min(last, change.number)], ...before }
 }
