@@ -225,6 +225,7 @@ async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> 
     ? await chooseOption({
         title: 'Order cancel?',
         subtitle: `${text} Is par ${sum} mile hue hain.`,
+        asksForChoice: true,
         options: [
           { key: 'keep', label: `Cancel, ${sum} khate mein jama rahein`, icon: 'ledger' },
           ...(isDue(goesBack)
