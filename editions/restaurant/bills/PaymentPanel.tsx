@@ -72,6 +72,8 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
       if (!(await askRestOfCash(total, given, false))) return focusField(cashField.current)
       payment.discount = discountToPay(draft, given)
       payment.total = orderTotal({ ...draft, discount: payment.discount })
+      // who gave too little gets nothing back
+      payment.received = payment.total
     }
     await takePayment(shop, order, payment, close)
   }

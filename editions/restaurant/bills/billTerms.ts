@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { roundRupees } from '#core/formats/rounding.ts'
+import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -25,9 +26,16 @@ export function useBillTerms(order: RestaurantOrder) {
 
 export type BillTerms = ReturnType<typeof useBillTerms>
 
-/** The discount with which the cash that the guest gave is enough. It takes its tax off, too. */
-export const discountToPay = (order: RestaurantOrder, cash: number): number =>
-  order.discount + Math.ceil((orderTotal(order) - cash) / (1 + order.taxPct / 100))
+/**
+ * The discount with which the cash that the guest gave is the total. It takes its tax off, too; where the rounded tax skips
+ * that total, the bill ends a rupee below.
+ */
+export function discountToPay(order: RestaurantOrder, cash: number): number {
+  const sale = cash - order.delivery
+  const tax = roundRupees((sale * order.taxPct) / (100 + order.taxPct))
+  const discount = roundMoney(orderSubtotal(order) + tax - sale)
+  return exceeds(orderTotal({ ...order, discount }), cash) ? discount + 1 : discount
+}
 
 /** None when the user may not take so much off and has no Admin PIN for it. */
 export async function mayDiscount(
