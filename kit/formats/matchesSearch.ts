@@ -129,6 +129,18 @@ function recordsNamed<Found>(records: readonly Found[], typed: string, texts: (o
   return byPlace.get(Math.min(...byPlace.keys())) ?? []
 }
 
+/** Whether another is called as the first one is, by the text that has what was typed. */
+function hasNamesake<Found>(
+  first: Found,
+  found: readonly Found[],
+  typed: string,
+  texts: (one: Found) => SearchedTexts,
+): boolean {
+  const names = texts(first).filter((text) => typeof text === 'string' && /\p{L}/u.test(text)) as string[]
+  const name = names.find((text) => matchesSearch(typed)(text)) ?? names.at(0)
+  return name !== undefined && recordsNamed(found, name, texts).length > 1
+}
+
 interface Meant<Found> {
   /** also looked through for what was typed whole, where the found ones are narrowed to a day or a state */
   all?: readonly Found[]
@@ -140,7 +152,8 @@ interface Meant<Found> {
 
 /**
  * The record that Enter takes: the one that equals what was typed, else the only one found. Of several none, but where the user
- * sees a mark it is on the first that a word has found. Of two that are called the same only the user knows which he means.
+ * sees a mark it is on the first that a word has found. Of two that are called the same only the user knows which he means,
+ * and nobody types on when he sees him: a part of the name means nobody whom the whole name does not.
  */
 export function recordMeant<Found>(
   found: readonly Found[],
@@ -157,7 +170,8 @@ export function recordMeant<Found>(
   if (first === undefined || isPartOfNumber(typed, texts(first))) return undefined
   // with a digit it is no new name, but somebody's number
   if (opensKhata && !/\p{N}/u.test(typed) && !beginsSo(typed, texts(first).flat())) return undefined
-  return others.length === 0 || (showsMark && /\p{L}/u.test(typed)) ? first : undefined
+  if (others.length === 0) return first
+  return showsMark && /\p{L}/u.test(typed) && !hasNamesake(first, found, typed, texts) ? first : undefined
 }
 
 /** The row on which a list sets its mark, -1 for none: Enter takes it until the arrows lead to another. */

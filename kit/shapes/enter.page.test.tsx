@@ -51,6 +51,8 @@ const cases: Case[] = [
   { typed: 'ali', records: ['Ali, 0300-1234567', 'Ali, 0345-9998888', 'Ali Raza'] },
   { typed: 'al', records: ['Akbar Ali', 'Khalid', 'Ali Raza'], marked: 'Ali Raza' },
   { typed: 'al', records: ['Khalid', 'Akbar Ali'], marked: 'Akbar Ali' },
+  { typed: 'ali r', records: ['Ali Raza, 0300-1112222', 'Ali Raza, 0345-9998888'] },
+  { typed: 'ali r', records: ['Ali Raza', 'INV-0012, Ali Raza', 'INV-0007, Ali Raza'], marked: 'Ali Raza' },
 ]
 
 const textsOf = (record: string) => {
