@@ -9,6 +9,12 @@ export const plainLetters = (text: string): string => text.toLowerCase().replace
 /** Equal for two names that mean the same party or product: a blank too many, letter case and the keyboard do not count. */
 export const nameKey = (name: string): string => plainLetters(name.trim().replace(/\s+/g, ' '))
 
+/** Beside letters everybody sets them differently; in INV-12 and 2.5 they count. */
+const marksAtLetters = /(?<=\p{L})[.'’–-]+(?!\d)|[.'’–-]+(?=\p{L})/gu
+
+/** What a search compares: "M. Aslam" is found as "m aslam", and "Coca Cola" as "coca-cola". */
+export const searchKey = (text: string): string => nameKey(text.replace(marksAtLetters, ' '))
+
 export const sameName = (a: string, b: string): boolean => a === b || nameKey(a) === nameKey(b)
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')

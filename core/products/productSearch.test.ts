@@ -46,11 +46,20 @@ test('a search answers with the nearest names first and follows every change', a
 
 test('what has exactly the typed barcode or name stands first: Enter takes it, at a purchase, an exchange and a count', async () => {
   const { store, do: run } = testShop()
-  const goods = { Aata: '10012', Zeera: '1001', 'SABUN LUX': '', sabun: '' }
+  const goods = {
+    Aata: '10012',
+    Zeera: '1001',
+    'SABUN LUX': '',
+    sabun: '',
+    'Coca Cola 1.5': '',
+    'Coca Cola': '',
+    '7 Up': '',
+  }
   for (const [name, barcode] of Object.entries(goods)) run.saveProductEntry({ product: { name, barcode } })
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
-  expect(['1001', 'Sabun'].map((typed) => findProducts(shop, typed)[0].name)).toEqual(['Zeera', 'sabun'])
+  const typed = ['1001', 'Sabun', 'coca-cola', '7-up']
+  expect(typed.map((text) => findProducts(shop, text)[0].name)).toEqual(['Zeera', 'sabun', 'Coca Cola', '7 Up'])
 })
 
 test.each([

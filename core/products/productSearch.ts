@@ -1,5 +1,5 @@
 import { memoize } from '../database/memoize.ts'
-import { plainLetters, withBarcode } from '../formats/texts.ts'
+import { searchKey, withBarcode } from '../formats/texts.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { traitsOf } from '../shop/shopOptions.ts'
@@ -21,7 +21,7 @@ const indexes = new WeakMap<ShopController, SearchIndex>()
 const productsByRack = memoize((all: FamilyView<StoredExtras>) =>
   Map.groupBy(
     all.rows.filter(({ rack }) => rack !== ''),
-    ({ rack }) => rack.toLowerCase(),
+    ({ rack }) => searchKey(rack),
   ),
 )
 
@@ -35,10 +35,10 @@ export const productsByBarcode = ({ products }: ShopController, scanned: string)
  */
 export function findProducts(shop: ShopController, typed: string, limit = 60): Product[] {
   const { rows } = shop.products
-  const query = plainLetters(typed.trim())
+  const query = searchKey(typed)
   if (query === '') return rows.slice(0, limit)
   const { texts, extras } = freshIndex(shop, rows)
-  const [word, ...others] = query.split(/\s+/)
+  const [word, ...others] = query.split(' ')
   const parts: [Product[], Product[], Product[]] = [[], [], []]
   for (let at = 0; at < texts.length && parts[0].length < limit; at++) {
     const text = texts[at]
@@ -47,7 +47,7 @@ export function findProducts(shop: ShopController, typed: string, limit = 60): P
     if (part.length < limit) part.push(rows[at])
   }
   const onRack = (extras && productsByRack(extras).get(query)) ?? []
-  const isNamed = ({ name }: Product) => plainLetters(name.trim()) === query
+  const isNamed = ({ name }: Product) => searchKey(name) === query
   const found = new Set([...productsByBarcode(shop, typed), ...parts[0].filter(isNamed), ...parts.flat()])
   for (const { uid } of onRack) {
     const product = shop.products.byUid(uid.slice('px_'.length))
@@ -78,13 +78,13 @@ function freshIndex(shop: ShopController, rows: readonly Product[]): SearchIndex
 const textsOf = ({ name, barcode }: Product, own?: ProductExtras) =>
   own ? [name, barcode, own.urdu, [own.brand, own.design, own.season]] : [name, barcode]
 
-/** In plain letters, with a blank before each word. */
+/** With a blank before each word. */
 const searchText = (...product: Parameters<typeof textsOf>) =>
-  plainLetters(
-    ` ${textsOf(...product)
+  ` ${searchKey(
+    textsOf(...product)
       .flat()
-      .join(' ')}`,
-  )
+      .join(' '),
+  )}`
 
 /** By what a product is found: its name first, and in a list of its own what it shares with others. */
 export const productTexts = (shop: ShopController, product: Product): (string | string[])[] =>

@@ -143,6 +143,7 @@ test('an item named by the typed word comes before one that only shares its cate
   const { books } = await testBooks(hardware, hardwareData)
   for (const name of ['Bajri', 'Shaheen Cement']) await books.db.addItem(`item_${name}`, { name, cat: 'cement' })
   expect(searchItems(books, 'cement').map(({ name }) => name)).toEqual(['Shaheen Cement', 'Bajri'])
+  expect(searchItems(books, 'shaheen-c').map(({ name }) => name)).toEqual(['Shaheen Cement'])
 })
 
 test('cash below the bill becomes a discount, or udhaar of a customer, and never a paid bill', async () => {

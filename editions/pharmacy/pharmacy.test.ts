@@ -798,7 +798,7 @@ test('the search puts the very barcode first, then names that begin with the tex
   const found = (...asked: [string, number, 'barcode'?]) => searchMedicines(books, ...asked).map(({ name }) => name)
   expect(found('ram', 9)).toEqual(['Zinc', 'Ramex', 'Aab', 'Aramol'])
   expect(found('ram', 2)).toEqual(['Zinc', 'Ramex'])
-  expect(found('dol aab', 9)).toEqual(['Aab'])
+  expect([found('dol aab', 9), found('dol-aab', 9)]).toEqual([['Aab'], ['Aab']])
   expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
   expect(found('0036000291452', 9)).toEqual(['Ramex'])
   // typed after a medicine, 12 is its quantity

@@ -62,6 +62,8 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
 
   ['words in any order', matchesSearch('190 CHAI')('Chai Patti 190 g', '8961'), true],
   ['a word that is missing', matchesSearch('chai 950')('Chai Patti 190 g'), false],
+  ['a dash that is not stored', matchesSearch('al-madina')('Al Madina Traders'), true],
+  ['but that of a number counts', matchesSearch('t-1')('Tahir', '0300-1234567'), false],
   ['a phone written otherwise', matchesSearch('0300 0001234')('Haji Saleem', '0300-0001234'), true],
   ['a phone from an Urdu keyboard', matchesSearch('۰۳۰۰۰۰۰۱۲۳۴')('Haji Saleem', '0300-0001234'), true],
   ['a phone copied from WhatsApp', matchesSearch('\u202a+92 300 0001234\u202c')('Haji Saleem', '0300-0001234'), true],
@@ -78,6 +80,8 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a number typed without its zeros', firstFound('12', '0129', '0300-0000012', 'K7M-00012'), 'K7M-00012'],
   ['a bill with a sign', firstFound('1', '#21', '#12', '#1'), '#1'],
   ['a name before others that contain it', firstFound('ali ', 'Akbar Ali', 'Ali'), 'Ali'],
+  ['a name with a dot that is not stored', firstFound('m. aslam', 'M. Aslam Butt', 'M Aslam'), 'M Aslam'],
+  ['a name with a dot at its end', firstFound('noor bros', 'Noor Bros Multan', 'Noor Bros.'), 'Noor Bros.'],
   ['the newest, where none begins so', firstFound('al', 'Khalid', 'Bilal'), 'Khalid'],
   ["last week's bill, not today's with such goods", billMeant('12', [['0015', ['Keel 12']]], [['0012', []]]), '0012'],
   ['nothing asked', matchesSearch(' ')(undefined), true],

@@ -1,4 +1,4 @@
-import { digitsOf, nameKey, plainLetters, withoutZeros } from '#core/formats/texts.ts'
+import { digitsOf, plainLetters, searchKey, withoutZeros } from '#core/formats/texts.ts'
 import { numberOnPaper } from '#core/receipts/receiptQrPayload.ts'
 import { plainDigits } from './typedNumber.ts'
 
@@ -17,7 +17,7 @@ export type SearchedTexts = readonly (string | undefined | readonly (string | un
  */
 export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
   const query = numberOnPaper(typed.trim())
-  const words = plainLetters(query).split(/\s+/).filter(Boolean)
+  const words = searchKey(query).split(' ').filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
   const number = /^[\d\s+()\p{Cf}-]{4,}$/u.test(plain) ? phoneDigits(plain) : ''
@@ -49,13 +49,15 @@ export function isNumberTyped(typed: string): (text?: string) => boolean {
 
 /** Makes the test whether a text is all that was typed: a whole name or number, and of INV-0012 and "Table 12" also the 12. */
 function isNamed(typed: string): (text: SearchedTexts[number]) => boolean {
-  const [name, isNumber] = [nameKey(numberOnPaper(plainDigits(typed))), isNumberTyped(typed)]
+  const [name, isNumber] = [searchKey(numberOnPaper(plainDigits(typed))), isNumberTyped(typed)]
   if (name === '') return () => false
   const digits = name.match(/^#?0*(\d+)$/)?.[1]
   const isOnPaper = new RegExp(`^(#|.*\\p{L}.*[\\s-])?0*${digits}$`, 'u')
   const isName = (text: string) =>
     // nearly all of 200,000 bills end otherwise, and need no closer look
-    text.length >= name.length && name.endsWith(plainLetters(text.trimEnd().slice(-1))) && nameKey(text) === name
+    text.length >= name.length &&
+    plainLetters(text.trimEnd().slice(-2)).includes(name.slice(-1)) &&
+    searchKey(text) === name
   return (text = '') =>
     typeof text === 'string' &&
     (isName(text) || isNumber(text) || (digits !== undefined && text.endsWith(digits) && isOnPaper.test(text)))

@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { plainLetters, withBarcode } from '#core/formats/texts.ts'
+import { searchKey, withBarcode } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
@@ -10,10 +10,10 @@ export type SearchMode = 'all' | 'name' | 'formula' | 'company' | 'barcode'
 
 /** What the search compares, made once for each version of a medicine. */
 const searchKeys = memoize(({ name, formula, company, barcode }: Medicine) => ({
-  all: plainLetters(`${name} ${formula} ${barcode}`),
-  name: plainLetters(name),
-  formula: plainLetters(formula),
-  company: plainLetters(company),
+  all: searchKey(`${name} ${formula} ${barcode}`),
+  name: searchKey(name),
+  formula: searchKey(formula),
+  company: searchKey(company),
   barcode: barcode.toLowerCase(),
   /** "Paracetamol 500 mg" and "paracetamol 500mg" are one formula */
   salt: formula.toLowerCase().replace(/[\s,+-]/g, ''),
@@ -45,11 +45,11 @@ const hasBatch = (books: PharmacyStore, { uid }: Medicine, key: string) =>
 
 /** The best matches first: the barcode itself, then what begins with the text, then what has all its words. */
 export function searchMedicines(books: PharmacyStore, typed: string, limit: number, mode: SearchMode = 'all') {
-  const text = plainLetters(typed.trim())
-  const [words, batch] = [text.split(/\s+/), batchKey(text)]
+  const text = searchKey(typed)
+  const [words, batch] = [text.split(' '), batchKey(typed)]
   const { rows } = books.medicines
   const texts = searchedTexts(books.medicines, mode)
-  const scanned = mode === 'all' || mode === 'barcode' ? medicinesWithBarcode(books, text) : []
+  const scanned = mode === 'all' || mode === 'barcode' ? medicinesWithBarcode(books, typed.trim().toLowerCase()) : []
   const [beginning, others]: Medicine[][] = [[], []]
   for (let at = 0; at < rows.length && beginning.length < limit; at++) {
     const searched = texts[at]

@@ -1,3 +1,4 @@
+import { searchKey } from '#core/formats/texts.ts'
 import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
 import type { MenuItem } from './menuItem.ts'
@@ -17,11 +18,11 @@ export function dishesNumbered(found: readonly MenuItem[], text: string): MenuIt
 /** The dishes that a search finds. Enter takes the first: "naan" means "Garlic Naan" before "Malai Boti with Naan". */
 export function searchDishes(items: readonly MenuItem[], text: string): MenuItem[] {
   const matches = matchesSearch(text)
-  const typed = text.trim().toLowerCase()
+  const typed = searchKey(text)
   const number = typedPieces(text)
   const placeIn = (item: MenuItem) => {
     if (number !== undefined && isNumbered(item, number)) return -1
-    const at = item.name.toLowerCase().indexOf(typed)
+    const at = searchKey(item.name).indexOf(typed)
     return at < 0 ? item.name.length : at
   }
   return items.filter((item) => matches(...dishTexts(item))).sort((a, b) => placeIn(a) - placeIn(b))

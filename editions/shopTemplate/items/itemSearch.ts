@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { plainLetters, withBarcode, withoutZeros } from '#core/formats/texts.ts'
+import { searchKey, withBarcode, withoutZeros } from '#core/formats/texts.ts'
 import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -16,8 +16,8 @@ const searchKeys = memoize((kind: TradeKind) =>
   memoize((item: StockItem) => ({
     item,
     category: categoryOf(kind, item.cat).key,
-    name: plainLetters(displayName(item)),
-    text: plainLetters(itemTexts(kind, item).flat().join(' ')),
+    name: searchKey(displayName(item)),
+    text: searchKey(itemTexts(kind, item).flat().join(' ')),
     barcode: plainNumber(item.barcode),
     // between blanks, which no plain number contains; the item's own stands first, those that it replaces follow
     numbers: ` ${kind.itemNumbers(item).map(plainNumber).join(' ')} `,
@@ -43,9 +43,9 @@ const listKeys = memoize((kind: TradeKind) => memoize(({ rows }: TradeStore['ite
  * else -1.
  */
 function searchRank(typed: string): (keys: SearchKeys) => number {
-  const text = plainLetters(typed.trim())
-  const words = text.split(/\s+/)
-  const number = plainNumber(text)
+  const text = searchKey(typed)
+  const words = text.split(' ')
+  const number = plainNumber(typed)
   const isNumber = number.length >= shortestNumber
   const code = withoutZeros(number)
   return (keys) => {
