@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react'
 import { shownCard } from '../feedback/showFeedbackAnimation.ts'
+import { goOn } from '../overlays/wentBack.ts'
 import { captured } from '../shortcuts/captureKeys.ts'
 import { dispatchShortcut } from '../shortcuts/useShortcuts.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
@@ -18,6 +19,7 @@ export function useKeyboard(): void {
   useLayoutEffect(() => {
     const keyDown = (event: KeyboardEvent) => {
       if (event.isComposing) return
+      goOn()
       // any key dismisses the feedback card
       if (!event.repeat) shownCard.set(undefined)
       const used = handlers.some((handle) => handle(event))
@@ -26,9 +28,11 @@ export function useKeyboard(): void {
       if (used || /^F(?:[1346789]|10)$/.test(event.key)) event.preventDefault()
     }
     window.addEventListener('keydown', keyDown, { capture: true })
+    window.addEventListener('mousedown', goOn, { capture: true })
     window.addEventListener('focusout', noteBlur)
     return () => {
       window.removeEventListener('keydown', keyDown, { capture: true })
+      window.removeEventListener('mousedown', goOn, { capture: true })
       window.removeEventListener('focusout', noteBlur)
     }
   }, [])

@@ -7,9 +7,12 @@ import { NumberField } from '../fields/NumberField.tsx'
 import { TextField } from '../fields/TextField.tsx'
 import { pickPhoto } from '../files/pickPhoto.ts'
 import { showInFrame } from '../frame/showInFrame.tsx'
+import { typeInto } from '../keyboard/focus.ts'
+import { pressAt } from '../keyboard/testKeys.ts'
 import { FormPage } from '../shapes/FormPage.tsx'
 import { bound, usePageForm } from '../shapes/usePageForm.ts'
 import { confirm } from './confirm.tsx'
+import { doubted } from './doubted.tsx'
 import { openForm } from './openForm.tsx'
 
 let unmount: () => void
@@ -175,6 +178,27 @@ test('Escape asks before it drops what was typed', async () => {
   await expect.element(page.getByLabelText('Name')).toHaveFocus()
   await userEvent.keyboard('{Escape}')
   await userEvent.click(page.getByRole('button', { name: 'Band karein' }).last())
+  expect(await done).toBeUndefined()
+})
+
+test('who leaves a question and saves again at once is told why that is refused', async () => {
+  const done = openForm({
+    title: 'Ginti',
+    values: { count: '' },
+    fields: (form) => <NumberField label="Count" {...bound(form, 'count')} />,
+    save: async ({ count }) => (count ? doubted({ title: 'Itna zyada?', text: '', yes: 'Haan' }) : 'Count likhein'),
+  })
+  await expect.element(page.getByLabelText('Count')).toHaveFocus()
+  await userEvent.keyboard('900{Control>}s{/Control}')
+  await expect.element(page.getByRole('button', { name: 'Haan' })).toBeVisible()
+  ;(page.getByRole('button', { name: 'Cancel' }).last().element() as HTMLElement).click()
+  const field = page.getByLabelText('Count').element() as HTMLInputElement
+  // a timer may wait longer than the next key
+  for (let turns = 0; turns < 20; turns++) await undefined
+  typeInto(field, '')
+  pressAt(0, 's', { ctrlKey: true })
+  await expect.poll(() => document.querySelector('[role="alert"]')?.textContent).toBe('Count likhein')
+  await page.getByRole('button', { name: 'Cancel' }).click()
   expect(await done).toBeUndefined()
 })
 

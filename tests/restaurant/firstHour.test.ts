@@ -142,12 +142,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await answer('kg ki jagah g?', 'Cancel')
   // An emptied field is no count of nothing.
   await fill({ 'Abhi stock (g)': '' })
-  // the first press may come before the form has taken back the answer
-  const refusal = async () => {
-    await save()
-    return page.getByRole('dialog').last().innerText()
-  }
-  await expect.poll(refusal, { timeout: patience, interval: 500 }).toContain('Abhi stock likhein')
+  await save()
+  await shows(page, 'Abhi stock likhein')
   await press(page, 'Cancel')
   await dialogsClose()
   await press(page, 'Ginti (count) update')
