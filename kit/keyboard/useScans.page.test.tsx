@@ -63,12 +63,12 @@ async function openRateForm() {
 }
 
 test.each([
-  [known, 'Enter'],
-  [ownCode, 'Enter'],
-  [ownCode, 'Tab'],
-])('%s and %s, scanned while an amount is typed, reach the counter and leave the amount', async (code, end) => {
+  [known, 'Enter', 5],
+  [ownCode, 'Enter', 30],
+  [ownCode, 'Tab', 5],
+])('%s and %s, scanned while an amount is typed, reach the counter and leave the amount', async (code, end, pause) => {
   const { taken, saved } = await openRateForm()
-  enter(code, { end })
+  enter(code, { end, pause })
   expect([taken, focused().value, saved]).toEqual([[code], '145', []])
 })
 
@@ -89,7 +89,7 @@ test.each([
   ['12500000', 100],
   ['1500', 5],
   // no hand is quicker
-  [ownCode, 30],
+  [ownCode, 60],
 ])('%s typed with %i ms between the keys is an amount', async (amount, pause) => {
   const { saved } = await openRateForm()
   typeInto(focused(), '')

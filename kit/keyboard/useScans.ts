@@ -27,7 +27,7 @@ const SHORTEST_CODE = 6
  * A shop's own codes are short: with so few milliseconds from key to key no hand has typed them. An unknown one is an amount, since
  * one key of a till's keyboard may type 1000 and Enter.
  */
-const OWN_CODE = { length: 4, pause: 20 }
+const OWN_CODE = { length: 4, pause: 40 }
 /** Who pauses for less, in milliseconds, is still typing the same text. */
 const NEW_TEXT = 1000
 /** Nobody types this many characters with so few milliseconds between them, on average. */
