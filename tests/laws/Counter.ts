@@ -32,6 +32,8 @@ export interface Figures {
   owed?: Figure
   /** the cash that should be in the drawer at the end of the day */
   drawer?: Figure
+  /** what the day's count found too much; below 0 it was missing */
+  difference?: Figure
   /** what came in by bank on the day, less what went out */
   bank?: Figure
   /** of the day */

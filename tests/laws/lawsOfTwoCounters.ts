@@ -80,9 +80,12 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await second.sell(3, 'cash')
     await second.spend(300)
     await first.closeDay(7_700)
-    sleep()
+    const yesterday = sleep()
     await meet()
-    for (const shop of [first, second]) shop.says({ drawer: 7_700 })
+    for (const shop of [first, second]) {
+      shop.says({ drawer: 7_700 })
+      shop.says({ difference: 0 }, yesterday)
+    }
   },
   'an expense of a counted day that both counters correct or delete moves its cash once': async (
     first,

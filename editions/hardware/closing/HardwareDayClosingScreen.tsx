@@ -19,7 +19,7 @@ import { doubted } from '#kit/overlays/doubted.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { closingSection } from '../reports/hardwareReports.ts'
-import { closingBreakdown, closingLineLabel, signOf } from './closingBreakdown.ts'
+import { closingBreakdown, closingLineLabel, closingNow, signOf } from './closingBreakdown.ts'
 import { closingPaper } from './closingPaper.ts'
 import { closingDifference, closingStatus, dayClosingId } from './dayClosing.ts'
 
@@ -44,7 +44,8 @@ export function HardwareDayClosingScreen() {
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))
   const isEven = (size: number) => size <= books.settings.closingTolerance
-  const days = books.closings.rows.slice(0, mostClosedDays).map((closing) => ({
+  const lastClosings = books.closings.rows.slice(0, mostClosedDays).map((closing) => closingNow(books, closing))
+  const days = lastClosings.map((closing) => ({
     ...closing,
     note: `hona ${money(closing.expected)}`,
     difference: closingDifference(closing),
@@ -98,14 +99,16 @@ async function close({ shop }: HardwareStore, day: number, count: DrawerCount, c
   return true
 }
 
-function allClosings({ closings, settings: { closingTolerance } }: HardwareStore): Report {
-  const short = closings.rows.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
+function allClosings(books: HardwareStore): Report {
+  const { closingTolerance } = books.settings
+  const closings = books.closings.rows.map((closing) => closingNow(books, closing))
+  const short = closings.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
   return {
     title: 'Day closing report',
     subtitle: 'Rozana galla',
-    sections: [closingSection(closings.rows, closingTolerance)],
+    sections: [closingSection(closings, closingTolerance)],
     summary: [
-      ['Din', `${closings.rows.length}`],
+      ['Din', `${closings.length}`],
       ['Kul short', money(sumOf(short, (closing) => -closingDifference(closing)))],
     ],
   }

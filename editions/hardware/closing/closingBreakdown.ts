@@ -81,15 +81,33 @@ function totalsOf(movements: readonly Movement[]) {
   return { parts, cashIn: total(1), cashOut: total(-1) }
 }
 
+const movedIn =
+  ({ shop }: HardwareStore) =>
+  (period: DateRange) =>
+    movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days), shop.docs.of(undoneCash).rows)
+
 /** A day's cash as the page knows it. */
 export function closingBreakdown(books: HardwareStore, day: number) {
   const { shop } = books
-  const undone = shop.docs.of(undoneCash).rows
-  const moved = (period: DateRange) =>
-    movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days), undone)
+  const moved = movedIn(books)
   const { start } = periodRange('today', day)
   return { ...drawerOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
 }
+
+/** What a drawer should have held when it was counted. */
+function figuresOf(opening: number, moved: readonly Movement[]) {
+  const { parts, cashIn, cashOut } = totalsOf(moved)
+  return { parts, cashIn, cashOut, expected: roundMoney(opening + cashIn - cashOut) }
+}
+
+/** The period that a count knows of its day. */
+const countedPart = (start: number, at: number): DateRange => ({ start, end: countedUntil({ day: dayKey(start), at }) })
+
+/** A closing as the books have it now: they may have heard only later of what another counter took or spent by then. */
+export const closingNow = (books: HardwareStore, closing: DayClosing): DayClosing => ({
+  ...closing,
+  ...figuresOf(closing.opening, movedIn(books)(countedPart(closing.day, closing.createdAt))),
+})
 
 type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
   Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by' | 'createdAt'>>
@@ -101,14 +119,12 @@ export function closeDay(
   { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
 ): DayClosing {
   const { start, end } = periodRange('today', day)
-  const known = { start, end: countedUntil({ day: dayKey(start), at: createdAt }) }
   const undone = liveDocs(tx, undoneCash)
-  const moved = movementsIn(known, (family) => docsBetween(tx, family, start, end), undone)
-  const { parts, cashIn, cashOut } = totalsOf(moved)
+  const moved = movementsIn(countedPart(start, createdAt), (family) => docsBetween(tx, family, start, end), undone)
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, cashIn, cashOut, counted, explained: 0, deposit, notes, note, parts, createdAt },
-    expected: roundMoney(opening + cashIn - cashOut),
+    ...{ day: start, opening, counted, explained: 0, deposit, notes, note, createdAt },
+    ...figuresOf(opening, moved),
     by: liveDoc(tx, dayClosings, uid)?.by || by,
   }
   return changeDoc(tx, dayClosings, uid, values) ?? createDoc(tx, dayClosings, values, uid)

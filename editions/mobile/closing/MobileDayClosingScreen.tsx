@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { dayRange } from '#core/closing/drawer.ts'
+import { closingDifference, dayRange } from '#core/closing/drawer.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -81,7 +81,7 @@ export function MobileDayClosingScreen() {
           icon="done"
           tone="success"
           title={`${start === todayStart() ? 'Aaj ka' : 'Ye'} din band ho chuka`}
-          text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(stored.diff)}`}
+          text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(closingDifference(stored, drawer))}`}
         />
       )}
     </CashClosing>

@@ -1,5 +1,6 @@
-import { dayClosings, dayClosingUid } from '#core/closing/dayClosing.ts'
-import { dayFigures } from '#core/closing/periodFigures.ts'
+import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
+import { closingDifference } from '#core/closing/drawer.ts'
+import { dayFigures, drawerDay } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -87,6 +88,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     },
     figures(day) {
       const closing = dayFigures(shop, day.start)
+      const counted = storeClosings(shop).find((one) => one.day === dayKey(day.start))
       const sheet = result(profitAndLoss(shop, day))
       const ali = customer()
       const khatas = sumOf(shop.customers.rows, (one) => Math.max(khataOf(one), 0))
@@ -96,6 +98,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
         receivable: { home: totalReceivable(shop).total, khatas },
         owed: { list: karim().balanceToGive, khata: supplierKhata(shop, karim()).at(-1)?.balance ?? 0 },
         drawer: closing.expected,
+        difference: counted && closingDifference(counted, drawerDay(shop, day.start)),
         bank: closing.cardOnline,
         sale: {
           home: closing.sales,

@@ -1,3 +1,4 @@
+import { closingDifference } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -27,9 +28,12 @@ export function accessories(shop: ShopController, ...phones: [goods?: string, in
     ...counter,
     figures(day) {
       const summary = summarizeMobileDay(shop, day)
+      const drawer = mobileDrawer(shop, day.start)
+      const closing = shop.docs.get(mobileClosings, mobileClosings.keyOf(dayKey(day.start)))
       return {
         ...counter.figures(day),
-        drawer: mobileDrawer(shop, day.start).left,
+        drawer: drawer.left,
+        difference: closing && closingDifference(closing, drawer),
         sale: totalSale(summary),
         profit: totalProfit(summary),
       }

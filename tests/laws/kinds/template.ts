@@ -3,7 +3,8 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { billLayout as autoPartsBill } from '#editions/autoparts/billLayout.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
 import { billLayout as hardwareBill } from '#editions/hardware/billLayout.ts'
-import { closingBreakdown } from '#editions/hardware/closing/closingBreakdown.ts'
+import { closingBreakdown, closingNow } from '#editions/hardware/closing/closingBreakdown.ts'
+import { closingDifference, dayClosingId } from '#editions/hardware/closing/dayClosing.ts'
 import { hardware, hardwareDb } from '#editions/hardware/kind.ts'
 import { expensesIn } from '#editions/hardware/reports/hardwareReports.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
@@ -228,8 +229,10 @@ export function hardwareShop(shop: ShopController): Counter {
     ...counter,
     figures(day) {
       const books = booksStore(shop, hardware)
+      const closing = books.closings.get(dayClosingId(day.start))
+      const difference = closing && closingDifference(closingNow(books, closing))
       const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
-      return { ...counter.figures(day), netProfit, drawer: cash(day.start).left }
+      return { ...counter.figures(day), netProfit, difference, drawer: cash(day.start).left }
     },
     async spend(amount) {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }

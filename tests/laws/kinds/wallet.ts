@@ -39,13 +39,14 @@ export function walletShop(shop: ShopController): Counter {
       accepted(await calls.addWalletAccount('bank', { name: 'Bank' }))
     },
     figures(day) {
-      const { evening, totals } = walletDayFigures(shop, day.start)
+      const { evening, totals, closed } = walletDayFigures(shop, day.start)
       const ali = customerByKey(book(), 'ali')
       return {
         stock: book().balanceOf('ep') / 600,
         owes: { list: ali ? remainingUdhaar(ali) : 0, book: book().owed.get('ali') ?? 0 },
         receivable: udhaarReceivable(book()),
         drawer: evening,
+        difference: closed && closed.counted - closed.expected,
         bank: book().balanceOf('bank'),
         profit: { closing: totals.profit, report: walletPeriod(book(), day).totals.profit },
       }
