@@ -59,9 +59,9 @@ export function NewOrderScreen() {
     cats.filter((name) => offered.some(({ cat }) => cat === name)),
     text,
   )
-  // they stand first
   const numbered = dishesNumbered(found, text)
-  const marked = rowMarked(numbered.length > 0 ? numbered : found, text, dishTexts)
+  const mayBeMeant = numbered.length > 0 ? numbered : found
+  const marked = found.indexOf(mayBeMeant[rowMarked(mayBeMeant, text, dishTexts)])
   const { send, sentNote } = useSending()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const heading = useCartHeading()
