@@ -6,6 +6,7 @@ import { Spinner } from '#kit/icons/Spinner.tsx'
 import { Dialog } from '#kit/overlays/Dialog.tsx'
 import { openLayer } from '#kit/overlays/layers.ts'
 import { type SharedValue, sharedValue, useShared } from '#kit/sharedValue.ts'
+import { say } from '#kit/texts/say.ts'
 
 interface Work {
   /** how much is done, from 0 to 1 */
@@ -76,7 +77,7 @@ function Progress({ title, done, onStop }: Props) {
       title={title}
       width={360}
       onDismiss={() => onStop?.()}
-      foot={onStop && <Button kind="quiet" label="Rokein" onPress={onStop} />}
+      foot={onStop && <Button kind="quiet" label={say('Stop', 'Rokein')} onPress={onStop} />}
     >
       {part > 0 ? <ProgressBar part={part} label={title} /> : <Spinner form="page" label={title} />}
     </Dialog>

@@ -1,5 +1,5 @@
 import { askYesNo } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
+import { inform } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
 import { fileName, saveFile } from '../files/saveFile.ts'
@@ -14,7 +14,11 @@ export async function shareFile(content: Blob, name: string, text: string): Prom
   const file = new File([content], fileName(name), { type: content.type })
   let answer = await webShareFile(file, text)
   if (answer === 'activation') {
-    const wanted = await askYesNo({ title: 'Share karein?', text: 'File tayyar hai.', yes: 'Share karein' })
+    const wanted = await askYesNo({
+      title: say('Share it?', 'Share karein?'),
+      text: say('The file is ready.', 'File tayyar hai.'),
+      yes: say('Share', 'Share karein'),
+    })
     if (wanted === undefined) return 'cancel'
     // who declines still gets the file
     answer = wanted ? await webShareFile(file, text) : 'unsupported'
@@ -24,14 +28,14 @@ export async function shareFile(content: Blob, name: string, text: string): Prom
   const copied = content.type.startsWith('image/') && (await copyImageToClipboard(content))
   const saved = saveFile(content, content.type, file.name)
   if (copied) {
-    notice(
+    inform(
       say(
         'Picture copied (and saved). Open WhatsApp and press Ctrl+V to send it.',
         'Tasveer copy ho gayi (aur save bhi). WhatsApp kholein aur Ctrl+V dabayein — tasveer chali jayegi.',
       ),
     )
   } else if (saved) {
-    notice(
+    inform(
       say(
         'This device cannot share directly. The picture was saved: attach it in WhatsApp.',
         'Is device par seedha share nahi hota — tasveer save ho gayi, WhatsApp mein attach karein.',

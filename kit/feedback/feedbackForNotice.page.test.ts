@@ -21,6 +21,8 @@ test.each([
   ['Bill deleted, khata mehfooz', 'deleted', 'Bill deleted, khata mehfooz'],
   ['Customer saved', 'saved', 'Customer saved'],
   ['Logged in successfully!', undefined, undefined],
+  ['Job #1 save • customer ko PKR 500 wapas dein', undefined, undefined],
+  ['Picture copied (and saved). Open WhatsApp and press Ctrl+V to send it.', undefined, undefined],
 ])('%s is shown as %s', (notice, kind, title) => {
   expect(feedbackForNotice(notice)).toBe(kind !== undefined)
   const shown = shownCard.get() ?? shownToast.get()

@@ -5,6 +5,9 @@ const finished = /saved|restored|ho gaya|tayyar|mukammal|successful/
 const deletion = /delete ho|deleted|delete kar di|hata di(ya|e)? gay|cancel ho gaya/
 const saving = /\bsave\b|\bsaved\b|save ho|save hu|mehfooz|update ho gaya|updated|\badded$/
 
+/** Read at a glance. What is longer, or says more than that it was saved, has to stand as a notice until it is read. */
+const isShort = (text: string) => text.length <= 40 && !text.includes('•')
+
 /**
  * Shows a notice about saving, deleting or a backup as an animation. Returns true if the text need not be shown too.
  */
@@ -16,7 +19,7 @@ export function feedbackForNotice(notice: string): boolean {
     showFeedbackAnimation({ kind: 'backupDone', title, note: notice.length > 70 ? `${notice.slice(0, 70)}…` : notice })
     return true
   }
-  if (toastIsFresh()) return false
+  if (toastIsFresh() || !isShort(notice)) return false
   const kind = deletion.test(text) ? 'deleted' : saving.test(text) ? 'saved' : undefined
   if (kind) showFeedbackAnimation({ kind, title: notice })
   return kind !== undefined

@@ -65,7 +65,7 @@ export function showFeedbackAnimation(feedback: Feedback): void {
   setTimeout(() => (staysShown(feedback) ? atNextPress(end) : end()), next ? offered : milliseconds)
 }
 
-function atNextPress(act: () => void): void {
+export function atNextPress(act: () => void): void {
   const pressed = new AbortController()
   const run = () => {
     pressed.abort()

@@ -1,5 +1,5 @@
 import { feedbackForNotice } from '../feedback/feedbackForNotice.ts'
-import { cardTellsIt, shownToast } from '../feedback/showFeedbackAnimation.ts'
+import { atNextPress, cardTellsIt, shownToast } from '../feedback/showFeedbackAnimation.ts'
 import { sharedValue } from '../sharedValue.ts'
 
 interface Notice {
@@ -8,8 +8,9 @@ interface Notice {
   kind: keyof typeof milliseconds
 }
 
-/** How long each kind of notice stays. */
+/** How long each kind of notice stays at least; a long text takes longer to read. */
 const milliseconds = { done: 3000, error: 5000, info: 8000, warning: 8000 }
+const perLetter = 70
 
 /** The notices on the screen, the newest last; `AppFrame` draws them. */
 export const notices = sharedValue<readonly Notice[]>([])
@@ -29,7 +30,10 @@ export function notice(text: string, error = false): void {
   }
 }
 
-/** It was done, but the user must know something about it. Neither later good news nor another page removes it. */
+/**
+ * It was done, but the user must know or do something about it. It waits for his next key or press; neither later good news
+ * nor another page removes it.
+ */
 export const warn = (text: string): void => show(text, 'warning')
 
 /** Good news that has to be read, such as where a file went: it stays longer and never becomes an animation. */
@@ -39,7 +43,11 @@ function show(text: string, kind: Notice['kind']): void {
   const shown: Notice = { key: ++keys, text, kind }
   // a repeated text replaces the earlier one
   notices.set([...notices.get().filter((other) => other.text !== text), shown].slice(-3))
-  setTimeout(() => dismissNotice(shown), milliseconds[kind])
+  const end = () => dismissNotice(shown)
+  setTimeout(
+    () => (kind === 'warning' ? atNextPress(end) : end()),
+    Math.max(milliseconds[kind], text.length * perLetter),
+  )
 }
 
 export function dismissNotice(shown: Notice): void {

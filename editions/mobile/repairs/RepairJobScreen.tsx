@@ -21,7 +21,7 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '#kit/shortcuts/shortcuts.ts'
@@ -150,8 +150,9 @@ function useRepairJob({ job: opened, unit }: Props) {
       const back = billedBefore - saved.advanceBilled
       if (advanceSale && back <= 0) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
       else close()
-      const billed = advanceSale ? `• advance ${advanceText(advanceSale)}` : 'ho gaya'
-      notice(`Job #${saved.jobNo} save ${back > 0 ? `• customer ko ${money(back)} wapas dein` : billed}`)
+      const name = `Job #${saved.jobNo} save`
+      if (back > 0) warn(`${name} • customer ko ${money(back)} wapas dein`)
+      else notice(`${name} ${advanceSale ? `• advance ${advanceText(advanceSale)}` : 'ho gaya'}`)
     })
   async function deliver() {
     const sale = job && !busy && (await openDelivery(shop, job, form.values, form.start))
