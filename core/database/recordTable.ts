@@ -1,8 +1,12 @@
+import { urduLetters } from '../formats/texts.ts'
 import { asMap, type DataMap, type Field, type Fields, integer, readFields, type ValuesOf } from './field.ts'
 
 /** What `nameKey` gives, of a column or a parameter. It takes up to eight blanks for one, also those that a paste brings. */
 export const nameKeySql = (name: string): string =>
-  `REPLACE(REPLACE(LOWER(REPLACE(REPLACE(REPLACE(TRIM(REPLACE(${name}, char(160), ' ')), '  ', ' '), '  ', ' '), '  ', ' ')), 'ي', 'ی'), 'ك', 'ک')`
+  [...urduLetters].reduce(
+    (sql, [letter, own]) => `REPLACE(${sql}, char(${letter.charCodeAt(0)}), '${own}')`,
+    `LOWER(REPLACE(REPLACE(REPLACE(TRIM(REPLACE(${name}, char(160), ' ')), '  ', ' '), '  ', ' '), '  ', ' '))`,
+  )
 
 export type SqlValue = string | number | null
 

@@ -50,7 +50,8 @@ const readIndexes = [
   // an index of another expression needs another name, for files have the old one
   'DROP INDEX IF EXISTS `index_customers_name`',
   'DROP INDEX IF EXISTS `index_customers_nameKey`',
-  `CREATE INDEX IF NOT EXISTS \`index_customers_called\` ON \`customers\` (${nameKeySql('`name`')})`,
+  'DROP INDEX IF EXISTS `index_customers_called`',
+  `CREATE INDEX IF NOT EXISTS \`index_customers_named\` ON \`customers\` (${nameKeySql('`name`')})`,
   'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
   'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
   'CREATE INDEX IF NOT EXISTS `index_sales_billSequence` ON `sales` (upper(substr(`billNumber`, 1, 4)), CAST(substr(`billNumber`, 5) AS INTEGER))',

@@ -3,8 +3,18 @@ import { present } from './present.ts'
 /** What an unexpected error says, for a message to the user. */
 export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
-/** In small letters, and with the ye and kaf of an Arabic keyboard as an Urdu one types them. */
-export const plainLetters = (text: string): string => text.toLowerCase().replaceAll('ي', 'ی').replaceAll('ك', 'ک')
+const vowelSigns = '\u064b\u064c\u064d\u064e\u064f\u0650\u0651\u0652\u0670'
+
+/** The letters of an Arabic keyboard, each with that of an Urdu one. Vowel signs, which few set, fall away. */
+export const urduLetters: ReadonlyMap<string, string> = new Map([
+  ...['يی', 'ىی', 'كک', 'هہ', 'ةۃ'].map(([arabic, urdu]) => [arabic, urdu] as const),
+  ...[...vowelSigns].map((sign) => [sign, ''] as const),
+])
+const foreignLetters = new RegExp(`[${[...urduLetters.keys()].join('')}]`, 'g')
+
+/** In small letters, and as an Urdu keyboard types them. */
+export const plainLetters = (text: string): string =>
+  text.toLowerCase().replace(foreignLetters, (letter) => urduLetters.get(letter)!)
 
 /** Equal for two names that mean the same party or product: a blank too many, letter case and the keyboard do not count. */
 export const nameKey = (name: string): string => plainLetters(name.trim().replace(/\s+/g, ' '))

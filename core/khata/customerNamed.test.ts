@@ -15,6 +15,8 @@ const rows = [
   { name: '0300-1234567', phone: '' },
   { name: 'Rashid', phone: '0345-1111111 / 0346-2222222 ghar' },
   { name: 'مالک علی', phone: '' },
+  { name: 'شاہ جی', phone: '' },
+  { name: 'محمد', phone: '' },
 ]
 
 test.each([
@@ -33,6 +35,9 @@ test.each([
   ['03462222222', 'Rashid'],
   // of an Arabic keyboard
   ['مالك علي', 'مالک علی'],
+  ['مالك على', 'مالک علی'],
+  ['شاه جی', 'شاہ جی'],
+  ['مُحمّد', 'محمد'],
   ['', undefined],
 ])('%s means %s', (typed, name) => {
   const shop = { customers: { rows } } as unknown as ShopController
@@ -44,14 +49,14 @@ test('of a customer whom two counters have entered, all devices mean the first',
     { uid: 'b', createdAt: 2 },
     { uid: 'c', createdAt: 1 },
     { uid: 'a', createdAt: 2 },
-  ].map((values) => customers.make({ name: 'Haji \u00a0 Saleem کی', ...values }))
+  ].map((values) => customers.make({ name: 'Haji \u00a0 Saleem شاہ کی', ...values }))
   for (const inOrder of [entered, entered.toReversed()]) {
     const { tx } = testShop()
     const found = tx((open) => {
       for (const customer of inOrder) open.insert(customers, customer)
-      return customerByName(open, 'haji  saleem كي')
+      return customerByName(open, 'haji  saleem شَاه كي')
     })
     const shop = { customers: { rows: inOrder } } as unknown as ShopController
-    expect([found?.uid, customerNamed(shop, 'haji saleem كي')?.uid]).toEqual(['c', 'c'])
+    expect([found?.uid, customerNamed(shop, 'haji saleem شَاه كي')?.uid]).toEqual(['c', 'c'])
   }
 })
