@@ -1,6 +1,6 @@
 import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
-import { docsBetween, markedKeys } from '../database/documents/familyDocs.ts'
+import { docsBetween } from '../database/documents/familyDocs.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -14,12 +14,7 @@ import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
-import {
-  leaveTwinWhereCounted,
-  leaveWhereCounted,
-  piecesOf,
-  typedAgainWithin,
-} from '../products/stock/alreadyCounted.ts'
+import { leaveTwinWhereCounted, piecesOf, typedAgainWithin } from '../products/stock/alreadyCounted.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
@@ -70,7 +65,6 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
     )
     moveBoughtStock(tx, before, line, input, supplier)
   }
-  if (!input.stockAlreadyIn) leaveRetypedWhereCounted(tx, lines, supplier)
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
     kind: input.isReturn ? 'return' : 'bill',
@@ -134,17 +128,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   // the cost of a service, whose own bill may have come back
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined
-}
-
-/** A bill cannot be changed: it is deleted and typed anew, and what only that has changed was never on the shelves. */
-function leaveRetypedWhereCounted(tx: Tx, lines: readonly PurchaseLine[], supplier?: Supplier): void {
-  const deleted = markedKeys(tx, purchaseBills, tx.now - typedAgainWithin)
-    .map((uid) => purchaseBills.read(tx.getDoc(purchaseBills.collection, uid)!))
-    .filter(({ supplierUid }) => supplierUid === (supplier?.uid ?? ''))
-  const last = deleted.sort((a, b) => a.updatedAt - b.updatedAt).at(-1)
-  if (!last) return
-  const anew = lines.map(({ u, q }) => [u, -q] as const)
-  leaveWhereCounted(tx, { at: last.at, pieces: piecesOf([...goodsOf(last).pieces, ...anew]) })
 }
 
 const goodsOf = ({ at, lines }: PurchaseBill) => ({ at, pieces: piecesOf(lines.map(({ u, q }) => [u, q])) })

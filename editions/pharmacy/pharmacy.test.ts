@@ -422,6 +422,10 @@ test('a purchase that is corrected after a count leaves the batches that were co
   await count('adj_2', 'A', 10)
   await correct({ qty: 10 })
   expect([stock(), periodTotals(books, allTime).lost]).toEqual(['B:48 A:10', 8])
+  // the pieces are those of another batch
+  await count('adj_3', 'A', 9)
+  await correct({ qty: 10, batch: 'C' })
+  expect(stock()).toBe('B:48 C:9')
 })
 
 test('a batch whose number is corrected after some of it was sold has only the rest', async () => {

@@ -526,6 +526,17 @@ const ofLosses: Laws = {
     await shop.buy(10, 0)
     shop.says({ stock: 108, ...earned(shop, -6_000) })
   },
+  'what is bought after another purchase was deleted comes into the stock, whatever a count had found': async (
+    shop,
+  ) => {
+    const old = await shop.buy(5, 0)
+    wait()
+    await shop.count(150)
+    await shop.deletePurchase(old)
+    const before = lowest(shop.figures().stock)
+    await shop.buy(24, 0)
+    shop.says({ stock: before + 24 })
+  },
   'what comes every day was not typed twice: a purchase that is deleted to be typed anew brings its goods once': async (
     shop,
   ) => {

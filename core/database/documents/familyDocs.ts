@@ -58,11 +58,10 @@ export function removeDoc<V>(tx: Tx, family: DocFamily<V>, uid: string, marks: D
   return stored
 }
 
-/** The keys of the documents that are only marked as deleted, or were since then. */
-export function markedKeys(tx: Tx, family: DocFamily, since = 0): string[] {
+/** The keys of the documents that are only marked as deleted. */
+export function markedKeys(tx: Tx, family: DocFamily): string[] {
   const [rows, ...range] = keyRange(family.collection, family.prefix)
-  const isMarked = "updatedAt >= ? AND iif(json_valid(data), data ->> 'deleted', 0)"
-  const marked = tx.query(`SELECT uid ${rows} AND ${isMarked}`, ...range, since)
+  const marked = tx.query(`SELECT uid ${rows} AND iif(json_valid(data), data ->> 'deleted', 0)`, ...range)
   return marked.map(({ uid }) => String(uid))
 }
 

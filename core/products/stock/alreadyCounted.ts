@@ -1,3 +1,4 @@
+import { isReasonFor } from '../../closing/drawer.ts'
 import { docsBetween } from '../../database/documents/familyDocs.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
@@ -32,22 +33,21 @@ export function twinSince({ at, pieces }: GoodsBill, others: readonly GoodsBill[
   return twins.length > 0 ? Math.max(at, Math.min(...twins.map((twin) => twin.at))) : undefined
 }
 
-/** Whether counts that have found so much, or missed it (below 0), knew already that these pieces had never moved. */
-export const hasFound = (found: number, pieces: number): boolean => -found * Math.sign(pieces) > Math.abs(pieces) / 2
+/**
+ * Whether counts that have found so much, or missed it (below 0), knew already that these pieces had never moved. Much else may be
+ * missing, too; but who finds far more than went out counts goods whose stock was never typed in.
+ */
+export const hasFound = (found: number, pieces: number): boolean =>
+  pieces > 0 ? -found > pieces / 2 : isReasonFor(-pieces, found)
 
-/** For goods whose stock is a figure of their product: call it when what the books had too much of has moved back. */
-export function leaveWhereCounted(tx: Tx, { at, pieces }: GoodsBill): void {
-  const counts = docsBetween(tx, stockLosses, at + 1, Number.MAX_SAFE_INTEGER)
-  for (const [goods, qty] of pieces) {
+/** For goods whose stock is a figure of their product: call it when a bill's goods have moved back and `others` of its party stay. */
+export function leaveTwinWhereCounted(tx: Tx, bill: GoodsBill, others: readonly GoodsBill[]): void {
+  const at = twinSince(bill, others)
+  const counts = at ? docsBetween(tx, stockLosses, at + 1, Number.MAX_SAFE_INTEGER) : []
+  for (const [goods, qty] of bill.pieces) {
     const first = counts.findLast(({ productUid }) => productUid && productUid === goods)
     const product = first && tx.find(products, 'uid', goods)
     if (product && hasFound(product.corrected - first.corrected, qty))
       adjustStock(tx, product.id, qty, 'Bill theek kiya, ginti theek thi', 'RECOUNT')
   }
-}
-
-/** The same for a bill that leaves the books while `others` of the same party stay. */
-export function leaveTwinWhereCounted(tx: Tx, bill: GoodsBill, others: readonly GoodsBill[]): void {
-  const at = twinSince(bill, others)
-  if (at) leaveWhereCounted(tx, { ...bill, at })
 }

@@ -85,7 +85,16 @@ export function leaveCorrectedWhereCounted<V extends Dated>(
   before: Doc<V>,
   after: Doc<V>,
 ): void {
-  const tooMuch = [...movedBy(kind, family, before), ...movedBy(kind, family, after, -1)]
+  const moved = [...movedBy(kind, family, before), ...movedBy(kind, family, after, -1)]
+  // what only changes its shelf moves there
+  const left = piecesOf(moved.map(({ goods, qty }) => [goods, qty]))
+  const shelves = [...Map.groupBy(moved, ({ shelf }) => shelf).values()]
+  const tooMuch = shelves.map((same) => {
+    const [{ goods }, qty, all] = [same[0], sumOf(same, (one) => one.qty), left.get(same[0].goods) ?? 0]
+    const own = qty * all > 0 ? Math.sign(all) * Math.min(Math.abs(qty), Math.abs(all)) : 0
+    left.set(goods, all - own)
+    return { ...same[0], qty: own }
+  })
   // they stay when the record goes
   leaveWhereCounted(tx, kind, tooMuch, { at: typedAt(before), occasion: `was_${before.uid}`, isCertain: true })
 }
