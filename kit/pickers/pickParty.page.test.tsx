@@ -53,6 +53,7 @@ test('Enter takes who has exactly the typed name, not the first whose name conta
 test.each([
   ['hassan ali', undefined],
   ['alid', undefined],
+  ['aali hasan', undefined],
   ['hassan', 'Ali Hassan'],
   ['ali h', 'Ali Hassan'],
   ['khalid 7654', 'Khalid'],
@@ -64,7 +65,11 @@ test.each([
   const answer = pickParty({ title: 'Customer', parties: people, create })
   await expect.element(page.getByPlaceholder('Customer ka naam ya phone')).toHaveFocus()
   await userEvent.keyboard(`${typed}{Enter}`)
-  if (!name) await userEvent.click(page.getByText(`Naya: ${typed}`))
+  if (!name) {
+    // he is seen, and may be the one
+    await expect.element(page.getByText(typed === 'alid' ? 'Khalid' : 'Ali Hassan', { exact: true })).toBeVisible()
+    await userEvent.click(page.getByText(`Naya: ${typed}`))
+  }
   expect((await answer)?.name).toBe(name ?? typed)
 })
 

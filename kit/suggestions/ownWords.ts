@@ -1,5 +1,6 @@
 import { nameKey, plainLetters } from '#core/formats/texts.ts'
 import { beginsSo, distanceFrom, inWords, matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
+import { soundsAlike } from '../formats/soundsAlike.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
 
@@ -18,13 +19,17 @@ const calledNew = new Set<string>()
 
 export const callNew = (name: string): unknown => calledNew.add(nameKey(name))
 
-/** The known names that may be meant by a typed one: each of its words begins one of theirs. None when it is known or called new. */
+/**
+ * The known names that may be meant by a typed one: each of its words begins one of theirs, or they are spelt otherwise. None when
+ * it is known or called new.
+ */
 export function namesMeant(names: readonly string[], typed: string): string[] {
   const [query, words] = [nameKey(typed), inWords(typed)]
   if (words === '' || calledNew.has(query) || names.some((name) => nameKey(name) === query)) return []
+  const isAlike = soundsAlike(typed)
   return names.filter((name) => {
     const known = ` ${inWords(name)}`
-    return words.split(' ').every((word) => known.includes(` ${word}`))
+    return words.split(' ').every((word) => known.includes(` ${word}`)) || isAlike(name)
   })
 }
 

@@ -27,6 +27,9 @@ test.each([
   ['Haji', true],
   ['haji akram', false],
   ['Bilal', false],
+  // in another spelling
+  ['Hajji Akram', true],
+  ['Haji Ikram', false],
 ])('a khata for "%s" beside that of Haji Akram is a doubt: %s', (typed, isDoubt) => {
   expect(!!newKhata([{ name: 'Haji Akram' }], typed)).toBe(isDoubt)
 })
