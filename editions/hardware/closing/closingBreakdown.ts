@@ -104,10 +104,10 @@ function figuresOf(opening: number, moved: readonly Movement[]) {
 const countedPart = (start: number, at: number): DateRange => ({ start, end: countedUntil({ day: dayKey(start), at }) })
 
 /** A closing as the books have it now: they may have heard only later of what another counter took or spent by then. */
-export const closingNow = (books: HardwareStore, closing: DayClosing): DayClosing => ({
-  ...closing,
-  ...figuresOf(closing.opening, movedIn(books)(countedPart(closing.day, closing.createdAt))),
-})
+export function closingNow(books: HardwareStore, closing: DayClosing): DayClosing {
+  const { day, opening, createdAt, isTracked } = closing
+  return isTracked ? { ...closing, ...figuresOf(opening, movedIn(books)(countedPart(day, createdAt))) } : closing
+}
 
 type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
   Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by' | 'createdAt'>>
@@ -123,7 +123,7 @@ export function closeDay(
   const moved = movementsIn(countedPart(start, createdAt), (family) => docsBetween(tx, family, start, end), undone)
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, counted, explained: 0, deposit, notes, note, createdAt },
+    ...{ day: start, opening, counted, explained: 0, isTracked: true, deposit, notes, note, createdAt },
     ...figuresOf(opening, moved),
     by: liveDoc(tx, dayClosings, uid)?.by || by,
   }

@@ -3,7 +3,7 @@ import { type DayCount, undoneCashIn } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
-import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
+import { flag, looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -20,6 +20,8 @@ const closingFields = {
   counted: looseDecimal(),
   /** what was found later of the difference that was printed */
   explained: looseDecimal(),
+  /** Later changes are noted as such, so the day's figures can be worked out again: older versions noted none. */
+  isTracked: flag(),
   /** taken to the bank or home */
   deposit: looseDecimal(),
   /** the number of banknotes by their value, and the amount in `coins` */

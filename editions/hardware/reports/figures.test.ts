@@ -20,8 +20,8 @@ test('expenses come off the profit, and a closing within the tolerance is even',
   await books.shop.db.writeDocs([
     expenses.write({ date: now, cat: 'chai', amount: 950 }),
     expenses.write({ date: today.start - 1, cat: 'chai', amount: 77 }),
-    dayClosings.write({ day: today.start, counted: 1_800 }),
-    dayClosings.write({ day: today.start - 1, opening: 1_077, counted: 949 }),
+    dayClosings.write({ day: today.start, expected: 1_000, counted: 950 }),
+    dayClosings.write({ day: today.start - 1, expected: 1_000, counted: 949 }),
   ])
   expect(expenseReport.make!(books, today).sections[0].rows.map(([, amount]) => amount)).toEqual([
     3_600, 800, 950, -150,

@@ -39,7 +39,7 @@ function differenceOf(tx: Tx, { uid, counted, countedAt, openingCash }: WalletDa
   const difference = roundMoney(
     counted - openingCash - tally(tx, walletTallies.moved, cashId) + written + cashIn(since),
   )
-  // who comes to the counter after the count is new; what the shop itself pays or takes may have been forgotten
+  // a transaction after the count is new; what was paid, put in or taken out may have been forgotten before
   const late = since.filter((entry) => entry.createdAt < countedAt + remembered && !isMoneyKind(entry.type)).reverse()
   const reasons = late.map((_, place) => cashIn(late.slice(0, place + 1)))
   const leaves = (reason: number) => Math.abs(difference - reason)
