@@ -577,6 +577,14 @@ const ofLosses: Laws = {
     await shop.takeBack(twin)
     shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
   },
+  'of a bill typed twice a count that has found much more says nothing: its goods come back': async (shop) => {
+    await shop.sell(5, 'udhaar')
+    const twin = await shop.sell(5, 'udhaar')
+    wait()
+    await shop.count(150)
+    await shop.takeBack(twin)
+    shop.says({ stock: 155 })
+  },
   'what a count had found out is found out once: the next bill that is taken back brings its goods': async (shop) => {
     await shop.sell(5, 'udhaar')
     const bills = [await shop.sell(5, 'udhaar'), await shop.sell(5, 'udhaar')]
