@@ -16,3 +16,12 @@ test.each([
   await askToUseAdvance(books, { cust: 'cust_rafiq', method: 'cash', given: '', paidNow: '' }, 300)
   expect(chooseOption).toHaveBeenLastCalledWith(expect.objectContaining({ asksForChoice: true }))
 })
+
+test.each([
+  { method: 'udhaar', given: '', paidNow: '5.000?' },
+  { method: 'cash', given: '5.000?', paidNow: '' },
+])('what may be 5000 or 5 saves no bill, also while its field is hidden: %o', async (typed) => {
+  const { books } = await testBooks(hardware, hardwareData)
+  expect(await askToUseAdvance(books, { cust: '', ...typed }, 13_000)).toBeUndefined()
+  expect(await askToUseAdvance(books, { cust: '', ...typed, method: 'card' }, 13_000)).toEqual({})
+})

@@ -3,7 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { BusinessType } from '#core/kinds.ts'
-import { typedNumber } from '../formats/typedNumber.ts'
+import { numberProblem, typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { BalanceField } from './BalanceField.tsx'
 import { DateField } from './DateField.tsx'
@@ -106,6 +106,24 @@ test('a cost with three decimals that the program has worked out stands, and one
   await userEvent.fill(field, '5.000')
   await expect.element(page.getByText('5000 ya 5 likhein')).toBeVisible()
   expect(refuseNoNumber()).toBe('5000 ya 5 likhein')
+})
+
+test('what may be thousands is no number wherever its text is kept, and marked again where it is shown again', async () => {
+  const field = (value: string, onChange: (value: string) => void) => (
+    <NumberField label="Laagat" value={value} onChange={onChange} />
+  )
+  const kept = show('', field)
+  await userEvent.type(page.getByLabelText('Laagat'), '12.500')
+  expect([typedNumber(kept.value), numberProblem(kept.value)]).toEqual([undefined, '12500 ya 12.5 likhein'])
+  root.unmount()
+
+  const again = show(kept.value, field)
+  await expect.element(page.getByLabelText('Laagat')).toHaveValue('12.500')
+  expect(refuseNoNumber()).toBe('12500 ya 12.5 likhein')
+  await userEvent.click(page.getByLabelText('Laagat'))
+  await userEvent.keyboard('{End}{Backspace}')
+  expect(again.value).toBe('12.50')
+  expect(refuseNoNumber()).toBeUndefined()
 })
 
 test.each([

@@ -115,7 +115,7 @@ export const handedOver = ({ method, given, paidNow }: Cart): string =>
 /** Cash below the bill is the part that is paid at once when the rest goes on udhaar. */
 export function changeMethod(counter: Counter, method: string): void {
   const cart = counter.cart.get()
-  const isPart = method === 'udhaar' && cart.method === 'cash' && numberIn(cart.given) > 0
+  const isPart = method === 'udhaar' && cart.method === 'cash' && cart.given !== ''
   const paidNow = isPart && cartFigures(counter.books, cart).unpaid > 0 ? cart.given : cart.paidNow
   changeCart(counter, { method, paidNow })
 }

@@ -6,7 +6,7 @@ import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { decimalText, numberFieldText, numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { decimalText, fieldProblem, numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { askText } from '#kit/overlays/askText.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -142,12 +142,12 @@ export async function editDiscount(counter: Counter): Promise<void> {
       />
     ),
     save: ({ text }) => {
-      const problem = numberProblem(text.replace('%', ''))
+      const isPercent = text.endsWith('%')
+      const typed = text.replace('%', '')
+      const problem = fieldProblem(typed, isPercent ? { measure: true, max: 100 } : {})
       if (problem) return problem
-      const amount = numberIn(text.replace('%', ''))
-      if (!text.endsWith('%')) return void changeCart(counter, { disc: amount, discPct: 0 })
-      if (amount > 100) return 'Discount 100% se zyada nahi ho sakta'
-      changeCart(counter, { disc: 0, discPct: amount })
+      const amount = numberIn(typed)
+      changeCart(counter, isPercent ? { disc: 0, discPct: amount } : { disc: amount, discPct: 0 })
     },
   })
 }
