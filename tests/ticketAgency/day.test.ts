@@ -151,7 +151,7 @@ async function checkBooks(): Promise<void> {
   for (const line of [
     'New ticket AAA111 • Usman • Rs 100000',
     'Payment received: Al-Noor • Rs 40000 (Cash)',
-    'Partial refund AAA111 • Usman • to customer Rs 28000, from supplier Rs 30000 CN-0001',
+    'Partial refund AAA111 • Usman • to customer Rs 28000 CN-0001 (from supplier Rs 30000)',
     'Reissue BBB222 > BBB222 • Usman • charges Rs 6000 (air bill Rs 4000)',
     'Payment paid: Skyways • Rs 70000 (Cash)',
   ])
