@@ -85,7 +85,11 @@ export const bench: KindBench = {
     Dashboard: { press: entry('Dashboard'), shows: 'Sab se zyada baqi' },
   },
   reports: {
-    'all bills': { prepare: (page) => entry('Bills')(page).click(), press: button(/^Sab$/), shows: 'invoices • Sab' },
+    'all bills': {
+      prepare: (page) => entry('Bills')(page).click(),
+      press: button(/^Sab$/),
+      shows: 'invoices • Ab tak',
+    },
     'Udhaar list': {
       prepare: (page) => entry('Reports')(page).click(),
       press: openReport('Udhaar list'),

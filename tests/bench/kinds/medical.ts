@@ -108,6 +108,8 @@ export const bench: KindBench = {
   save: {
     async prepare(page, round) {
       await page.getByLabel('Naam, formula').fill(barcodeOf(100 + round))
+      // an Enter right after that of the bill before would be a scanner's second one
+      await page.keyboard.press('End')
       await page.keyboard.press('Enter')
       await page.getByText('1 items (Subtotal)').waitFor()
     },

@@ -98,7 +98,7 @@ export const bench: KindBench = {
       await page.getByRole('dialog').waitFor()
     },
     words: ['nova', 'pulse', 'orbit'],
-    results: '[role="dialog"] [data-highlighted]',
+    results: '[role="dialog"] [data-index="0"]',
   },
   save: {
     async prepare(page, round) {
