@@ -48,8 +48,8 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
     change && sumsOf(col).length > 0
       ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
       : mergeTotals(known.totals, bringTotals(brought.totals, writers))
-  const isLater = !change && stored && !isThere(col, stored)
-  const data = isLater ? withoutDouble(sumsOf(col), merged, known.totals, brought.totals) : merged
+  const hadChangesOnly = !change && stored && !isThere(col, stored)
+  const data = hadChangesOnly ? withoutDouble(sumsOf(col), merged, known.totals, brought.totals) : merged
   return { data, marks: { totals, edits } }
 }
 

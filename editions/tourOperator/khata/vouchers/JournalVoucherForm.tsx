@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { exactText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { onePaisa } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
@@ -63,9 +63,6 @@ const startOf = (voucher?: EntryVoucher) => ({
     blankRow(),
   ],
 })
-
-/** Paisas show only where there are some: a difference of 0.40 must not read as 0. */
-const exactText = (amount: number) => amountText(amount, 2).replace(/\.00$/, '')
 
 const backToList = () => navigateTo('entryv')
 
