@@ -11,7 +11,6 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { recordMeant } from '#kit/formats/matchesSearch.ts'
-import { useIsActive } from '#kit/frame/Stage.tsx'
 import type { ListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -36,20 +35,19 @@ export function CounterSearch({ field, query, onChange, cursor, latest, setPiece
   const counted = usePieces(latest, setPieces)
   const tellUnknown = (code: string) => counted.tellUnknown(`Nahi mila: ${code}`)
   const sellUnit = useUnitSale()
-  const isActive = useIsActive()
-  useScans((code) => scanToCart(shop, code, isActive) !== undefined, { alsoCovered: true, searchField: field })
+  useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
   useScans(sellUnit, { searchField: field })
 
   const scan = async () => {
     const code = await cameraScan()
-    if (code && !scanToCart(shop, code, true) && !sellUnit(code)) tellUnknown(code)
+    if (code && !scanToCart(shop, code) && !sellUnit(code)) tellUnknown(code)
   }
   const take = async (typed: string) => {
     const code = typed.trim()
     if (!code) return
     // a barcode may have been scanned after text that was left in the field
     const codes = [code, ...(code.match(/\d{6,}$/) ?? [])]
-    if (codes.some((one) => scanToCart(shop, one, true))) return onChange('')
+    if (codes.some((one) => scanToCart(shop, one))) return onChange('')
     const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
     // who has gone to another row with the arrows means that item
     const isTaken = cursor.chosen === undefined ? counted.take(typedPieces(code, inHalves)) : undefined

@@ -68,11 +68,12 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
   }
 }
 
-/** Adds one unit to the bill, where its line lights up. For a garment article the user first picks the size. */
+/** Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. */
 export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
   const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await askVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
-  shop.ports.playBeep()
+  if (!shop.prefs.sounds) shop.ports.playBeep()
+  shop.ports.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
   return true
 }

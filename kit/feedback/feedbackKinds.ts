@@ -21,6 +21,7 @@ export const feedbackKinds: Record<FeedbackKind, Form> = {
   welcome: { sound: 'splash', milliseconds: 2000, colour: 'var(--kind)' },
   stockOut: { sound: 'failed', milliseconds: 1800, stays: true, colour: 'var(--danger)' },
   stockShort: { sound: 'failed', milliseconds: 1800, stays: true, colour: 'var(--warning)' },
+  addedToCart: { sound: 'add_to_cart', toast: true, milliseconds: 1200, colour: 'var(--info)' },
   udhaarReturned: { sound: 'udhaar_paid', milliseconds: 2200, colour: 'var(--success)' },
   backupDone: { sound: 'sync_done', milliseconds: 1800, colour: 'var(--info)' },
   saved: { sound: 'sync_done', toast: true, milliseconds: 1200, colour: 'var(--success)' },

@@ -58,7 +58,7 @@ function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
   const scan = async () => {
     const code = await cameraScan()
     if (!code) return
-    if (scanToCart(shop, code, openCounter !== undefined)) openCounter?.()
+    if (scanToCart(shop, code)) openCounter?.()
     else notice(`Nahi mila: ${code}`, true)
   }
   return (

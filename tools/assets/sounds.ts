@@ -76,6 +76,10 @@ const sounds: Record<string, Note[]> = {
     [tone, 784, 0, 110],
     [tone, 1175, 100, 250],
   ],
+  'assets/anim/add_to_cart': [
+    [tone, 880, 0, 70],
+    [tone, 1319, 60, 120],
+  ],
   'assets/anim/printing': [
     [rustle, 0, 0, 60],
     [rustle, 0, 120, 60],

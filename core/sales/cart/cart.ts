@@ -285,15 +285,12 @@ export function updateCartLine(
 const minimumRate = (shop: ShopController, product: Product): number =>
   traitsOf(shop).hasFullCounter && hasProductField(shop, 'minrate') ? (extrasOf(shop, product)?.minRate ?? 0) : 0
 
-/**
- * Adds the product with this barcode; gives the product, also when the stock refused it. Where the line `isInSight`, it lights
- * up, and needs no words.
- */
-export function scanToCart(shop: ShopController, code: string, isInSight = false): Product | undefined {
+/** Adds the product with this barcode; gives the product, also when the stock refused it. */
+export function scanToCart(shop: ShopController, code: string): Product | undefined {
   const [product] = productsByBarcode(shop, code)
   if (product && quickAdd(shop, product)) {
     shop.ports.playBeep()
-    if (!isInSight) shop.ports.notice(`Added ${product.name} to Cart!`)
+    shop.ports.notice(`Added ${product.name} to Cart!`)
   }
   return product
 }

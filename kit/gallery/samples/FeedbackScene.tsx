@@ -10,6 +10,7 @@ const names: FeedbackSceneName[] = [
   'welcome',
   'stockOut',
   'stockShort',
+  'addedToCart',
   'udhaarReturned',
   'backupDone',
   'saved',

@@ -82,6 +82,14 @@ const scenes = {
       {openBox}
     </>,
   ],
+  addedToCart: [
+    'blue',
+    <>
+      {spot}
+      <Prop name="product" at={[32, 9]} scale={0.55} move={styles.fall} />
+      <Prop name="sale" at={[18, 11]} scale={1.35} move={styles.bounce} delay={400} />
+    </>,
+  ],
   udhaarReturned: [
     'green',
     <>
