@@ -23,12 +23,11 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { warn } from '#kit/overlays/notice.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { useMenu } from '#shell/menu/useMenu.ts'
 import { useUiText } from '../useUiText.ts'
 import { BillActions } from './BillActions.tsx'
 
@@ -67,8 +66,6 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   // the next customer's first code is scanned here and belongs to the counter
   useTypeAnywhere(() => afterCheckout && flushSync(close))
 
-  const openCounter = useMenu().opener('counter')
-
   const sellAgain = async () => {
     const dropped = await loadSaleIntoCart(shop, sale.id)
     const isCheaper = (line: CartLine) => !isAtShelfRate(shop, line) && lineRate(line) < line.product.salePrice
@@ -78,8 +75,9 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
       // bargained then, or dearer by now
       cheaper > 0 && ` (${cheaper} item us bill ki kam rate par)`,
     ].filter(Boolean)
-    if (remarks.length > 0) warn(`Items cart mein aa gaye${remarks.join('')}`)
-    openCounter?.()
+    const tell = remarks.length > 0 ? warn : notice
+    tell(`Items cart mein aa gaye – Counter par bill banayein${remarks.join('')}`)
+    if (afterCheckout) close()
   }
   const share = async () => {
     const { shareReceiptPicture } = await import('#documents/share/shareReceiptPicture.ts')
