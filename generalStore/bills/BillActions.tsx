@@ -3,11 +3,9 @@ import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { moneyBackLines } from '#core/sales/returns/moneyBackText.ts'
 import { returnWithNotice } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { isPrinting } from '#documents/print/printing.ts'
 import { Button } from '#kit/buttons/Button.tsx'
-import { openPage } from '#kit/frame/openPage.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -32,11 +30,6 @@ export function BillActions({ sale, receipt, style, onNext }: Props) {
   const isPhone = useIsPhone()
 
   const takeBack = async () => {
-    // the shop's own conditions, and its way of paying back, stand where goods are exchanged
-    if (traitsOf(shop).hasReturnPolicy) {
-      const { ExchangeScreen } = await import('../returns/ExchangeScreen.tsx')
-      return openPage(<ExchangeScreen saleId={sale.id} takesAll />)
-    }
     const question = {
       title: 'Return this bill?',
       text: ['Stock wapas add ho jayega aur bill "RETURNED" mark ho jayega.', '', ...moneyBackLines(shop, sale)].join(

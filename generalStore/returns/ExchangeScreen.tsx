@@ -26,18 +26,16 @@ import { useExchange } from './useExchange.ts'
 
 interface Props {
   saleId: number
-  /** begins with everything coming back */
-  takesAll?: boolean
 }
 
 /** Goods of one bill come back, and others may be taken in their place. */
-export function ExchangeScreen({ saleId, takesAll = false }: Props) {
+export function ExchangeScreen({ saleId }: Props) {
   const sale = useShop((shop) => shop.sales.get(saleId))
   const isRead = useShop((shop) => shop.saleItems.loaded && shop.sales.loaded)
   // the exchange itself returns the bill, and stays in sight behind its result
   const isCompleting = useRef(false)
   if (isRead && sale && (!sale.isReturned || isCompleting.current)) {
-    return <BillExchange sale={sale} takesAll={takesAll} isCompleting={isCompleting} />
+    return <BillExchange sale={sale} isCompleting={isCompleting} />
   }
   return (
     <Page title="Exchange">
@@ -54,14 +52,13 @@ const againstPolicy = (objections: readonly string[]): Doubt => ({
 
 interface ExchangeProps {
   sale: Sale
-  takesAll: boolean
   isCompleting: { current: boolean }
 }
 
-function BillExchange({ sale, takesAll, isCompleting }: ExchangeProps) {
+function BillExchange({ sale, isCompleting }: ExchangeProps) {
   const shop = useShopController()
   const { close } = usePage()
-  const exchange = useExchange(sale, takesAll)
+  const exchange = useExchange(sale)
   const { figures, objections, input } = exchange
   const onlyAdds = input.newLines.length > 0 && !Object.values(input.returned).some((quantity) => quantity > 0)
 

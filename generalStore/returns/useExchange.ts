@@ -51,16 +51,14 @@ function withGoods(shop: ShopController, lines: readonly CartLine[], product: Pr
 }
 
 /** What the user has chosen for the exchange of a bill, and what follows from it. */
-export function useExchange(sale: Sale, takesAll = false) {
+export function useExchange(sale: Sale) {
   const shop = useShopController()
   const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
   const products = useShop((shop) => shop.products)
   const policy = useShop(returnPolicyOf)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
   const units = useDocs(imeiUnits)
-  const [choices, setChoices] = useState(() =>
-    takesAll ? { ...nothingChosen, returned: allOf(items) } : nothingChosen,
-  )
+  const [choices, setChoices] = useState(nothingChosen)
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   // as they were before the exchange, which changes them behind its result

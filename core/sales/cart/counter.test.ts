@@ -404,7 +404,7 @@ test('who has paid a bill on udhaar since has an advance when its goods come bac
   const [{ id }] = shop.customers.rows
   await shop.db.receiveCustomerPayment({ uid: 'paid', customerId: id, amount: 60, method: 'cash', note: '' })
   expect(moneyBackLines(shop, sale)).toEqual([
-    'Customer ka udhaar kam hoga: PKR 40',
+    'Customer ka udhaar bhi kam ho jayega: PKR 40',
     'Customer ke khate mein jama hoga (advance): PKR 60',
   ])
   const returned = Object.fromEntries(shop.saleItems.where('saleId', sale.id).map((item) => [item.id, item.quantity]))

@@ -41,7 +41,7 @@ export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
     isHere ? exchangedUnitBack(phone) : '',
     bank > 0 ? `Bank / wallet se wapas karein: ${money(bank)}` : '',
     note > 0 ? `Credit Note ${extras?.cnUsed} par wapas: ${money(note)}` : '',
-    owed > 0 ? `Customer ka udhaar kam hoga: ${money(owed)}` : '',
+    owed > 0 ? `Customer ka udhaar bhi kam ho jayega: ${money(owed)}` : '',
     advance > 0 ? `Customer ke khate mein jama hoga (advance): ${money(advance)}` : '',
   ].filter(Boolean)
 }
