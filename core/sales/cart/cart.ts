@@ -139,7 +139,7 @@ function checkStock(shop: ShopController, product: Product, quantity: number): b
       kind: 'stockOut',
       title: 'Stock khatam',
       detail: name,
-      note: `Pehle purchase karein. ${soldAnyway}`,
+      note: `Stock: 0 • pehle purchase karein. ${soldAnyway}`,
     })
   } else {
     shop.ports.feedback({ kind: 'stockShort', title: 'Itna stock nahi', detail: name, note: `Sirf ${left} baqi` })
