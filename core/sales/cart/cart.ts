@@ -1,6 +1,7 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { fallsShort } from '../../formats/tolerances.ts'
+import { isLooseUnit } from '../../products/looseUnit.ts'
 import { extrasOf, packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import type { ProductPack } from '../../products/productPack.ts'
@@ -147,14 +148,20 @@ function checkStock(shop: ShopController, product: Product, quantity: number): b
   return false
 }
 
-/** Adds to the product's line or begins one; false when nothing was added. */
+/**
+ * Adds to the product's line or begins one; false when nothing was added. Of goods that are weighed or measured out, a new
+ * line takes what is left when more is wanted.
+ */
 export function addToCart(shop: ShopController, product: Product, quantity: number): boolean {
   const wanted = roundTo3Decimals(quantity)
   if (wanted <= 0) return false
   refreshCartLines(shop)
   const line = cartLineOf(shop, product.id)
   const total = roundTo3Decimals((line?.quantity ?? 0) + wanted)
-  if (!checkStock(shop, product, total)) return false
+  if (!checkStock(shop, product, total)) {
+    const left = shop.products.get(product.id)?.stockQuantity ?? 0
+    return !line && isLooseUnit(product.unit) && addToCart(shop, product, left)
+  }
   if (line) {
     const loose = line.pack && roundTo3Decimals(packsAndLoose(line).loose + wanted)
     putLine(shop, { ...withQuantity(shop, line, total), loose })

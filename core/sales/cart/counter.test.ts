@@ -64,11 +64,11 @@ async function openCounter(kind: BusinessType = 'general') {
   return { data, shop, sugar, soap, said, printed, quantities: () => shop.cart.lines.map((line) => line.quantity) }
 }
 
-test('more than is left is refused, loose goods like pieces', async () => {
+test('more than is left is refused; of loose goods the rest is sold, and the cashier hears that it is less', async () => {
   const { shop, sugar, soap, said, quantities } = await openCounter()
-  const added = [addToCart(shop, sugar, 5), addToCart(shop, soap, 31), addToCart(shop, sugar, 3)]
-  expect([added, quantities()]).toEqual([[false, false, true], [3]])
-  expect(said).toEqual(['Itna stock nahi', 'Itna stock nahi'])
+  const added = [addToCart(shop, sugar, 5), addToCart(shop, soap, 31), addToCart(shop, sugar, 5)]
+  expect([added, quantities()]).toEqual([[true, false, false], [3]])
+  expect(said).toEqual(['Itna stock nahi', 'Itna stock nahi', 'Itna stock nahi'])
   setCartQty(shop, sugar.id, 1.5)
   expect(quantities()).toEqual([1.5])
   await shop.prefs.set({ allow_negative_stock: true })
