@@ -47,7 +47,7 @@ export function UdhaarCard({ hidden }: HiddenProps) {
     <StatTile
       form="kpi"
       icon="due_list"
-      label="Udhaar lena hai"
+      label="Udhaar lena"
       value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
       sub={`${customers} customers`}
       onOpen={opener('customers')}
@@ -62,7 +62,7 @@ export function ReceivableTile({ hidden, tone }: HiddenProps & { tone: Tone }) {
   const isLoaded = useShop(({ customers }) => customers.loaded)
   return (
     <StatTile
-      label="Udhaar lena hai"
+      label="Udhaar lena"
       value={<Amount amount={isLoaded ? total : undefined} hidden={hidden} />}
       valueTone={tone}
       onOpen={opener('customers')}

@@ -45,5 +45,5 @@ export function useLowStockAlert(): HomeAlert {
 
 export function useUdhaarAlert(): HomeAlert {
   const { total } = useShop(totalReceivable)
-  return total > 0 && { icon: 'due_list', tone: 'info', title: `Udhaar lena hai: ${money(total)}`, target: 'customers' }
+  return total > 0 && { icon: 'due_list', tone: 'info', title: `Udhaar lena: ${money(total)}`, target: 'customers' }
 }

@@ -72,7 +72,7 @@ function WalletKpis({ hidden }: { hidden: boolean }) {
       <StatTile
         form="kpi"
         icon="recovery"
-        label="Udhaar lena hai"
+        label="Udhaar lena"
         value={amount(udhaarReceivable(book))}
         sub={`${owingCount(book)} customers`}
         onOpen={opener(customerEntries.walletUdhaar)}
