@@ -15,10 +15,11 @@ export type HomeAlert = (Omit<Alert, 'target'> & { target: EntryLink }) | false
 
 /** The state of the sync, then the kind's own alerts. */
 export function useHomeAlerts(own: readonly HomeAlert[]): Alert[] {
-  const { failed, text } = useShop(({ sync }) => sync)
+  const { pending, failed, text } = useShop(({ sync }) => sync)
+  const isStuck = useIsSyncStuck()
   const { target } = useMenu()
   const tone = failed > 0 ? 'danger' : 'warning'
-  const sync: HomeAlert = useIsSyncStuck() && {
+  const sync: HomeAlert = (pending > 0 || isStuck) && {
     icon: 'cloud',
     tone,
     title: text,
