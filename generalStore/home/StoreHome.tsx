@@ -33,7 +33,7 @@ export function GeneralStoreHome({ desktop }: { desktop: boolean }) {
 /** The home of the kinds that have no figures of their own. */
 export function PlainStoreHome({ desktop }: { desktop: boolean }) {
   const alerts = [useLowStockAlert(), useUdhaarAlert()]
-  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Cards={HomeAlertsList} Panel={PlainPanel} />
+  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Panel={PlainPanel} />
 }
 
 function GeneralCards({ hidden }: HiddenProps) {
