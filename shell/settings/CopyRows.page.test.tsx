@@ -38,7 +38,7 @@ test.each([
 
 test.each([
   ['keeps the copy that a broken computer made this morning', 0.1, 1],
-  ['gets a copy at once where the last one is older', 2, 2],
+  ['gets a copy at once where the last one is older', 2, 3],
 ])('a place that the owner chooses %s', async (_, daysAgo, count) => {
   const old = copyOf(daysAgo)
   const names = [old]

@@ -22,6 +22,7 @@ export interface BackupPlatform {
 
 const prefix = 'quorvane_backup_'
 const nameAt = (at: number) => `${prefix}${formatDate(at, 'yyyyMMdd_HHmmss')}.db`
+const newestKept = 10
 const daysKept = 7
 const monthsKept = 12
 
@@ -56,6 +57,8 @@ export async function runBackup(platform: BackupPlatform, now = Date.now(), paus
     await folder.write(nameAt(now), bytes)
     done += 1
     await pruneBackups(folder)
+    // whoever looks for a copy by hand finds the newest by this name
+    await folder.write('quorvane_latest.db', bytes)
   }
   for (const folder of await platform.folders().catch(() => [])) {
     // One full or missing folder must not keep the copy from the others.
@@ -65,7 +68,7 @@ export async function runBackup(platform: BackupPlatform, now = Date.now(), paus
 }
 
 /**
- * Leaves the last copy of each of the newest days, and of each of the newest months. The first of a day stays beside it: it may
+ * Leaves the newest copies, and the last one of each of the newest days and months. The first of a day stays beside it: it may
  * be from a computer that broke, and the last from the new one, still empty.
  */
 async function pruneBackups(folder: BackupFolder): Promise<void> {
@@ -76,7 +79,7 @@ async function pruneBackups(folder: BackupFolder): Promise<void> {
     const month = day.slice(0, 6)
     const isFirst = !names[at + 1]?.startsWith(prefix + day)
     const isOfNewDay = days.has(day) ? isFirst && days.size <= daysKept : days.size < daysKept
-    const isKept = isOfNewDay || (!months.has(month) && months.size < monthsKept)
+    const isKept = at < newestKept || isOfNewDay || (!months.has(month) && months.size < monthsKept)
     days.add(day)
     months.add(month)
     if (!isKept) await folder.remove(name).catch(() => undefined)
