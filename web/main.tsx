@@ -117,7 +117,7 @@ function Program() {
   const currency = useShop(({ prefs }) =>
     kind && kinds[kind].ownShell ? prefs.text('currency_symbol') : prefs.currencySymbol,
   )
-  useEffect(() => window.vemoSetBiz?.(kind && !kinds[kind].noPageIcon ? kind : ''), [kind])
+  useEffect(() => window.vemoSetBiz?.(kind ?? ''), [kind])
   useEffect(() => keepAnimations(animations), [animations])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
