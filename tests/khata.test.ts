@@ -107,15 +107,15 @@ async function checkReports(): Promise<void> {
       .poll(async () => (await page.getByRole('region', { name, exact: true }).innerText()).replace(/\s+/g, ' '))
       .toContain(text)
   await press(page, 'Reports')
-  await press(page, 'Sab')
+  await press(page, 'All Time')
   await shows('Reports', 'PKR 941 1 bills')
   await press(page, 'Profit & Loss')
-  await press(page, 'Sab')
+  await press(page, 'All Time')
   await shows('Profit & Loss', 'Gross profit PKR 141.00 Expenses − PKR 120.75 Net profit PKR 20.25')
   await press(page, 'Home')
   await press(page, /Store Reports/)
   await press(page, 'Supplier')
-  await press(page, 'Sab')
+  await press(page, 'All Time')
   await shows('Store Reports', 'Noor Traders 1 9,600 1,000 8,600')
   for (const [button, begins] of [
     ['PDF', '%PDF'],

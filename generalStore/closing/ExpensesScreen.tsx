@@ -9,7 +9,7 @@ import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { periodChoices } from '#kit/formats/periodRange.ts'
+import { mainShellPeriods } from '#kit/formats/periodRange.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -22,10 +22,13 @@ import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { expenseIcon, openExpenseForm } from './openExpenseForm.tsx'
 
+const [today, , week, month, all] = mainShellPeriods
 const periods: readonly PeriodChoice[] = [
-  ...periodChoices('today', 'week', 'month'),
-  // also one that is dated ahead
-  { ...periodChoices('all')[0], range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
+  today,
+  week,
+  month,
+  // also what is dated ahead
+  { ...all, range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) },
 ]
 
 /** What the shop has spent besides its goods. As `new` it opens with the form for one more. */

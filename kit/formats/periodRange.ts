@@ -32,9 +32,20 @@ export const periodChoices = (...periods: Period[]): Choice<Period>[] =>
     },
   }))
 
-/** As it stands in a heading, on a paper, or before "ki sale". A page's own period goes by its label. */
-export const periodName = (value: string, label = value): string =>
-  Object.hasOwn(names, value) ? say(...names[value]) : label
+/** The same periods in the words of the main shell. */
+export const mainShellPeriods: readonly Choice<Period>[] = [
+  { value: 'today', label: 'Today' },
+  { value: 'yesterday', label: 'Yesterday' },
+  { value: 'week', label: 'Last 7 Days' },
+  { value: 'month', label: 'This Month' },
+  { value: 'all', label: 'All Time' },
+]
+
+/** As it stands in a heading, on a paper, or before "ki sale". A page's own words for a period stay. */
+export function periodName(value: string, label?: string): string {
+  const isUsual = Object.hasOwn(names, value) && (!label || label === say(...chips[value as Period]))
+  return isUsual ? say(...names[value]) : (label ?? value)
+}
 
 const firstDay = new Date(2000, 0, 1).getTime()
 

@@ -5,7 +5,7 @@ import { type LedgerRow, LedgerTable, type LedgerTableProps } from '../data/Ledg
 import type { PeriodChoice } from '../fields/DateRangeBar.tsx'
 import { type ChosenPeriod, PeriodChips, wholeTime } from '../fields/PeriodChips.tsx'
 import { rangeText } from '../formats/dateText.ts'
-import { periodChoices, periodName } from '../formats/periodRange.ts'
+import { mainShellPeriods, periodName } from '../formats/periodRange.ts'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { Grid } from '../layout/Grid.tsx'
@@ -50,11 +50,9 @@ interface Props<Row extends LedgerRow>
   more?: ReactNode
 }
 
-const usual: readonly PeriodChoice[] = periodChoices('today', 'yesterday', 'week', 'month', 'all')
-
 /** The khata of one party. */
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
-  const { rows, counted, periods = usual } = props
+  const { rows, counted, periods = mainShellPeriods } = props
   const [chosen, choose] = useState(wholeTime)
   const fills = !useIsPhone()
   const part = partOf(rows, chosen, counted)

@@ -129,7 +129,7 @@ async function checkBooks(): Promise<void> {
   // 1,800 taken, 1,200 paid for the purchase bill
   await expect.poll(() => page.locator('body').innerText()).toMatch(/Galle mein hona chahiye\s+PKR\s+600\b/)
   await open(/Garments Reports/)
-  await press(page, 'Sab')
+  await press(page, 'All Time')
   await shows('Garments Reports', 'Sale PKR 1,800 Munafa PKR 600 Bike 2 pcs Stock ki qeemat (khareed): PKR 18,000')
   await shows('Garments Reports', 'M Bika: 1 pcs • PKR 900 Munafa PKR 300')
   await isAccessible()

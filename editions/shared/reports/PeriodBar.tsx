@@ -1,13 +1,13 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf } from '#kit/fields/DateRangeBar.tsx'
-import { periodChoices, periodName } from '#kit/formats/periodRange.ts'
+import { mainShellPeriods, periodName } from '#kit/formats/periodRange.ts'
 import { useToday } from '#shell/home/useToday.ts'
 
-export const reportPeriods: readonly PeriodChoice[] = periodChoices('today', 'yesterday', 'week', 'month', 'all')
+export const reportPeriods: readonly PeriodChoice[] = mainShellPeriods
 
 export interface ReportPeriod extends DateRange {
-  /** "Is mahine", or the two dates */
+  /** "This Month", or the two dates */
   name: string
   /** `value` of its chip; none for dates that the user picked */
   preset?: string
