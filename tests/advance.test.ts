@@ -25,9 +25,11 @@ test('who has paid a part in advance gets no udhaar that nobody chose, and owes 
   await type(page, 'haji')
   await press(page, 'Udhaar wasool')
   await typeFrom(page, 'Amount received', '200', '')
+  await press(page, 'Rehne dein')
   await press(page, 'Len den')
   await press(page, 'Aur payment li')
   await typeFrom(page, 'Raqam', '45', '')
+  await press(page, 'Rehne dein')
 
   await press(page, 'Home')
   await press(page, 'Counter')

@@ -57,7 +57,7 @@ async function receiveUdhaar(): Promise<void> {
   for (let presses = 0; presses < 4; presses++) await page.keyboard.press('Enter')
   await page.getByText('Raqam likhein').waitFor()
   await typeFrom(page, 'Amount received', '500.25', 'EasyPaisa')
-  await page.getByText('Udhaar wapas mila!').waitFor()
+  await press(page, 'Rehne dein')
 }
 
 async function printStatement(): Promise<string[]> {

@@ -6,6 +6,7 @@ import { receiptShop } from '#core/receipts/saleReceipt.ts'
 import { udhaarPaymentReceipt } from '#core/receipts/udhaarPaymentReceipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { pairLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
+import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 
 interface Payment {
   amount: number
@@ -21,6 +22,21 @@ export const paymentReceipt = (shop: ShopController, customer: Customer, { at, .
     { customerName: customer.name, customerPhone: customer.phone, ...payment },
     at,
   )
+
+/** Prints or sends the receipt of a payment, as the user wants. */
+export async function handOutPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
+  const wanted = await chooseOption({
+    title: 'Receipt dein?',
+    subtitle: receipt.customerName,
+    options: [
+      { key: 'print', label: 'Print karein', icon: 'printer' },
+      { key: 'send', label: 'WhatsApp par bhejein', icon: 'whatsapp' },
+      { key: 'none', label: 'Rehne dein', icon: 'close' },
+    ],
+  })
+  if (wanted === 'print') await printPaymentReceipt(shop, receipt)
+  if (wanted === 'send') await sendPaymentReceipt(shop, receipt)
+}
 
 export async function printPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
   const { printSlipInTurn } = await import('#documents/print/printReceipts.ts')

@@ -5,10 +5,9 @@ import type { Customer } from '#core/khata/party.ts'
 import { totalText } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
-import { type NextStep, showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { money } from '#kit/formats/money.ts'
 import { khataWay } from '../closing/PaymentWay.tsx'
-import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './paymentReceipt.ts'
+import { handOutPaymentReceipt, paymentReceipt } from './paymentReceipt.ts'
 
 /** Udhaar wasooli: takes a customer's payment, or gives back what he had paid in advance, and offers its receipt. */
 export async function receivePayment(shop: ShopController, customer: Customer): Promise<void> {
@@ -31,17 +30,15 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   const { amount, method } = payment
   if (method === 'loss') return shop.ports.notice(`Maaf kiye: ${money(amount, { decimals: 2 })}`)
   const receipt = paymentReceipt(shop, customer, { amount, balanceBefore, method })
-  const next: NextStep[] = [
-    { label: 'Print', icon: 'printer', keys: 'Ctrl+P', run: () => printPaymentReceipt(shop, receipt) },
-    { label: 'Bhejein', icon: 'whatsapp', run: () => sendPaymentReceipt(shop, receipt) },
-  ]
-  if (amount < 0) showFeedbackAnimation({ kind: 'moneySent', title: 'Wapas diye', detail: totalText(receipt), next })
-  else
-    showFeedbackAnimation({
+  if (amount < 0) shop.ports.notice(`Wapas diye: ${money(-amount, { decimals: 2 })}`)
+  else {
+    shop.ports.notice(`Payment received: ${money(amount, { decimals: 2 })}`)
+    shop.ports.feedback({
       kind: 'udhaarReturned',
       title: 'Udhaar wapas mila!',
       detail: totalText(receipt),
       note: `Baqi: ${shop.prefs.currencySymbol} ${amountText(Math.max(balanceBefore - amount, 0))}`,
-      next,
     })
+  }
+  await handOutPaymentReceipt(shop, receipt)
 }
