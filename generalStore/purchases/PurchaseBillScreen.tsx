@@ -15,7 +15,6 @@ import { farAbove } from '#editions/shared/doubts/rates.ts'
 import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { leadToField, tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -29,7 +28,7 @@ import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -119,15 +118,12 @@ export function PurchaseBillScreen(props: Props) {
     forget()
     setDraft(emptyDraft({ isReturn }))
     close(true)
-    const done = 'Purchase bill save: stock aur khata update ho gaye'
-    if (isReturn) notice('Wapsi save: stock kam aur supplier ka khata kam ho gaya')
-    else if (traitsOf(shop).hasVariants)
-      showFeedbackAnimation({
-        kind: 'saved',
-        title: done,
-        next: [{ label: 'Tags print karein', icon: 'barcode', run: () => openPurchaseTags(shop, bill) }],
-      })
-    else notice(done)
+    notice(
+      isReturn
+        ? 'Wapsi save: stock kam aur supplier ka khata kam ho gaya'
+        : 'Purchase bill save: stock aur khata update ho gaye',
+    )
+    if (!isReturn && traitsOf(shop).hasVariants && (await wantsTags())) await openPurchaseTags(shop, bill)
   }
 
   useShortcuts(formShortcuts, { 'form.save': save })
@@ -159,6 +155,13 @@ export function PurchaseBillScreen(props: Props) {
 export const PurchaseReturnScreen = () => <PurchaseBillScreen isReturn />
 
 export const openPurchaseBill = (props: Props = {}) => openPage<boolean>(<PurchaseBillScreen {...props} />)
+
+const wantsTags = () =>
+  confirm({
+    title: 'Tags print karein?',
+    text: 'Is bill ke maal ke barcode stickers (jitna maal aaya utne).',
+    yes: 'Haan, tags',
+  })
 
 const newSaleRates = ({ isReturn, lines }: PurchaseDraft) =>
   (isReturn ? [] : lines).map(({ product: { name, unit, salePrice }, saleRate }) => {

@@ -48,7 +48,7 @@ async function stockIt(): Promise<void> {
   await press(page, 'Bill mein daalein • 2 pcs')
   await press(page, 'Poore diye')
   await press(page, /^Save • PKR 1,200/)
-  await page.getByText('Purchase bill save').waitFor()
+  await press(page, 'Cancel')
 }
 
 async function makeOffer(): Promise<void> {

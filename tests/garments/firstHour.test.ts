@@ -40,7 +40,7 @@ async function buyShalwars(): Promise<void> {
   await save()
   await page.getByLabel('Abhi kitne diye').fill('1000')
   await save()
-  await page.getByText('Purchase bill save').waitFor()
+  await press(page, 'Cancel')
 }
 
 async function sellOnUdhaar(): Promise<void> {
