@@ -15,6 +15,7 @@ import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { uiText } from '#kit/texts/uiText.ts'
 import { signTone } from '#kit/theme/styling.ts'
@@ -47,6 +48,7 @@ export function DayClosingScreen() {
   async function close({ opening, counted, difference: diff, deposit, note }: DrawerCount, at: number) {
     const values = { k: 'dclose', opening, counted, diff, deposit, closed: true, note, at } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
+    notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
     return true
   }
   return (

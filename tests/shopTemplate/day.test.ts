@@ -236,7 +236,7 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
   await field('Rs 100 ').fill('8')
   await shown().toContain('Galle mein hona chahiye Rs. 8,900')
   await button('Din band karein').dblclick()
-  await shown().toContain('Din band ho gaya.')
+  await shown().toContain('Din band — cash SHORT Rs. 100')
 
   await expectReports(await restart(), {
     ...commonReports(hardware),

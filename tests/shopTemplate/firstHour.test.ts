@@ -132,8 +132,7 @@ test.each([hardware, autoParts])(
     if (kind === hardware) {
       await goTo('Day Closing')
       await fillForm({ Opening: '10000', 'Rs 1000': '8' })
-      await shown().toContain('Din band ho gaya.')
-      await shown().toContain('Hisaab barabar')
+      await shown().toContain('Din band — hisaab barabar')
     }
   },
 )

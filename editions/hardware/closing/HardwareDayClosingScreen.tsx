@@ -16,6 +16,7 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { closingSection } from '../reports/hardwareReports.ts'
@@ -93,9 +94,13 @@ const nothingCounted = {
   yes: 'Haan, save karein',
 }
 
-async function close({ shop }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {
+async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {
   if (await doubted(count.counted <= 0 && isDue(count.expected) && nothingCounted)) return false
-  accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email, createdAt }))
+  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email, createdAt }))
+  const status = closingStatus(closing, settings.closingTolerance)
+  const amount = money(Math.abs(closingDifference(closing)))
+  const result = { even: 'hisaab barabar', short: `cash SHORT ${amount}`, over: `cash OVER ${amount}` }
+  notice(`Din band — ${result[status]}`, status === 'short')
   return true
 }
 

@@ -12,6 +12,7 @@ import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
 import type { Report } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
@@ -48,6 +49,7 @@ export function MobileDayClosingScreen() {
     const cash = drawer.netCash
     const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, deposit, note, at }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
+    notice('Din band save ho gaya')
     return true
   }
 

@@ -104,7 +104,7 @@ async function addLoad(shop: ShopController): Promise<void> {
   const start = { network: networks[0], phone: '', amount: '', typedProfit: undefined as string | undefined }
   const profitField = ({ network, amount, typedProfit }: typeof start) =>
     typedProfit ?? numberFieldText(roundMoney((numberIn(amount) * percents[network]) / 100))
-  await openForm({
+  const saved = await openForm({
     title: 'Naya load',
     icon: 'sim',
     values: start,
@@ -134,6 +134,7 @@ async function addLoad(shop: ShopController): Promise<void> {
       return refusalOf(await mobileCalls(shop).addLoad(uid, load))
     },
   })
+  if (saved) notice(`Load ${money(numberIn(saved.amount))} save • munafa ${money(numberIn(profitField(saved)))}`)
 }
 
 async function buyBalance(shop: ShopController): Promise<void> {

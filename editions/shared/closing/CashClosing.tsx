@@ -119,7 +119,6 @@ export function CashClosing(props: Props) {
     setEntry({ day, typed: {} })
     // from now on the page goes with the days again
     onDay?.(day)
-    notice('Din band ho gaya.')
   }
   return (
     <Page

@@ -24,6 +24,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -155,6 +156,7 @@ async function closeWalletDay(
   if (!answer) return false
   const writtenAs = answer === 'none' ? '' : answer
   accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, writtenAs, at))
+  notice('Din band ho gaya')
   return true
 }
 
