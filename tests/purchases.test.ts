@@ -144,7 +144,7 @@ async function runIntoLimit(): Promise<void> {
   await page.getByLabel('Customer Name').fill('Haji Saleem')
   await page.keyboard.press('F9')
   await page.getByText('Is bill ke baad 1100 ho jayega. Bill nahi ban sakta (limit).').waitFor()
-  await page.getByLabel('Abhi kitne diye').fill('300')
+  await page.getByLabel('Paid now').fill('300')
   await page.keyboard.press('F9')
   await press(page, 'New Sale')
 }

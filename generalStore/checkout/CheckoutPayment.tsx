@@ -50,7 +50,7 @@ export function CheckoutPayment({ checkout, cash, onMethod, onConfirm }: Props) 
         <NumberField
           ref={cash}
           autoFocus={hasKeyboard()}
-          label={figures.isUdhaar ? 'Abhi kitne diye' : `${text('cash_received')} (empty = exact)`}
+          label={figures.isUdhaar ? 'Paid now (advance)' : `${text('cash_received')} (empty = exact)`}
           size="cash"
           prefix={currency}
           value={typed.cash}

@@ -95,7 +95,7 @@ export async function askNewCash(
   bill: Pick<CashBill, 'toPay' | 'cash'>,
 ): Promise<number | undefined> {
   const { toPay, cash } = bill
-  if (isOverpaid(cash, toPay)) refuse(paidTooMuch(toPay, 'Udhaar wasool'), 'Abhi kitne diye, advance')
+  if (isOverpaid(cash, toPay)) refuse(paidTooMuch(toPay, 'Udhaar wasool'), 'Paid now, Abhi kitne mile, advance')
   return askCashBesideAdvance({ customer, advance: advanceOf(customerCalled(shop, customer)), ...bill })
 }
 
