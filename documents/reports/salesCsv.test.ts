@@ -18,12 +18,11 @@ test('bills as lines that a spreadsheet reads, whatever stands in a name', () =>
     totalProfit: 249.5,
     isReturned: true,
   } as Sale
-  const header =
-    'Bill No,Date,Customer,Payment,Subtotal,Discount,Charges + GST,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
+  const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
   expect(salesCsvText([])).toBe(`\ufeff${header}\n`)
   expect(salesCsvText([sale])).toBe(
     `\ufeff${header}\n"A1B-00012","2026-02-14 19:05","Haji ""Saleem"", چینی والے","Cash",` +
-      '1170.00,20.50,0.00,1149.50,1149.50,0.00,900.00,249.50,YES\n',
+      '1170.00,20.50,1149.50,1149.50,0.00,900.00,249.50,YES\n',
   )
 })
 

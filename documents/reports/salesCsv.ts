@@ -1,11 +1,10 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
-import { additionsOf, type Sale } from '#core/sales/sale.ts'
+import type { Sale } from '#core/sales/sale.ts'
 import { saveFile } from '../files/saveFile.ts'
 import { billRows } from './billRows.ts'
 import { csvCell } from './reportFormats.ts'
 
-const header =
-  'Bill No,Date,Customer,Payment,Subtotal,Discount,Charges + GST,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
+const header = 'Bill No,Date,Customer,Payment,Subtotal,Discount,Grand Total,Paid,Udhaar,Cost,Profit,Returned'
 
 /** Saves the bills of a period for a spreadsheet. */
 export function salesCsv(sales: readonly Sale[], period: DateRange & { name: string }): void {
@@ -22,7 +21,6 @@ function csvRow(sale: Sale): string {
   const amounts = [
     sale.totalAmount,
     sale.discountAmount,
-    additionsOf(sale),
     sale.grandTotal,
     sale.amountPaid,
     sale.balanceDue,
