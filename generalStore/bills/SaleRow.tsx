@@ -5,20 +5,14 @@ import { billNow } from '#core/khata/openBills.ts'
 import { isUdhaarMethod } from '#core/sales/billFigures.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop } from '#core/shop/useShop.ts'
-import { dateTimeText, shortDate } from '#kit/formats/dateText.ts'
+import { dateTimeText } from '#kit/formats/dateText.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 
-interface Props {
-  sale: Sale
-  /** the list shows the bills of one customer only */
-  ofOne?: boolean
-}
-
 /** A stored bill in any list of bills; its list opens it with `openBill`. */
-export function SaleRow({ sale, ofOne }: Props) {
+export function SaleRow({ sale }: { sale: Sale }) {
   const { billNumber, timestamp, paymentMethod, grandTotal, isReturned } = sale
   const customerName = useShop((shop) => buyerNow(shop, sale).customerName)
   const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
@@ -31,8 +25,8 @@ export function SaleRow({ sale, ofOne }: Props) {
       <IconBadge icon={isReturned ? 'return' : 'sales_list'} tone={tone} size={36} round />
       <TwoLineText
         wrapsSub
-        title={ofOne ? billNumber : `${billNumber} • ${customerName}`}
-        sub={dotted(...(ofOne ? [shortDate(timestamp), udhaar || method] : [dateTimeText(timestamp), method, udhaar]))}
+        title={`${billNumber} • ${customerName}`}
+        sub={dotted(dateTimeText(timestamp), method, udhaar)}
       />
       <Text size="lineTotal" align="end">
         <Money amount={grandTotal} struck={isReturned} />

@@ -26,7 +26,7 @@ export function CustomerBills({ bills }: { bills: readonly Sale[] }) {
         >
           {(bill) => (
             <ListRow height={70}>
-              <SaleRow sale={bill} ofOne />
+              <SaleRow sale={bill} />
             </ListRow>
           )}
         </VirtualList>
