@@ -83,7 +83,7 @@ const salesman: Table = function* (shop, period) {
     const count = countIn(period, sale)
     if (count === 0) return
     const name = addOns.get(billAddOnsUid(sale.uid))?.salesman.trim() || '(koi nahi)'
-    const sum = groupOf(salesmen, nameKey(name), () => ({ name, bills: 0, sale: 0, profit: 0 }))
+    const sum = groupOf(salesmen, name, () => ({ name, bills: 0, sale: 0, profit: 0 }))
     if (count > 0) sum.bills++
     sum.sale += count * sale.grandTotal
     sum.profit += count * sale.totalProfit
