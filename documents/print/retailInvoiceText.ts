@@ -36,7 +36,7 @@ export function retailInvoiceText(invoice: Invoice): string {
   const rows = (pairs: readonly LabelValue[]) => pairs.flatMap(([label, value]) => pairLines(label, value, columns))
   const lines = [
     frame,
-    ...middle(shop.name),
+    ...middle(shop.name.trim() || 'My Shop'),
     ...middle(shop.address),
     ...(shop.phone.trim() ? middle(`PHONE : ${shop.phone.trim()}`) : []),
     '',
