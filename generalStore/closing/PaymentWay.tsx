@@ -22,6 +22,10 @@ export const PaymentWay = ({ mayBeLost, ...field }: Props) => (
   <Chips label="Tareeqa" enter="skip" choices={mayBeLost ? [...ways, asLoss] : ways} {...field} />
 )
 
+/** Says where money came from that was paid at once. */
+export const paidFrom = (way: string, ...amount: string[]): string =>
+  (way === 'bank' ? ['Bank se', ...amount, 'diya'] : ['Galle se', ...amount, 'cash diya']).join(' ')
+
 /** The same in a payment sheet, which asks for nothing else but a note. No more goes back than was paid in advance. */
 export const khataWay = (balance: number, mayBeLost = false) => ({
   width: 420,

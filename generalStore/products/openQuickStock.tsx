@@ -20,7 +20,7 @@ import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
-import { PaymentWay } from '../closing/PaymentWay.tsx'
+import { PaymentWay, paidFrom } from '../closing/PaymentWay.tsx'
 import { askNewlyPaid } from '../purchases/askNewlyPaid.ts'
 import { sameGoods } from '../purchases/sameGoods.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
@@ -107,7 +107,7 @@ function Fields({ shop, product, values, set }: FieldsProps) {
           <NumberField label={`Khareed rate (per ${unit})`} value={values.rate} onChange={(rate) => set({ rate })} />
           <Switch
             label="Udhaar (khate mein)"
-            detail={values.onKhata ? `Supplier ke khate mein ${cost} jud jayega` : `Abhi ${cost} diya`}
+            detail={values.onKhata ? `Supplier ke khate mein ${cost} jud jayega` : paidFrom(values.method, cost)}
             on={values.onKhata}
             onChange={(onKhata) => set({ onKhata })}
           />

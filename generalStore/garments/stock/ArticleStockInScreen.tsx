@@ -20,7 +20,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
-import { PaymentWay } from '../../closing/PaymentWay.tsx'
+import { PaymentWay, paidFrom } from '../../closing/PaymentWay.tsx'
 import { askNewlyPaid } from '../../purchases/askNewlyPaid.ts'
 import { sameGoods } from '../../purchases/sameGoods.ts'
 import type { garmentsData } from '../data.ts'
@@ -104,7 +104,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
                   />
                   <Switch
                     label="Udhaar (khate mein)"
-                    detail={entry.onKhata ? 'Supplier ke khate mein jud jayega' : 'Abhi diya'}
+                    detail={entry.onKhata ? 'Supplier ke khate mein jud jayega' : paidFrom(entry.method)}
                     on={entry.onKhata}
                     onChange={(onKhata) => set({ onKhata })}
                   />

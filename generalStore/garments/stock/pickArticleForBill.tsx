@@ -28,7 +28,7 @@ interface ArticleGoods {
 /** Asks for an article, and for its pieces that came in or go back to the supplier. Nothing when cancelled. */
 export async function pickArticleForBill(shop: ShopController, isReturn: boolean): Promise<ArticleGoods | undefined> {
   const names = articleNames(shop).sort((a, b) => (a.toLowerCase() < b.toLowerCase() ? -1 : 1))
-  if (names.length === 0 && isReturn) return void notice('Abhi koi article nahi.', true)
+  if (names.length === 0 && isReturn) return void notice('Pehle article banayein (Naya Article).', true)
   let newName: string | undefined
   const picked = await pickRecord({
     title: 'Kaunsa article?',
