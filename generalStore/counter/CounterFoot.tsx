@@ -3,6 +3,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { type CartLine, cartQuantity } from '#core/sales/cart/cartLine.ts'
 import { productInfoLine } from '#core/sales/cart/productInfoLine.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -31,7 +32,8 @@ export function CounterFoot({ latest, onCheckout }: Props) {
   useShop((shop) => shop.docs.masterVersion)
   const isPhone = useIsPhone()
   const infoOn = useShop(showsItemInfo) && !isPhone
-  const { discount, grandTotal } = cartFigures(shop)
+  const isFull = useShop(traitsOf).hasFullCounter
+  const { subtotal, discount, grandTotal } = cartFigures(shop)
   return (
     <Stack row gap={16}>
       <Stack gap={0} grow>
@@ -44,12 +46,12 @@ export function CounterFoot({ latest, onCheckout }: Props) {
           {dotted(
             `${lines.length} items`,
             `qty ${quantityText(cartQuantity(lines))}`,
-            discount > 0 && `${text('discount')} −${amountText(discount)}`,
+            isFull && discount > 0 && `${text('discount')} −${amountText(discount)}`,
           )}
         </Text>
         <Text size="kpi">
           <Fit>
-            <Money amount={grandTotal} decimals={2} />
+            <Money amount={isFull ? grandTotal : subtotal} decimals={2} />
           </Fit>
         </Text>
       </Stack>
