@@ -2,7 +2,7 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { settingsOf, traitsOf } from '#core/shop/shopOptions.ts'
+import { settingsOf } from '#core/shop/shopOptions.ts'
 import { type ShopSettings, shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -28,14 +28,12 @@ const switches: readonly [key: Key, label: string, detail: string][] = [
 /** How counter, checkout and printed bill behave, on all devices of the shop. */
 export async function openCounterSettings(shop: ShopController): Promise<void> {
   const settings = settingsOf(shop)
-  // articles have no GST percentage of their own
-  const offered = switches.filter(([key]) => key !== 'gstOn' || !traitsOf(shop).hasVariants)
   const own = Object.fromEntries(switches.map(([key]) => [key, settings[key]])) as Pick<ShopSettings, Key>
   await openForm({
     title: 'Counter aur bill',
     values: { ...own, accounts: settings.accounts.join(', ') },
     fields: ({ values, set }) =>
-      offered.map(([key, label, detail]) => (
+      switches.map(([key, label, detail]) => (
         <Stack key={key} gap={8}>
           <Switch label={label} detail={detail} on={values[key]} onChange={(on) => set({ [key]: on })} />
           {key === 'split' && values.split && (
