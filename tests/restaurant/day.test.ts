@@ -202,9 +202,6 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
 
   await goTo(cashier, 'POS / New Order')
   await cashier.getByText('Delivery', { exact: true }).click()
-  // A wrong tap is her own affair until the kitchen has it.
-  await press(cashier, /^Garlic Naan/)
-  await press(cashier, 'Delete')
   await press(cashier, /^Zinger Burger/)
   await cashier.route('**/api/**', (route) => route.abort())
   await press(cashier, 'Send to Kitchen')

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { dotted } from '#core/formats/texts.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Stepper } from '#kit/buttons/Stepper.tsx'
@@ -17,6 +18,7 @@ import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { orderShortcuts } from '../menu.ts'
 import {
@@ -29,6 +31,7 @@ import {
   restaurantOrders,
 } from '../orders/order.ts'
 import { nextOrderNumber } from '../orders/orderLists.ts'
+import { confirmItemDelete, usePermission } from '../staff/access.ts'
 import { changeCart, changeCartLine, detachCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails, editCartLine, mostQuantity } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
@@ -45,12 +48,13 @@ export function useCartHeading(): { short: string; full: string } {
     : { short: next, full: next }
 }
 
-/** With 0 the line is gone: nobody needs a permission to take back what the kitchen has not heard of. */
-export const setQuantity = ({ id }: OrderLine, quantity: number): void =>
-  changeCartLine(id, { q: Math.min(quantity, mostQuantity) })
+export async function setQuantity(shop: ShopController, line: OrderLine, quantity: number): Promise<void> {
+  if (quantity > 0 || (await confirmItemDelete(shop))) changeCartLine(line.id, { q: Math.min(quantity, mostQuantity) })
+}
 
 export function CartPanel({ cursor, children }: { cursor?: ListCursor; children?: ReactNode }) {
   const cart = useShared(orderCart)
+  const mayDelete = usePermission('delete_item')
   const detach = (
     <Button label="Bill se alag karein" icon="close" iconOnly size="small" kind="quiet" onPress={detachCart} />
   )
@@ -71,7 +75,7 @@ export function CartPanel({ cursor, children }: { cursor?: ListCursor; children?
       {cart.lines.length === 0 && <EmptyState icon="food" title="Cart khali hai" text="Menu se item chunein" />}
       <div>
         {cart.lines.map((line, at) => (
-          <CartLineRow key={line.id} line={line} mark={cursor?.row(at === cursor.line)} />
+          <CartLineRow key={line.id} line={line} mayDelete={mayDelete} mark={cursor?.row(at === cursor.line)} />
         ))}
       </div>
       {cart.lines.length > 0 && (
@@ -85,6 +89,7 @@ export function CartPanel({ cursor, children }: { cursor?: ListCursor; children?
           onChange={(note) => changeCart({ note })}
         />
       )}
+      {cart.lines.length > 0 && !mayDelete && <Text size="label">Item delete ke liye Admin PIN chahiye</Text>}
     </Stack>
   )
 }
@@ -115,10 +120,12 @@ function Destination({ cart }: { cart: OrderCart }) {
 
 interface LineProps {
   line: OrderLine
+  mayDelete: boolean
   mark?: ReturnType<ListCursor['row']>
 }
 
-function CartLineRow({ line, mark }: LineProps) {
+function CartLineRow({ line, mayDelete, mark }: LineProps) {
+  const shop = useShopController()
   return (
     <div className={css.line} {...mark}>
       <button type="button" className={css.texts} onClick={() => void editCartLine(line)}>
@@ -129,13 +136,20 @@ function CartLineRow({ line, mark }: LineProps) {
       <Stepper
         label={lineName(line)}
         value={line.q}
-        onChange={(quantity) => setQuantity(line, quantity)}
+        onChange={(quantity) => setQuantity(shop, line, quantity)}
         onOpen={() => void editCartLine(line, true)}
       />
       <b className={css.amount}>
         <Money amount={line.p * line.q} />
       </b>
-      <Button label="Delete" icon="delete" iconOnly size="small" kind="quiet" onPress={() => setQuantity(line, 0)} />
+      <Button
+        label={mayDelete ? 'Delete' : 'Admin PIN'}
+        icon={mayDelete ? 'delete' : 'lock'}
+        iconOnly
+        size="small"
+        kind="quiet"
+        onPress={() => setQuantity(shop, line, 0)}
+      />
     </div>
   )
 }

@@ -77,12 +77,12 @@ export function NewOrderScreen() {
     marked,
     lines: cart.lines.length,
     latest: cart.lines.findIndex(({ id }) => id === cart.latest),
-    step: (at, by) => setQuantity(cart.lines[at], cart.lines[at].q + by),
-    remove: (at) => setQuantity(cart.lines[at], 0),
+    step: (at, by) => setQuantity(shop, cart.lines[at], cart.lines[at].q + by),
+    remove: (at) => setQuantity(shop, cart.lines[at], 0),
     open: (at) => editCartLine(cart.lines[at]),
   })
   const latest = cart.lines.find(({ id }) => id === cart.latest)
-  const counted = usePieces(latest, setQuantity)
+  const counted = usePieces(latest, (line, pieces) => void setQuantity(shop, line, pieces))
   const notFound = (typed: string) => counted.tellUnknown(`"${typed}" menu mein nahi mila`)
   const submit = (typed: string) => {
     if (!typed.trim()) return

@@ -41,6 +41,9 @@ export async function permit(
   return (await requireAdminPin(shop, reason)) ? { hasAdminPin: true } : undefined
 }
 
+export const confirmItemDelete = async (shop: ShopController): Promise<boolean> =>
+  !!(await permit(shop, 'delete_item', 'Cashier item delete nahi kar sakta – Admin PIN zaroori'))
+
 export async function switchStaffUser(shop: ShopController): Promise<void> {
   if (shop.docs.of(staffUsers).rows.some(({ active }) => active)) accepted(await restaurantCalls(shop).logOut())
   else inform('Pehle Users & Roles mein staff (Cashier / Kitchen / Rider) banayein')
