@@ -4,15 +4,17 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { findRecords, recordMeant } from '#kit/formats/matchesSearch.ts'
+import { money } from '#kit/formats/money.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { moveByArrow } from '#kit/keyboard/panes.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { useShared } from '#kit/sharedValue.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
-import { orderAtTable } from '../orders/order.ts'
+import { orderAtTable, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 import { openOrders } from '../orders/orderLists.ts'
 import { TableTile, tableSections } from '../tables/FloorPlan.tsx'
 import { type DiningTable, diningTables } from '../tables/table.ts'
@@ -37,6 +39,13 @@ export const pickCartTable = (): Promise<unknown> =>
     ),
   })
 
+const joinsBill = ({ name }: DiningTable, order: RestaurantOrder): Promise<boolean> =>
+  confirm({
+    title: `${name} par bill khula hai`,
+    text: `Bill #${order.no} (${money(orderTotal(order))}) – naye items usi bill mein (new round) add karein?`,
+    yes: 'Haan, add karein',
+  })
+
 const tableTexts = ({ name, section }: DiningTable) => [name, [section]]
 
 /** What is typed may be a table's number. The arrows go from table to table. */
@@ -47,10 +56,13 @@ function Tables({ close }: { close: () => void }) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useTypeAnywhere(() => field.current?.focus())
-  function choose(table: DiningTable): void {
+  async function choose(table: DiningTable): Promise<void> {
     const order = orderAtTable(openOrders(shop), table.uid)
     if (!order) seatCart(table)
-    else if (order.uid !== cart.attached) attachCart(order)
+    else if (order.uid !== cart.attached) {
+      if (!(await joinsBill(table, order))) return
+      attachCart(order)
+    }
     close()
   }
   const found = findRecords(tables, text, tableTexts)
