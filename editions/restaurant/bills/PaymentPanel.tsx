@@ -5,7 +5,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { askRestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup, Chips } from '#kit/buttons/Chips.tsx'
@@ -29,8 +28,8 @@ import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { cancelBill, mergeIntoBill, moveBill, printUnpaid, splitBill } from './billActions.tsx'
-import { type BillTerms, discountToPay, mayDiscount, withTypedTerms } from './billTerms.ts'
-import type { BillPayment } from './operations.ts'
+import { type BillTerms, mayDiscount, withTypedTerms } from './billTerms.ts'
+import { type BillPayment, cashTooLittle } from './operations.ts'
 import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
 import { splitsSince, unbilledLines } from './unbilled.ts'
@@ -60,22 +59,15 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
     if (isBusy) return
     const problem = refuseNoNumber()
     if (problem) return notice(problem, true)
-    setBusy(true)
-    await payOnce().finally(() => setBusy(false))
-  }
-
-  async function payOnce(): Promise<void> {
     const given = method === 'Cash' ? numberIn(received) : 0
-    const payment = { discount: draft.discount, delivery: draft.delivery, method, received: given, total }
     if (given > 0 && fallsShort(given, total)) {
       // the next amount takes its place
-      if (!(await askRestOfCash(total, given, false))) return focusField(cashField.current)
-      payment.discount = discountToPay(draft, given)
-      payment.total = orderTotal({ ...draft, discount: payment.discount })
-      // who gave too little gets nothing back
-      payment.received = payment.total
+      notice(cashTooLittle, true)
+      return focusField(cashField.current)
     }
-    await takePayment(shop, order, payment, close)
+    setBusy(true)
+    const payment = { discount: draft.discount, delivery: draft.delivery, method, received: given, total }
+    await takePayment(shop, order, payment, close).finally(() => setBusy(false))
   }
 
   const share = (percent: number) => (

@@ -1,14 +1,13 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
-import { orderSubtotal, orderTotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { orderSubtotal, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { permit } from '../staff/access.ts'
 import { takesMoreOff } from './operations.ts'
 
@@ -25,17 +24,6 @@ export function useBillTerms(order: RestaurantOrder) {
 }
 
 export type BillTerms = ReturnType<typeof useBillTerms>
-
-/**
- * The discount with which the cash that the guest gave is the total. It takes its tax off, too; where the rounded tax skips
- * that total, the bill ends a rupee below.
- */
-export function discountToPay(order: RestaurantOrder, cash: number): number {
-  const sale = cash - order.delivery
-  const tax = roundRupees((sale * order.taxPct) / (100 + order.taxPct))
-  const discount = roundMoney(orderSubtotal(order) + tax - sale)
-  return exceeds(orderTotal({ ...order, discount }), cash) ? discount + 1 : discount
-}
 
 /** None when the user may not take so much off and has no Admin PIN for it. */
 export async function mayDiscount(

@@ -7,18 +7,19 @@ export type RestOfCash = 'none' | 'udhaar' | 'discount'
 
 /**
  * Asks what becomes of the rest when the cash handed over is less than the bill. No cash typed means the whole amount.
- * Undefined when the user did not go on. A kind without a khata has no udhaar.
+ * Undefined when the user did not go on.
  */
-export async function askRestOfCash(total: number, given: number, hasKhata = true): Promise<RestOfCash | undefined> {
+export async function askRestOfCash(total: number, given: number): Promise<RestOfCash | undefined> {
   const rest = total - given
   if (given <= 0 || !isDue(rest)) return 'none'
-  const udhaar = { key: 'udhaar', label: `${money(rest)} udhaar (khate mein)`, icon: 'ledger' } as const
-  const discount = { key: 'discount', label: `${money(rest)} discount dein`, icon: 'percent' } as const
   return chooseOption<RestOfCash>({
     title: `${money(rest)} kam diye`,
     subtitle: `Bill ${money(total)} • diye ${money(given)}`,
     // often a digit is missing, and an Enter too many must not make that his udhaar
     asksForChoice: true,
-    options: hasKhata ? [udhaar, discount] : [discount],
+    options: [
+      { key: 'udhaar', label: `${money(rest)} udhaar (khate mein)`, icon: 'ledger' },
+      { key: 'discount', label: `${money(rest)} discount dein`, icon: 'percent' },
+    ],
   })
 }
