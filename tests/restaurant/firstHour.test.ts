@@ -130,7 +130,9 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await page.keyboard.type('2500')
   await shows(page, 'Wapsi Rs 600')
   await page.keyboard.press('Enter')
+  await page.getByRole('dialog', { name: 'Bill #1' }).getByRole('button', { name: 'Print' }).click()
   await expect.poll(() => program.printed(), { timeout: patience }).toContain('Bill 1')
+  await dialogsClose()
 
   await goTo(page, 'Reports')
   await shows(page, 'SALE Rs 1,900', 'NET PROFIT Rs 1,200', 'Cash Rs 1,900')

@@ -18,7 +18,7 @@ export const restaurantSettings = settingsDocument('qd_cfg', {
   designPrint: strictFlag(true),
   billFooter: whenMissing(usualThanks, looseText()),
   autoPrintKot: strictFlag(),
-  autoPrintBill: strictFlag(true),
+  autoPrintBill: strictFlag(),
   paperMm: within(50, 90, looseDecimal(80)),
   taxPct: within(0, 100, looseDecimal()),
   deliveryCharge: looseDecimal(),
