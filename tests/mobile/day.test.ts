@@ -63,8 +63,7 @@ async function takeInPhones(user: PhoneShop) {
   await chooseFile(user, 'CNIC (aage)', 'card.png', 'image/png', await page.screenshot())
   await page.getByRole('button', { name: 'CNIC (aage)' }).locator('img').waitFor()
   await press('Save')
-  await press('Iqrar nama')
-  await user.leave('Nova 2')
+  await press('Haan, banayein')
 
   await user.open('Excel se Mobiles')
   const rows = `MODEL,imei1,Khareed\nNova 3,${imei.listed},14000\nNova 5,${imei.nova},1\nNova 3,123,1`

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
-import { conditions, type ImeiRecord } from '#core/serials/imeiRecord.ts'
+import { conditions, type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
@@ -16,6 +17,7 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
@@ -24,6 +26,7 @@ import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { Columns, FormCard, ImeiField, looksLikeImei, ModelField, PtaChips, SupplierField } from '../forms/fields.tsx'
 import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
+import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { type IntakeValues, intakeValues, nextIntake, numberCheck, saveIntake } from './saveIntake.ts'
@@ -48,12 +51,8 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
   const save = (next = false) =>
     run(async () => {
       if (!(await saveIntake(shop, values, unit && form.start))) return
-      if (!next) {
-        close()
-        // its papers are there: the seller signs his iqrar nama before he goes
-        if (!unit && isUsed && iqrarAsk) await (await import('../stock/ImeiUnitDetail.tsx')).openUnit(values)
-        return
-      }
+      if (!unit && isUsed && iqrarAsk) await offerIqrarNama(shop, values.uid)
+      if (!next) return close()
       form.reset(nextIntake(values))
       imeiField.current?.focus()
     })
@@ -127,6 +126,14 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
       </Columns>
     </Page>
   )
+}
+
+/** The seller signs it before he goes. */
+async function offerIqrarNama(shop: ShopController, uid: string): Promise<void> {
+  const unit = shop.docs.get(imeiUnits, uid)
+  const text = 'Bechne wale ka iqrar nama (2 copies: dukaan + bechne wala) PDF bana kar print karein?'
+  if (unit && (await confirm({ title: 'Iqrar nama?', text, no: 'Baad mein', yes: 'Haan, banayein' })))
+    await iqrarNamaPdf(shop, unit)
 }
 
 export const UsedPhoneScreen = () => <PhoneIntakeScreen used />
