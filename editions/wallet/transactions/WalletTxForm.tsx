@@ -334,15 +334,14 @@ function UdhaarFields({ form, edited }: { form: PageForm<TxDraft>; edited?: Wall
 
 function tellSaved(shop: ShopController, tx: WalletTx, { isNew, prints }: { isNew: boolean; prints: boolean }): void {
   const label = labelWalletTxType(tx.type)
-  // without the profit: the customer sees the screen too
-  notice(`${label} ${isNew ? 'save' : 'update'} ho gayi`)
+  notice(`${label} ${isNew ? 'save' : 'update'} ho gayi • Munafa ${money(tx.profit)}`)
   const { udhaar } = txNow(shop, tx)
   if (prints) void printWalletSlip(shop, tx)
   else if (isNew)
     showFeedbackAnimation({
       kind: isSendingKind(tx.type) ? 'moneySent' : 'paymentDone',
-      title: doneTexts[tx.type] ?? `${label} save!`,
+      title: udhaar > 0 ? `Udhaar ${money(udhaar)}` : `Munafa ${tx.profit < 0 ? '' : '+'}${money(tx.profit)}`,
       detail: money(tx.amount),
-      note: udhaar > 0 ? `Udhaar ${money(udhaar)}` : '',
+      note: doneTexts[tx.type] ?? `${label} save!`,
     })
 }
