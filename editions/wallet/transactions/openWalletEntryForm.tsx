@@ -1,11 +1,11 @@
 import { useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
-import { inFull } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import {
   cashId,
   khataOf,
@@ -85,7 +85,10 @@ export async function openWalletEntryForm(
     icon: walletTxIcon(type),
     width: 600,
     saveLabel: edited ? 'Update karein' : 'Save',
-    values: { ...startOf(walletBook(shop), type, edited), ...(customer && fromCustomer(customer)) },
+    values: {
+      ...startOf(walletBook(shop), type, edited),
+      ...(customer && { ...fromCustomer(customer), amount: owedText(customer) }),
+    },
     fields: (form) => <EntryFields type={type} form={form} edited={edited} hasCustomer={!!customer} />,
     save: async (entry) => {
       const book = isOnKhata(type) ? await wholeWalletBook(shop) : walletBook(shop)
@@ -101,13 +104,12 @@ export async function openWalletEntryForm(
       await storeWalletTx(shop, uid, values, edited)
     },
   })
-  // what concerns the agent alone stands on the page below
-  if (!saved || edited || type !== 'wasooli') return
+  if (!saved) return
   const paid = moneyIn(saved.amount)
   const payer = payerIn(walletBook(shop), type, saved)
   const amount = money(Math.abs(paid))
-  notice(`${paid < 0 ? 'Advance wapas' : title} save ho gaya • ${amount}`)
-  if (paid > 0)
+  notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
+  if (type === 'wasooli' && !edited && paid > 0)
     showFeedbackAnimation({
       kind: 'paymentDone',
       title: payer && hasAdvance(payer) ? 'Advance jama!' : 'Udhaar wasool!',
@@ -135,6 +137,8 @@ const fromCustomer = (customer: WalletCustomer) => ({
   phone: customer.phone,
   khata: customer.key,
 })
+
+const owedText = (customer: WalletCustomer) => numberFieldText(Math.max(remainingUdhaar(customer), 0))
 
 /** Whose khata the entry is on. A payment under a name that nobody has would be an advance: somebody new has to be pressed. */
 function khataChosen(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): string | undefined {
@@ -175,7 +179,7 @@ function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx
   return {
     title: 'Udhaar se zyada?',
     text: `${customerLabel(customer)} ka baqi udhaar ${money(due)} hai, aap ${money(values.amount)} likh rahe hain. Phir bhi save karein?`,
-    yes: 'Haan, save karein',
+    yes: 'Save',
     field: 'Raqam likhein',
   }
 }
@@ -199,7 +203,11 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCus
   const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
-    set(fromCustomer(customer))
+    const { amount } = values
+    const isTyped = amount !== '' && amount !== (payer && owedText(payer))
+    const keepsAmount = type !== 'wasooli' || edited || isTyped
+    // the amount must stand in its field before it can be selected there
+    flushSync(() => set({ ...fromCustomer(customer), amount: keepsAmount ? amount : owedText(customer) }))
     focusField(amountField.current)
   }
   return (
@@ -214,15 +222,6 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCus
         allowNegative={mayGoBack}
         {...bound(form, 'amount')}
       />
-      {payer && (
-        <Chips
-          label="Jaldi bharein"
-          enter="skip"
-          choices={inFull(Math.max(dueBefore(payer, edited), 0))}
-          value={moneyIn(values.amount)}
-          onChange={(amount) => set({ amount: String(amount) })}
-        />
-      )}
       {type === 'expense' && (
         <Stack gap={4}>
           <Text size="label">Kis cheez ka</Text>
