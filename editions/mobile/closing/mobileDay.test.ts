@@ -168,11 +168,10 @@ it('nor does a repair or a service that is paid by bank come into it', async () 
   const shop = phoneShop()
   const fields = { customerName: 'Ali', model: 'Nova 5', charges: 900 }
   shop.do.deliverRepairJob({ uid: 'j', fields }, { saleUid: 'r', paidNow: 200, onUdhaar: true, byBank: true })
-  const onJob = (advance: number, advanceSaleUid: string, advanceByBank = false) =>
-    shop.do.saveRepairJob({ uid: 'k', fields: { ...fields, advance }, advanceSaleUid, advanceByBank })
-  onJob(300, 'a', true)
+  shop.do.saveRepairJob({ uid: 'k', fields: { ...fields, advance: 300 }, advanceSaleUid: 'a', advanceByBank: true })
   // a part of the advance goes back the way it came
-  onJob(100, 'b')
+  const cheaper = { uid: 'k', fields: { charges: 100 }, advanceSaleUid: 'b' }
+  shop.do.deliverRepairJob(cheaper, { saleUid: 'd', paidNow: 0, onUdhaar: false })
   const service = { type: 'Other', detail: '', customerName: '', phone: '', device: '', note: '', supplierName: '' }
   shop.do.saveService({ uid: 'svc_1', saleUid: 's', ...service, charge: 500, cost: 0, costMode: 'cash', byBank: true })
   const page = new ShopController(localLink(shop.store), {} as Ports)

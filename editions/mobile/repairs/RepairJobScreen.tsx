@@ -21,7 +21,7 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { notice, warn } from '#kit/overlays/notice.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '#kit/shortcuts/shortcuts.ts'
@@ -145,14 +145,10 @@ function useRepairJob({ job: opened, unit }: Props) {
   }
   const save = () =>
     run(async () => {
-      const billedBefore = job?.advanceBilled ?? 0
       const { job: saved, advanceSale } = await store()
-      const back = billedBefore - saved.advanceBilled
-      if (advanceSale && back <= 0) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
+      if (advanceSale) void openPage(<BillViewScreen id={advanceSale.id} afterCheckout />)
       else close()
-      const name = `Job #${saved.jobNo} save`
-      if (back > 0) warn(`${name} • customer ko ${money(back)} wapas dein`)
-      else notice(`${name} ${advanceSale ? `• advance ${advanceText(advanceSale)}` : 'ho gaya'}`)
+      notice(`Job #${saved.jobNo} save ${advanceSale ? `• advance ${advanceText(advanceSale)}` : 'ho gaya'}`)
     })
   async function deliver() {
     const sale = job && !busy && (await openDelivery(shop, job, form.values, form.start))

@@ -156,11 +156,6 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
         {isOpen && isDue(advance - billed) && (
           <Text size="small">Save par {money(advance - billed)} advance ki raseed banegi.</Text>
         )}
-        {isOpen && isDue(billed - advance) && (
-          <Text size="small" tone="warning">
-            Save par customer ko {money(billed - advance)} wapas dein.
-          </Text>
-        )}
       </InfoBox>
     </FormCard>
   )

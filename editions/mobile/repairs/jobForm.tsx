@@ -97,7 +97,7 @@ export async function openDelivery(
   opened: JobValues,
 ): Promise<Sale | undefined> {
   const { charges, advance, cost } = jobFigures(values)
-  if (charges <= 0 && advance <= 0 && !job.claim) refuse('Repair charges likhein.')
+  if (charges <= 0 && !job.claim) refuse('Repair charges likhein.')
   const input = jobInput(values, opened)
   // An advance that was only just typed is billed with the delivery.
   const due = repairDue({ charges, advanceBilled: advance })

@@ -80,7 +80,7 @@ it("gives a deleted job's parts back, also those taken on another device, and do
   expect(shop.save({ wasStored: true })).toEqual({ refused: 'Ye repair job ab maujood nahi.' })
 })
 
-it('gives an advance back on the job, in part and at the delivery, and keeps the job until then', () => {
+it('keeps a billed advance until the delivery, which gives back what is beyond the charges', () => {
   const shop = repairShop()
   const cash = () =>
     sumOf(
@@ -89,14 +89,14 @@ it('gives an advance back on the job, in part and at the delivery, and keeps the
     )
   shop.save({ fields: { ...shop.fields, advance: 1000 }, advanceSaleUid: 'a' })
   expect(shop.do.deleteRepairJob('j')).toHaveProperty('refused')
-  expect(shop.save({ fields: { advance: 900 }, advanceSaleUid: 'b' }).job).toMatchObject({ advanceBilled: 900 })
-  expect(cash()).toBe(900)
+  expect(shop.save({ fields: { advance: 900 }, advanceSaleUid: 'b' })).toHaveProperty('refused')
+  expect(cash()).toBe(1000)
 
-  const press = { uid: 'j', fields: { charges: 0 }, advanceSaleUid: 'c' }
+  const press = { uid: 'j', fields: { charges: 400 }, advanceSaleUid: 'c' }
   expect(shop.do.deliverRepairJob(press, { saleUid: 'd', paidNow: 0, onUdhaar: false })).toMatchObject({
     grandTotal: 0,
   })
-  expect(cash()).toBe(0)
+  expect(cash()).toBe(400)
 })
 
 it('takes an advance off its job when the bill comes back, also after an exchange that kept it', () => {

@@ -7,6 +7,7 @@ import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
@@ -48,8 +49,20 @@ export interface SavedRepairJob {
   advanceSale?: Sale
 }
 
-/** Stores a repair job, moves its parts by what changed, and bills what was newly paid in advance or gives it back. */
+/** Stores a repair job, moves its parts by what changed, and bills what was newly paid in advance. */
 export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | Refused {
+  checkAdvance(tx, input)
+  return storeJob(tx, input)
+}
+
+function checkAdvance(tx: Tx, { uid, fields }: RepairJobInput): void {
+  const { advanceBilled = 0 } = liveDoc(tx, repairJobs, uid) ?? {}
+  if (fallsShort(fields.advance ?? advanceBilled, advanceBilled))
+    refuse(`Advance Rs ${amountText(advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
+}
+
+/** The same, and an advance that is less than what was billed of it is given back. */
+function storeJob(tx: Tx, input: RepairJobInput): SavedRepairJob {
   const stored = liveDoc(tx, repairJobs, input.uid)
   if (input.wasStored && !stored) refuse('Ye repair job ab maujood nahi.')
   if (stored?.status === 'delivered') refuse('Ye job pehle deliver ho chuki hai.')
@@ -232,9 +245,10 @@ export function deliverRepairJob(tx: Tx, input: RepairJobInput, delivery: Repair
     return tx.find(sales, 'uid', delivered.saleUid) ?? refuse('Ye job pehle deliver ho chuki hai.')
   }
   if (delivered) onlyOnce(tx, delivered, `Repair job #${delivered.jobNo} deliver`, repairDue(delivered))
+  checkAdvance(tx, input)
   const { charges = 0, advance = 0 } = { ...delivered, ...input.fields }
   const fields = { ...input.fields, advance: Math.min(advance, charges) }
-  const { job } = accepted(saveRepairJob(tx, { ...input, fields }))
+  const { job } = storeJob(tx, { ...input, fields })
   const sale = quickBill(tx, {
     uid: delivery.saleUid,
     description: `${deliveryLine}${job.model}${job.problem && ` (${job.problem})`} Job #${job.jobNo}`,
