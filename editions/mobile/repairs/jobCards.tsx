@@ -10,7 +10,7 @@ import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
-import { Segmented } from '#kit/buttons/Segmented.tsx'
+import { Switch } from '#kit/buttons/Switch.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { PatternPad } from '#kit/fields/PatternPad.tsx'
@@ -30,7 +30,7 @@ import { ChipsField, FormCard, ToggleChips } from '../forms/fields.tsx'
 import { PhotoSlotGrid, useStoredPhotos } from '../forms/photos.tsx'
 import type { BoundForm } from '../forms/useForm.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { type JobValues, jobFigures, partsQuestion } from './jobForm.tsx'
+import { type JobValues, jobFigures } from './jobForm.tsx'
 import { slipBalance } from './jobSlip.ts'
 import { claimResults, patternDots, type RepairJob, repairJobs, repairWarrantyEnd, statusLabel } from './repairJob.ts'
 
@@ -117,18 +117,11 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
       {isOpen && isDue(advance - billed) && <PaymentWay {...bind('method')} />}
       <NumberField label="Bahar se parts ki laagat" {...bind('partsCost')} />
       {numberIn(values.partsCost) > 0 && (
-        <>
-          <Text size="label">{partsQuestion}</Text>
-          <Segmented<boolean | undefined>
-            label={partsQuestion}
-            wide
-            choices={[
-              { value: true, label: 'Galle se diye' },
-              { value: false, label: 'Galle se nahi' },
-            ]}
-            {...bind('partsFromDrawer')}
-          />
-        </>
+        <Switch
+          label="Bahar ke parts ke paise galle se diye"
+          on={values.partsFromDrawer}
+          onChange={(partsFromDrawer) => set({ partsFromDrawer })}
+        />
       )}
       <SectionTitle
         trailing={isOpen && <Button size="small" icon="add" label="Part lagayein" enter="skip" onPress={addPart} />}

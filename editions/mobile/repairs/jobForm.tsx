@@ -41,8 +41,7 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
     /** how an advance comes that is new */
     method: 'cash',
     partsCost: numberFieldText(from.partsCost),
-    /** asked for when there is such a cost */
-    partsFromDrawer: from.partsCost ? from.partsFromDrawer : undefined,
+    partsFromDrawer: from.partsFromDrawer,
     commission: numberFieldText(from.commission),
     /** only the slots that were changed in the form */
     photos: {} as Photos,
@@ -68,14 +67,10 @@ function storedFields({ uid: _, photos: _photos, method: _method, ...values }: J
   }
 }
 
-export const partsQuestion = 'Bahar ke parts ke paise galle se diye?'
-
 /** Checks the form and gives what a save writes: of a stored job, only what differs from `opened`. */
 export function jobInput(values: JobValues, opened?: JobValues): RepairJobInput {
   if (!values.customerName.trim() || !values.model.trim()) refuse('Customer naam aur mobile model likhein.')
   checkAmounts(values.charges, values.advance, values.partsCost, values.commission)
-  if (numberIn(values.partsCost) > 0 && values.partsFromDrawer === undefined)
-    refuse('"Galle se diye" ya "Galle se nahi" chunein.', partsQuestion)
   const { parts, ...fields } = opened ? changedValues(storedFields(opened), storedFields(values)) : storedFields(values)
   return {
     uid: values.uid,
