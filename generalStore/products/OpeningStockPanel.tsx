@@ -75,7 +75,7 @@ interface OriginProps {
 }
 
 /** Whether goods that are entered were in the shop before, or are being bought. */
-export const StockOrigin = ({ isPurchase, onChange }: OriginProps) => (
+const StockOrigin = ({ isPurchase, onChange }: OriginProps) => (
   <>
     <Text size="heading">Ye stock kahan se aaya?</Text>
     <Segmented<boolean | undefined>

@@ -27,7 +27,6 @@ async function takeInPhones(user: PhoneShop) {
   await press('Purchase')
   await user.heading('Mobile add (IMEI)')
   await user.scan(imei.nova)
-  await press('Abhi khareeda')
   await press('Kuch diye')
   await fill({
     Model: 'Nova 5',
@@ -40,14 +39,13 @@ async function takeInPhones(user: PhoneShop) {
   await page.keyboard.press('Control+s')
 
   await user.open('Supplier se kai mobile')
-  await press('Abhi khareeda')
   await fill({
     'Model (misal: Redmi 13C)': 'Star 13',
     'Khareed (har mobile)': '20000',
     'Sale qeemat': '23000',
     'Supplier naam': 'Bashir',
   })
-  await press('Udhaar (khata)')
+  await press('Udhaar')
   await user.scan(imei.first, imei.first, imei.nova, imei.second)
   await sees(`2. ${imei.second}`)
   await page.getByRole('button', { name: /^2 mobile save/ }).dblclick()

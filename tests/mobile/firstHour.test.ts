@@ -27,7 +27,7 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await shut()
   await press('Home')
 
-  // A phone that is there already. Nobody has said so before the question is answered.
+  // A phone that is there already. Nobody has said so before the payment is chosen.
   await press('Purchase')
   await user.heading('Mobile add (IMEI)')
   await user.scan(imei)

@@ -5,10 +5,7 @@ import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
-import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
-import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
-import { Chips } from '#kit/buttons/Chips.tsx'
 import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -31,8 +28,9 @@ import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useFo
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
-import { checkOrigin } from './saveIntake.ts'
-import { askSupplierUdhaar, checkSupplierPayment, paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
+import { SupplierPaymentFields } from './SupplierPaymentFields.tsx'
+import { checkPaymentChosen } from './saveIntake.ts'
+import { askSupplierUdhaar, checkSupplierPayment, supplierUdhaarOf } from './supplierUdhaar.ts'
 
 interface Scanned {
   uid: string
@@ -124,12 +122,6 @@ export function BulkImeiEntryScreen() {
   )
 }
 
-const payments = [
-  { value: 'all', label: 'Poore diye' },
-  { value: 'udhaar', label: 'Udhaar (khata)' },
-  { value: 'part', label: 'Kuch diye' },
-]
-
 const totalOf = ({ purchasePrice, scanned }: BulkValues) => roundMoney(numberIn(purchasePrice) * scanned.length)
 
 const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValues> }) => (
@@ -145,15 +137,8 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
       <NumberField label="Khareed (har mobile)" {...bind('purchasePrice')} />
       <NumberField label="Sale qeemat" {...bind('salePrice')} />
     </Panes>
-    <StockOrigin isPurchase={values.isPurchase} onChange={(isPurchase) => set({ isPurchase })} />
-    {values.isPurchase && (
-      <>
-        <SupplierField label="Supplier naam" {...bind('supplier')} />
-        <Chips label="Payment" choices={payments} {...bind('payment')} />
-        {values.payment === 'part' && <NumberField label={paidNowLabel} {...bind('paidNow')} />}
-        {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
-      </>
-    )}
+    <SupplierField label="Supplier naam" {...bind('supplier')} />
+    <SupplierPaymentFields values={values} set={set} />
   </FormCard>
 )
 
@@ -164,11 +149,11 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice, paidNow)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
-  checkOrigin(values)
+  checkPaymentChosen(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)
-  const meant = isPurchase ? await askWhoseKhata(shop.suppliers.rows, typed.supplier) : typed.supplier
+  const meant = await askWhoseKhata(shop.suppliers.rows, typed.supplier)
   if (meant === undefined) return false
   if (meant !== typed.supplier) return saveBulk(shop, { ...values, supplier: meant })
   if (await doubted(isPurchase && boughtBefore(shop, typed.model, typed.supplier))) return false
@@ -179,7 +164,6 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
     condition: 'New',
     purchasePrice,
     salePrice: numberIn(typed.salePrice),
-    supplier: isPurchase ? typed.supplier : '',
   }
   // what was paid is for the first ones
   const udhaarOf = (place: number) =>

@@ -3,7 +3,6 @@ import { conditions, type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
-import { StockOrigin } from '#generalStore/products/OpeningStockPanel.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -29,8 +28,9 @@ import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
 import { iqrarNamaPdf } from '../papers/phonePapers.ts'
 import { hasSerials, imeiProblem, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
+import { SupplierPaymentFields } from './SupplierPaymentFields.tsx'
 import { type IntakeValues, intakeValues, nextIntake, numberCheck, saveIntake } from './saveIntake.ts'
-import { paidNowLabel, supplierUdhaarOf } from './supplierUdhaar.ts'
+import { supplierUdhaarOf } from './supplierUdhaar.ts'
 import { UsedPhoneDetailsForm } from './UsedPhoneDetailsForm.tsx'
 
 type Form = BoundForm<IntakeValues>
@@ -205,27 +205,14 @@ const SellerFields = ({ form: { bind } }: { form: Form }) => (
   </Panes>
 )
 
-const payments = [
-  { value: 'all', label: 'Poore diye' },
-  { value: 'udhaar', label: 'Udhaar' },
-  { value: 'part', label: 'Kuch diye' },
-]
-
 const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; isNew: boolean }) => (
   <>
-    {isNew && <StockOrigin isPurchase={values.isPurchase} onChange={(isPurchase) => set({ isPurchase })} />}
-    {(!isNew || values.isPurchase) && <SupplierField label="Supplier naam" {...bind('supplier')} />}
-    {values.isPurchase && (
-      <>
-        <Chips label="Payment" choices={payments} {...bind('payment')} />
-        {values.payment === 'part' && <NumberField label={paidNowLabel} {...bind('paidNow')} />}
-        {values.payment !== 'udhaar' && <PaymentWay {...bind('method')} />}
-        {values.payment !== 'all' && (
-          <Text tone="warning">
-            Supplier khata mein judega: {money(supplierUdhaarOf(values, numberIn(values.purchasePrice)))}
-          </Text>
-        )}
-      </>
+    <SupplierField label="Supplier naam" {...bind('supplier')} />
+    {isNew && <SupplierPaymentFields values={values} set={set} />}
+    {values.isPurchase && values.payment !== 'all' && (
+      <Text tone="warning">
+        Supplier khata mein judega: {money(supplierUdhaarOf(values, numberIn(values.purchasePrice)))}
+      </Text>
     )}
   </>
 )

@@ -91,7 +91,7 @@ async function checkIntake(
   const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
-  if (!edited && !used) checkOrigin(values)
+  if (!edited && !used) checkPaymentChosen(values)
   checkAmounts(values.purchasePrice, values.salePrice, values.paidNow)
   await allUnitsLoaded(shop)
   // A sold phone that was bought back has two records, and either must stay editable.
@@ -123,9 +123,9 @@ async function checkIntake(
   return wrong ? undefined : values
 }
 
-/** Refuses until the user has said whether the unit is being bought: its cost would leave the drawer, or stay in it, unseen. */
-export function checkOrigin({ isPurchase }: { isPurchase?: boolean }): void {
-  if (isPurchase === undefined) refuse('"Pehle se hai" ya "Abhi khareeda" chunein.', 'Ye stock kahan se aaya?')
+/** Refuses until the user has said how the unit is paid: its cost would leave the drawer, or stay in it, unseen. */
+export function checkPaymentChosen({ isPurchase }: { isPurchase?: boolean }): void {
+  if (isPurchase === undefined) refuse('Payment chunein.')
 }
 
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
