@@ -154,7 +154,7 @@ async function download(user: User, button: string): Promise<Buffer> {
   return readFileSync(await (await file).path())
 }
 
-test("a wallet agent's day adds up, stays after a restart, and still serves who comes after its closing", async () => {
+test("a wallet agent's day adds up, stays after a restart, and is locked until it is reopened", async () => {
   const user = runningShop()
   await user.start()
   await signUp(user.page, 'EasyPaisa / JazzCash Shop', home)
@@ -179,10 +179,18 @@ test("a wallet agent's day adds up, stays after a restart, and still serves who 
 
   await user.press('Kharcha')
   await user.fill({ Raqam: '30' })
+  await user.page.keyboard.press('Control+s')
+  await user.sees('Is din ki closing ho chuki hai')
+  await user.press('Cancel')
+  await user.press(/^Daily Closing/)
+  await user.press('Din dobara kholein')
+  await user.press('Kholein')
+  await user.sees('Din band karein')
+  await user.leave('Daily Closing')
+  await user.press('Kharcha')
+  await user.fill({ Raqam: '30' })
   await save(user)
   await user.reads('700 4 transactions', '60,810')
-  await user.press(/^Daily Closing/)
-  await user.reads('Band hone ke baad -30')
 })
 
 test('a general store with the wallet as an add-on keeps a wallet book from its drawer', async () => {

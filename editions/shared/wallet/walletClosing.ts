@@ -30,7 +30,7 @@ export type WalletDayClosing = DocOf<typeof walletClosings>
 
 export const isClosed = (closing: WalletDayClosing | undefined): boolean => (closing?.closedAt ?? 0) > 0
 
-/** A closing locks what stood in the books when the drawer was counted. Who comes later that day is served. */
+/** A closing locks what stood in the books when the drawer was counted. */
 export const locks = (table: ChargesTable, closing: WalletDayClosing | undefined, at: number): boolean =>
   table.lockClosedDays && closing !== undefined && at <= closing.closedAt
 

@@ -5,9 +5,10 @@ import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-import { walletBook } from '../book/shopWallet.ts'
+import { isTodayLocked, walletBook } from '../book/shopWallet.ts'
 import { walletCalls } from '../data.ts'
 import { walletAccounts } from './walletAccount.ts'
 
@@ -32,6 +33,8 @@ const directions = [
 
 /** The owner puts cash into the drawer or takes some out. */
 export async function addCashAdjustment(shop: ShopController): Promise<void> {
+  if (isTodayLocked(shop))
+    return notice('Aaj ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.', true)
   const uid = walletTxs.newId()
   await openForm({
     title: 'Cash Jama / Nikala',

@@ -41,11 +41,13 @@ it.each<[Partial<WalletTxValues>, string | undefined]>([
   expect(shop.txs()).toHaveLength(refused ? 0 : 1)
 })
 
-it('what a closing has counted stays until the day is reopened or the lock is off', () => {
+it('a closed day takes no entry and changes none until it is reopened or the lock is off', () => {
   const shop = agent()
   const day = shop.today()
   shop.do.addWalletTx('x', sale)
   shop.close()
+  shop.source.time += 1
+  expect(shop.do.addWalletTx('y', sale)).toEqual({ refused: closedDayText })
   shop.source.time += 86_400_000
   expect(shop.do.addWalletTx('y', sale).profit).toBe(20)
   expect(shop.do.editWalletTx('x', { charges: 30 })).toEqual({ refused: closedDayText })

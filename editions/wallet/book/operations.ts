@@ -5,7 +5,7 @@ import { tally } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { dayStart } from '#core/formats/dates.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
@@ -33,6 +33,7 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
 }
 
 function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
+  if (isLockedAt(tx, dayStart(dayKey(tx.now)))) refuse(closedDayText)
   const values = readFields(walletTxs.fields, given) as WalletTxValues
   const profit = checkedProfit(tx, values, given)
   const stored = createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)

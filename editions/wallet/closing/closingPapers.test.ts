@@ -4,6 +4,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { dayKey, dayStart, daysLaterAt } from '#core/formats/dates.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
+import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
 import { walletData } from '../data.ts'
 import { walletClosingReceipt, walletDayFigures } from './closingPapers.ts'
 
@@ -23,6 +24,7 @@ test('who closes yesterday finds the cash of this morning in the drawer too', as
 test('on the paper of a closed day, books and count differ by what was written, whoever comes later', async () => {
   const { store, source, do: calls } = testShop(walletData)
   const day = dayKey(source.time)
+  calls.upsertDoc(chargesTables.write({ lockClosedDays: false }))
   calls.addWalletTx('x', { type: 'cash', amount: 1000 })
   calls.closeWalletDay({ day, expected: 1000, counted: 900, note: '' }, 'expense')
   source.time += 60_000

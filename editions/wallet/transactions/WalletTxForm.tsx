@@ -110,7 +110,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const known = form.latest().isUdhaar ? await wholeWalletBook(shop) : walletBook(shop)
     const typed = draftValues(withAccount(form.latest()), known, table, edited)
     if (!edited && !typed.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
-    checkWalletTx(shop, typed)
+    checkWalletTx(shop, typed, edited)
     checkPaidNow(form.latest(), typed)
     if (typed.udhaar > 0 && !typed.khata) return whoseKhata
     // whom the receipt names may not be the one who pays

@@ -93,7 +93,7 @@ export async function openWalletEntryForm(
     save: async (entry) => {
       const book = isOnKhata(type) ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
-      checkWalletTx(shop, values)
+      checkWalletTx(shop, values, edited)
       if (isOnKhata(type) && !values.khata) return whoseKhata
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       const wrong = await doubted(

@@ -4,6 +4,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
+import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
 import {
   cashId,
   isSendingKind,
@@ -18,7 +19,7 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { warn } from '#kit/overlays/notice.ts'
-import { chargesTable, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { chargesTable, isTodayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
 import { khataMeant } from '../customers/walletCustomer.ts'
@@ -27,9 +28,10 @@ import { walletCalls } from '../data.ts'
 // The steps of saving that the transaction form and the entry form share.
 
 /** Stops the press with the reason why this cannot be stored, before the user is asked anything. */
-export function checkWalletTx(shop: ShopController, values: WalletTxValues): void {
+export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
   const problem = walletTxProblem(values, chargesTable(shop))
   if (problem) refuse(problem)
+  if (!edited && isTodayLocked(shop)) refuse(closedDayText)
 }
 
 /** What a customer has left at the shop. */

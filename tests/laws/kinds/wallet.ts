@@ -4,7 +4,7 @@ import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { chargesTable, walletBook } from '#editions/wallet/book/shopWallet.ts'
+import { chargesTable, isTodayLocked, walletBook } from '#editions/wallet/book/shopWallet.ts'
 import { walletDayFigures } from '#editions/wallet/closing/closingPapers.ts'
 import { customerByKey, remainingUdhaar, udhaarReceivable } from '#editions/wallet/customers/walletCustomer.ts'
 import { walletCalls } from '#editions/wallet/data.ts'
@@ -19,8 +19,11 @@ import { dueOn, none, whole } from './read.ts'
 export function walletShop(shop: ShopController): Counter {
   const calls = walletCalls(shop)
   const book = () => walletBook(shop)
-  const add = async (tx: Partial<WalletTx>) =>
-    accepted(await calls.addWalletTx(systemSource.newUid(), { customerName: 'Ali', ...tx })).uid
+  async function add(tx: Partial<WalletTx>): Promise<string> {
+    // who comes after the closing is served once the day is open again
+    if (isTodayLocked(shop)) accepted(await calls.reopenWalletDay(dayKey(Date.now())))
+    return accepted(await calls.addWalletTx(systemSource.newUid(), { customerName: 'Ali', ...tx })).uid
+  }
   /** The form as it is typed, for a new transaction or a stored one. */
   async function send(start: TxDraft, pieces: number, price: number, more: Partial<TxDraft>, uid?: string) {
     const charged = { amount: String(pieces * 600), typedCharges: pieces * (price - 600) }
