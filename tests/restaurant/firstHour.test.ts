@@ -66,6 +66,9 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await shows(page, 'is purchase ke sirf Rs 4,200 hain')
   await fill({ 'Kitna pay kiya (Rs)': '1000' })
   await save()
+  await shows(page, 'Purchase voucher')
+  await page.keyboard.press('Escape')
+  await dialogsClose()
   await shows(page, 'Suppliers ka baqi Rs 3,200')
   // It was one kilo less.
   await page.getByRole('listitem').filter({ hasText: 'Bashir' }).press('Enter')

@@ -13,7 +13,6 @@ import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -67,12 +66,7 @@ export function PurchasesScreen() {
   const month = periodRange('month')
   const add = async () => {
     const saved = await openPage<RestaurantPurchase>(<PurchaseEntryScreen />)
-    if (!saved) return
-    showFeedbackAnimation({
-      kind: 'saved',
-      title: 'Purchase save ho gayi',
-      next: [{ label: 'Voucher', icon: 'printer', run: () => showVoucher(shop, saved) }],
-    })
+    if (saved) await showVoucher(shop, saved)
   }
   return (
     <ListPage
