@@ -36,7 +36,7 @@ export function DeliveriesBoard() {
   const riderList = (
     <Stack gap={8}>
       <SectionTitle>Riders ({riders.length})</SectionTitle>
-      {riders.length === 0 && <InfoBox>Abhi koi rider nahi: pehli delivery par "Assign" dabayein.</InfoBox>}
+      {riders.length === 0 && <InfoBox>Users & Roles mein Rider banayein.</InfoBox>}
       {riders.map((rider) => (
         <RiderCard
           key={rider.uid}

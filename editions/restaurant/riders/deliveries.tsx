@@ -7,8 +7,7 @@ import { restaurantCalls } from '../calls.ts'
 import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { openOrders, ordersSince, riderStatusOf } from '../orders/orderLists.ts'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
-import { addStaffUser } from '../staff/editStaffUser.tsx'
-import { currentStaffUser, type StoredUser, staffUsers } from '../staff/staffUser.ts'
+import { type StoredUser, staffUsers } from '../staff/staffUser.ts'
 import { timeText } from '../times.ts'
 import {
   type Coordinates,
@@ -52,15 +51,10 @@ export const openMap = (place: string | Coordinates): boolean =>
     `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(typeof place === 'string' ? place : `${place.lat},${place.lng}`)}`,
   )
 
-/** The owner of a restaurant without riders makes the first one at once; others read that there is `none`. */
-async function addRider(shop: ShopController, none: string): Promise<string | undefined> {
-  if (currentStaffUser(shop)?.role !== 'owner') return void notice(none, true)
-  const made = await addStaffUser(shop, 'rider', none)
-  return activeRiders(shop).find(({ uid }) => uid === made)?.uid
-}
-
+/** `none` is said when the restaurant has no rider. */
 export async function assignRiderToOrder(shop: ShopController, order: RestaurantOrder, none: string): Promise<void> {
-  const rider = activeRiders(shop).length > 0 ? await chooseRider(shop, order) : await addRider(shop, none)
+  if (activeRiders(shop).length === 0) return notice(none, true)
+  const rider = await chooseRider(shop, order)
   if (!rider) return
   const assigned = accepted(await restaurantCalls(shop).assignRider(order.uid, rider))
   notice(`${assigned.riderName} ko assign ho gaya`)

@@ -35,27 +35,15 @@ export const roleChoices = Object.entries(staffRoles).map(([value, { label, icon
   icon,
 }))
 
-/** Gives the id of the new user, none when the form was left. */
-export async function addStaffUser(
-  shop: ShopController,
-  role: StaffRole = 'cashier',
-  title = 'Naya user',
-): Promise<string | undefined> {
-  if (!(await ownerHasPin(shop))) return undefined
-  const uid = staffUsers.newId()
-  return (await openUserForm(shop, uid, title, { role })) ? uid : undefined
+export async function addStaffUser(shop: ShopController): Promise<void> {
+  if (await ownerHasPin(shop)) await openUserForm(shop, staffUsers.newId())
 }
 
 export const editStaffUser = (shop: ShopController, user: StoredUser): Promise<unknown> =>
-  openUserForm(shop, user.uid, 'User edit', user, user)
+  openUserForm(shop, user.uid, user)
 
-function openUserForm(
-  shop: ShopController,
-  uid: string,
-  title: string,
-  { name = '', phone = '', role = 'cashier', active = true, station = '' }: Partial<StoredUser>,
-  user?: StoredUser,
-): Promise<unknown> {
+function openUserForm(shop: ShopController, uid: string, user?: StoredUser): Promise<unknown> {
+  const { name = '', phone = '', role = 'cashier', active = true, station = '' } = user ?? {}
   const start: UserValues = {
     name,
     phone,
@@ -67,7 +55,7 @@ function openUserForm(
   }
   const stations = withOthers(restaurantSettingsOf(shop).stations, [station])
   return openForm({
-    title,
+    title: user ? 'User edit' : 'Naya user',
     icon: 'staff',
     width: 460,
     values: start,
