@@ -17,7 +17,6 @@ import { dealContents } from '../dishes/menuItem.ts'
 import { lineText, orderTypes, typeAndPlace } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
-import { calledReadyHere } from '../shell/alerts.ts'
 import { useStaffUser } from '../staff/access.ts'
 import { clockText, minute } from '../times.ts'
 import { cookedByOther, type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
@@ -114,10 +113,8 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
   const user = useStaffUser()
   const [prep, setPrep] = useState(prepMinutes(ticket))
   const other = cookedByOther(ticket, user?.name, shop.prefs.text('bill_device_code'))
-  const advance = (status: 'cooking' | 'ready' | 'served') => async () => {
-    if (status === 'ready') calledReadyHere.add(ticket.uid)
+  const advance = (status: 'cooking' | 'ready' | 'served') => async () =>
     accepted(await calls.advanceTicket(ticket.uid, status, prep))
-  }
   if (ticket.status === 'ready') return <Button label="Serve ho gaya" icon="done" wide onPress={advance('served')} />
   if (ticket.status === 'cooking')
     return (

@@ -7,7 +7,7 @@ import { restaurantOrders } from '../orders/order.ts'
 import { lateTickets } from '../orders/orderLists.ts'
 import { currentStaffUser } from '../staff/staffUser.ts'
 import { testRestaurant } from '../testRestaurant.ts'
-import { announcement, calledReadyHere, ticketAlerts } from './alerts.ts'
+import { announcement, ticketAlerts } from './alerts.ts'
 
 test('what a split bill waits for is not announced again when the other half is cancelled', () => {
   const shop = testRestaurant()
@@ -27,20 +27,6 @@ test('what a split bill waits for is not announced again when the other half is 
   expect(heardAfter(() => shop.do.cancelOrder(order.uid, ''))).toBeUndefined()
   const halves = shop.all(kitchenTickets).filter(({ uid }) => uid !== ticket!.uid)
   expect(heardAfter(() => shop.do.advanceTicket(halves[0].uid, 'ready'))).toBe('qd_ready')
-})
-
-test('who calls food ready hears the bell and reads nothing, the other devices are told', () => {
-  const shop = testRestaurant()
-  const { ticket } = shop.order([shop.line('Garlic')])
-  shop.do.advanceTicket(ticket!.uid, 'ready')
-  const nothing = { ready: [], fresh: [], guests: [] }
-  const told = () => {
-    const now = { ...nothing, ready: shop.all(kitchenTickets) }
-    return announcement(nothing, now, shop.tx(currentStaffUser)!, true)
-  }
-  expect(told()?.text).toContain('READY')
-  calledReadyHere.add(ticket!.uid)
-  expect(told()).toEqual({ sound: 'qd_ready', text: undefined })
 })
 
 test('a paid order is late only where the kitchen uses its display', async () => {

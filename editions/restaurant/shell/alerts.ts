@@ -91,9 +91,6 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
 /** The kitchen display's sound button. It holds for the page, until it is closed. */
 export const kitchenSoundMuted = sharedValue(false)
 
-/** Tickets that were called ready on this device: who did it needs no words, only the bell that calls the waiter. */
-export const calledReadyHere = new Set<string>()
-
 interface Waiting {
   ready: readonly KitchenTicket[]
   fresh: readonly KitchenTicket[]
@@ -111,10 +108,7 @@ export function announcement(
     now[key].find(({ uid }) => !before[key].some((known) => isSameFood(uid, known.uid)))
   const ready = arrived('ready')
   if (ready && user.role !== 'kitchen' && readySound)
-    return {
-      sound: 'qd_ready',
-      text: calledReadyHere.has(ready.uid) ? undefined : `🔔 Order #${ready.no} (${ready.place}) READY hai`,
-    }
+    return { sound: 'qd_ready', text: `🔔 Order #${ready.no} (${ready.place}) READY hai` }
   const hearsKitchen = (user.role === 'kitchen' || user.role === 'owner') && readySound && !kitchenSoundMuted.get()
   if (arrived('fresh') && hearsKitchen) return { sound: 'qd_new' }
   if (arrived('guests') && hasStaffPermission(user, 'qr_orders'))
