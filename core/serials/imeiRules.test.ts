@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { hasWarranty, imeiUnits, lostNote, warrantyEnd } from './imeiRecord.ts'
+import { hasWarranty, imeiUnits, warrantyEnd } from './imeiRecord.ts'
 import { checkImeiRules, imeiCheckDigitValid } from './imeiRules.ts'
 
 const a = '490154203237518'
@@ -10,7 +10,6 @@ const units = [
   unit('stocked', { imei: '1'.repeat(15), imei2: a }),
   unit('gone', { imei: b, status: 'sold' }),
   unit('sent', { imei: '2'.repeat(15), status: 'supret' }),
-  unit('lost', { imei: '3'.repeat(15), status: 'supret', supRetNote: lostNote }),
   unit('laptop', { imei: 'ab-12x', status: 'stock' }),
 ]
 
@@ -25,10 +24,7 @@ describe('a unit that comes in', () => {
     ['one that was sold', { imei: b }, /pehle bik chuka hai/],
     ['one that was sold, bought back', { imei: b, buyBack: true }, ''],
     ['a bought-back one whose other number is in stock', { imei: b, imei2: a, buyBack: true }, /stock mein hai/],
-    ['one that its supplier has repaired', { imei: '2'.repeat(15), fromSupplier: true }, ''],
-    ['one in an old list that went back to its supplier since', { imei: '2'.repeat(15) }, /bik chuka/],
-    ['one that was sold, from a supplier', { imei: b, fromSupplier: true }, /bik chuka/],
-    ['one that was lost, from a supplier', { imei: '3'.repeat(15), fromSupplier: true }, /bik chuka/],
+    ['one that went back to its supplier', { imei: '2'.repeat(15) }, /bik chuka/],
     ['a serial in other letters', { imei: 'AB12X', serials: true }, 'Serial # AB12X pehle se stock mein hai (Nova 5).'],
     ['a short serial', { imei: 'a-b1', serials: true }, /kam se kam 4 harf/],
   ])('%s', (_case, check, answer) => {

@@ -1,6 +1,6 @@
 import { digitsOf } from '../formats/texts.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
-import { type ImeiRecord, isLostUnit, unitNumberKey } from './imeiRecord.ts'
+import { type ImeiRecord, unitNumberKey } from './imeiRecord.ts'
 
 /** Computer shops know their units by serial numbers, which have letters, where phone shops have IMEIs. */
 export const usesSerials = (type: BusinessType | undefined): boolean =>
@@ -34,8 +34,6 @@ export interface ImeiCheck {
   imei2?: string
   /** bought back from a person: a number that the shop once sold may come in again */
   buyBack?: boolean
-  /** bought from a supplier: one that went back to him for repair may come in again */
-  fromSupplier?: boolean
   /** the unit being edited */
   editedUid?: string
   serials: boolean
@@ -71,9 +69,9 @@ function serialProblem(first: string, second: string): string {
   return second && second.length < 4 ? 'Doosra serial # bhi kam se kam 4 harf ka ho.' : ''
 }
 
-function takenProblem(number: string, unit: ImeiRecord, { serials, buyBack, fromSupplier }: ImeiCheck): string {
+function takenProblem(number: string, unit: ImeiRecord, { serials, buyBack }: ImeiCheck): string {
   if (unit.status === 'stock') return `${unitNumberWord(serials)} ${number} pehle se stock mein hai (${unit.model}).`
-  if (buyBack || (fromSupplier && unit.status === 'supret' && !isLostUnit(unit))) return ''
+  if (buyBack) return ''
   return serials
     ? `Serial # ${number} wala item (${unit.model}) pehle bik chuka hai. Wapas khareed rahe hain to "Purana Khareed" chunein.`
     : `IMEI ${number} wala phone (${unit.model}) pehle bik chuka hai. Wapas khareed rahe hain to "Purana (used) phone" chunein.`

@@ -70,7 +70,7 @@ export function BulkImeiEntryScreen() {
     const isListed = (list: Scanned[]) => list.some((one) => unitNumberKey(one.imei) === unitNumberKey(imei))
     if (isListed(scanned)) return notice(`Ye ${word} list mein pehle se hai`, true)
     await allUnitsLoaded(shop)
-    const problem = imeiProblem(shop, { imei, fromSupplier: form.latest().isPurchase !== false })
+    const problem = imeiProblem(shop, { imei })
     if (problem) return tellRefusal(problem)
     if (await doubted(...intakeDoubts(shop, { imei }))) return
     const added = { uid: imeiUnits.newId(), imei }

@@ -47,10 +47,9 @@ export const nextIntake = (values: IntakeValues): IntakeValues => ({
 })
 
 /** What is checked of a unit's numbers before it comes in. */
-export const numberCheck = ({ imei, imei2, source, isPurchase, uid }: IntakeValues) => ({
+export const numberCheck = ({ imei, imei2, source, uid }: IntakeValues) => ({
   ...{ imei, imei2, editedUid: uid },
   buyBack: source !== 'supplier',
-  fromSupplier: source === 'supplier' && isPurchase !== false,
 })
 
 /** What was typed, as a unit stores it. The side that is not shown, supplier or seller, stays empty. */
