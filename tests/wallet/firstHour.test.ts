@@ -104,7 +104,7 @@ test("a wallet agent's first hour, by keyboard, ends on the figures of its paper
   await shows(page, 'Safi munafa PKR 70', 'EasyPaisa PKR 45,000 JazzCash PKR 10,000 Cash in hand PKR 14,070')
   // nobody has counted yet, and nothing says so
   await page.keyboard.press('Control+s')
-  await shows(page, 'Galla nahi gina gaya')
+  await shows(page, 'gina hua PKR 14,070. Barabar hai.')
   await page.keyboard.press('Enter')
   await dialogsClose()
   await typeFrom(page, 'Galle ka cash', '14070')

@@ -138,10 +138,8 @@ async function closeWalletDay(
   const counted = isCounted ? count.counted : expected
   const difference = counted - expected
   const lines = [
-    isCounted
-      ? `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`
-      : `Galla nahi gina gaya. Hisaab ka cash ${money(expected)} hi gina hua likha jayega.`,
-    isCounted ? differenceText(difference, money, 'Barabar hai.') : '',
+    `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`,
+    differenceText(difference, money, 'Barabar hai.'),
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
   const text = lines.filter(Boolean).join('\n')
