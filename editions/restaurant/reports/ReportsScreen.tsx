@@ -64,6 +64,7 @@ export function ReportsScreen() {
   )
   if (!report) return <LoadingPage title="Reports" />
   const step = (steps: number) => () => setDate(periodStart(kind, date, steps))
+  const handOut = () => handOutReport(shop, report)
   const tile = (label: string, amount: number, tone?: Tone) => (
     <StatTile form="kpi" label={label} value={<Money amount={amount} />} valueTone={tone} />
   )
@@ -71,7 +72,7 @@ export function ReportsScreen() {
     <Page
       title="Reports"
       subtitle={report.title}
-      actions={[{ label: 'PDF report', icon: 'pdf', kind: 'primary', run: () => handOutReport(shop, report) }]}
+      actions={[{ label: 'PDF report', icon: 'pdf', kind: 'primary', run: handOut }]}
       band={
         <Panes stackBelow={560}>
           <Segmented label="Muddat" wide choices={periods} value={kind} onChange={setKind} />
@@ -132,6 +133,7 @@ export function ReportsScreen() {
             />
           </Stack>
         </DashboardRow>
+        <Button wide icon="pdf" label="PDF report download / print" onPress={handOut} />
       </Stack>
     </Page>
   )
