@@ -46,16 +46,12 @@ const typeChoices: Choice<MenuItem['type']>[] = [
   { value: 'deal', label: 'Deal' },
 ]
 
-/** Deals have a category of their own, which is the menu's first. */
-const usualCategory = (cats: readonly string[], type: MenuItem['type']): string =>
-  cats.find((cat) => /deal/i.test(cat) === (type === 'deal')) ?? cats[0]
-
 export function MenuItemForm({ item, category }: { item?: MenuItem; category?: string }) {
   const shop = useShopController()
   const page = usePage()
   const settings = useSettings(restaurantSettings)
   const [stored] = useState(() => {
-    const first = { cat: category || usualCategory(settings.cats, 'normal'), station: settings.stations[0] }
+    const first = { cat: category || settings.cats[0], station: settings.stations[0] }
     return item ?? menuItems.make(first, menuItems.newId())
   })
   const [start] = useState(() => draftOf(stored))
@@ -145,10 +141,7 @@ function MainFields({ values, set, stored, isNew }: FormState<ItemDraft> & { sto
         wide
         choices={typeChoices}
         value={values.type}
-        onChange={(type) => {
-          const isUsual = isNew && values.cat === usualCategory(settings.cats, values.type)
-          set({ type, ...(isUsual && { cat: usualCategory(settings.cats, type) }) })
-        }}
+        onChange={(type) => set({ type })}
       />
       <TextField
         label="Item ka naam"
