@@ -20,6 +20,8 @@ import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { DishPhoto } from '../dishes/DishPhoto.tsx'
+import { menuItems } from '../dishes/menuItem.ts'
 import { orderShortcuts } from '../menu.ts'
 import {
   itemQuantity,
@@ -126,8 +128,10 @@ interface LineProps {
 
 function CartLineRow({ line, mayDelete, mark }: LineProps) {
   const shop = useShopController()
+  const photo = useShop(({ docs }) => docs.get(menuItems, line.m)?.photo)
   return (
     <div className={css.line} {...mark}>
+      {line.m && <DishPhoto name={line.n} photo={photo} size={34} />}
       <button type="button" className={css.texts} onClick={() => void editCartLine(line)}>
         <b>{line.n}</b>
         <small>{dotted(line.m ? line.s : 'Custom', money(line.p))}</small>
