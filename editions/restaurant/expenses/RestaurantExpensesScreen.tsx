@@ -157,9 +157,14 @@ function editExpense(shop: ShopController, expense?: Expense): Promise<unknown> 
     values: { title, amount: fieldText(amount), note, category },
     fields: ({ values, set }) => (
       <>
-        <TextField label="Detail (maslan Gas cylinder)" value={values.title} onChange={(title) => set({ title })} />
-        <NumberField label="Raqam (Rs)" value={values.amount} onChange={(amount) => set({ amount })} />
         <CategoryChoice value={values.category} onChange={(category) => set({ category })} />
+        <TextField
+          label="Detail (maslan Gas cylinder)"
+          autoFocus
+          value={values.title}
+          onChange={(title) => set({ title })}
+        />
+        <NumberField label="Raqam (Rs)" value={values.amount} onChange={(amount) => set({ amount })} />
         <TextField label="Note" lines={2} value={values.note} onChange={(note) => set({ note })} />
       </>
     ),
