@@ -78,7 +78,11 @@ function WalletReceiptFillScreen({ accounts, close }: Props) {
     setProblem('')
     setReading({ status: '', part: 0 })
     try {
-      setPreview((await scalePhoto(picture, { side: 480, quality: 80 })).url)
+      const shown = await scalePhoto(picture, { side: 480, quality: 80 }).catch((error) =>
+        notice(`Photo nahi khuli: ${errorText(error)}`, true),
+      )
+      if (!shown) return
+      setPreview(shown.url)
       const recognised = await readScreenshot(picture, (status, part) => setReading({ status, part }))
       setText(recognised)
       if (!hasFindings(parseWalletReceipt(recognised, accounts)))
