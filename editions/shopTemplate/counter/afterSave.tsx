@@ -31,8 +31,7 @@ export function useAfterSave() {
     await between?.()
     if (mode === 'wa') await sendPaper(books.shop, paper(), 'thermal80')
     else if (mode === 'view' || givesWay) show(<BillView id={bill.uid} />)
-    // who has the paper in his hand needs no other word
-    else if (mode !== 'print') notice(`Bill ${billNumberText(books, bill)} save ho gaya`)
+    else notice(`Bill ${billNumberText(books, bill)} save ho gaya`)
   }
   return { show, handOut }
 }
