@@ -127,7 +127,7 @@ async function quoteAndBill(page: Page, kind: Kind): Promise<void> {
   await button(/^Wasooli$/).click()
   await field(/^Raqam/).fill('1500')
   await page.keyboard.press('Control+s')
-  await button('Raseed bhejein').waitFor()
+  await button(/^Nahi$/).click()
 }
 
 async function sellAndCancel(page: Page, kind: Kind): Promise<void> {

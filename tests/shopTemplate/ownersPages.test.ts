@@ -178,6 +178,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await firstButton(page, 'Wasooli').click()
   await page.getByLabel('Raqam (Rs.)').fill('1,300')
   await firstButton(page, /^Save$/).dblclick()
+  await firstButton(page, /^Nahi$/).click()
   await expect.poll(shownText).toMatch(/AAP NE LENE HAIN\s+Rs\.\s4,000/)
   // They may not take it out of the khata again.
   await page

@@ -1,8 +1,8 @@
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { money } from '#kit/formats/money.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
@@ -38,12 +38,11 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     save: (typed) => books.db.addPayment(uid, { ...typed, kind: side, party }),
   })
   if (!payment) return
-  const send = () => sendPaper(books.shop, { receipt: booksPaymentReceipt(books, payment) }, 'thermal80')
-  showFeedbackAnimation({
-    kind: isSupplier === payment.amount > 0 ? 'moneySent' : 'paymentDone',
+  const wantsReceipt = await confirm({
     title: 'Payment save ho gayi',
-    detail: money(Math.abs(payment.amount)),
-    note: methodLabel(payment.method),
-    next: [{ label: 'Raseed bhejein', icon: 'whatsapp', run: send }],
+    text: `${money(Math.abs(payment.amount))} • ${methodLabel(payment.method)}\nRaseed WhatsApp par bhejein?`,
+    yes: 'Raseed bhejein',
+    no: 'Nahi',
   })
+  if (wantsReceipt) await sendPaper(books.shop, { receipt: booksPaymentReceipt(books, payment) }, 'thermal80')
 }
