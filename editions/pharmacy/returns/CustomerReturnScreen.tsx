@@ -125,7 +125,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
           <Dropdown label="Wajah" choices={returnReasons} {...bound(form, 'reason')} />
           <Dropdown
             label="Paise"
-            choices={refundWays.filter(({ value }) => bill.cust || value !== 'khata')}
+            choices={refundWays().filter(({ value }) => bill.cust || value !== 'khata')}
             {...bound(form, 'refund')}
           />
         </Panes>

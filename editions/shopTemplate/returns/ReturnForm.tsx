@@ -246,7 +246,11 @@ function TermsCard({ form, bill, toSupplier }: CardProps) {
         <Party {...{ form, bill, toSupplier }} />
         {claims && <Chips label="Wajah" choices={reasons} {...bound(form, 'reason')} />}
         <Panes shares={[3, 2]} stackBelow={300}>
-          <Dropdown label={toSupplier ? 'Paise' : 'Wapas kaise'} choices={refundWays} {...bound(form, 'refund')} />
+          <Dropdown
+            label={toSupplier ? 'Paise' : 'Wapas kaise'}
+            choices={refundWays(toSupplier)}
+            {...bound(form, 'refund')}
+          />
           {books.settings.godam && (
             <Dropdown
               label={toSupplier ? 'Kahan se' : 'Maal kahan'}

@@ -8,8 +8,8 @@ import { customerBalance, khataText, supplierBalance } from '../parties/balances
 import { type BooksReturn, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
 
-export const refundWays = [
-  { value: 'cash', label: 'Cash wapas' },
+export const refundWays = (toSupplier = false) => [
+  { value: 'cash', label: `Cash wapas ${toSupplier ? 'lein' : 'dein'}` },
   { value: 'online', label: 'Online / card wapas' },
   { value: 'khata', label: 'Khate mein kam karein' },
 ]
