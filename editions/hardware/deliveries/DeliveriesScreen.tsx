@@ -44,7 +44,7 @@ export function DeliveriesScreen() {
           counted: true,
           choices: [
             { value: 'today', label: 'Aaj', keeps: ({ date }) => isWithin(today, date) },
-            { value: 'yest', label: 'Guzra kal', keeps: ({ date }) => isWithin(yesterday, date) },
+            { value: 'yest', label: 'Kal', keeps: ({ date }) => isWithin(yesterday, date) },
             { value: 'open', label: 'Chal rahi', keeps: isRunning(books) },
             { value: 'done', label: 'Pohanch gayi', keeps: hasArrived },
             { value: 'all', label: 'Sab' },
