@@ -17,7 +17,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { buildReorderText, orderReport } from '../stock/reorder.ts'
+import { buildReorderText } from '../stock/reorder.ts'
 import { deadStock, godamQty, isShort, shopFloorQty, shortStockItems, stockValue, totalQty } from '../stock/stock.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import type { GoodsPages } from './GoodsPages.ts'
@@ -131,11 +131,9 @@ function Figures({ books, totals, show }: FiguresProps) {
 
 function listActions(books: TradeStore, own: GoodsPages['list'], items: readonly StockItem[], isOrder: boolean) {
   const exportList = () =>
-    isOrder
-      ? exportReport(books.shop, orderReport(books, items, 'Kam stock / order list'), {
-          text: buildReorderText(books, items),
-        })
-      : exportReport(books.shop, itemsReport(books, own, items))
+    exportReport(books.shop, itemsReport(books, own, items, isOrder ? 'Kam stock / order list' : undefined), {
+      text: isOrder ? buildReorderText(books, items) : undefined,
+    })
   const order: PageAction = {
     label: 'WhatsApp order',
     icon: 'whatsapp',

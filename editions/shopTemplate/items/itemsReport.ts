@@ -16,7 +16,12 @@ export const itemsSubtitle = (books: TradeStore, items: readonly StockItem[]): s
   )
 
 /** The listed items with stock and rates, whatever the switches hide on the screen. Staff get no cost and no value. */
-export function itemsReport(books: TradeStore, { exported }: GoodsPages['list'], items: readonly StockItem[]): Report {
+export function itemsReport(
+  books: TradeStore,
+  { exported }: GoodsPages['list'],
+  items: readonly StockItem[],
+  title = books.kind.words.goods.list.exportTitle,
+): Report {
   const { words } = books.kind
   const showsCost = !books.hidesCost
   const stock = (of: typeof totalQty) => (item: StockItem) => of(books, item.uid)
@@ -47,7 +52,7 @@ export function itemsReport(books: TradeStore, { exported }: GoodsPages['list'],
     total: showsCost ? ['Kul', ...headers.slice(2).map(() => ''), value] : undefined,
   }
   return {
-    title: words.goods.list.exportTitle,
+    title,
     subtitle: itemsSubtitle(books, items),
     sections: [table],
     summary: [[words.items, `${items.length}`], ...(showsCost ? [['Maal (laagat)', money(value)] as const] : [])],
