@@ -113,6 +113,7 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   const bill = { cust: cart.cust, quote: cart.quote, lines: cartFigures(books, cart).lines }
   expect(await books.db.saveBill(cart.uid, bill)).toMatchObject({ no: 1, lines: [{ price: 90, cost: 70 }] })
   expect(books.quotations.get('quo_1')?.bill).toBe(cart.uid)
+  accepted(await books.db.setBillCancelled(cart.uid, true))
   expect(await books.db.saveBill('bill_again', bill)).toEqual({ refused: 'Is quotation ka bill ban chuka hai.' })
   expect(nextCart(books, cart)).toMatchObject({ quote: '', lines: [], cust: '', method: 'cash' })
 

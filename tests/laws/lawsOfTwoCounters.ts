@@ -279,24 +279,6 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 93 })
   },
-  ...Object.fromEntries(
-    (['remove', 'takeBack'] as const).map((undo): [string, Law] => [
-      `a quotation is made a bill again, and once, after ${undo} of its first one`,
-      async (first, second, meet) => {
-        const quotation = await first.quote(5)
-        const bill = String(await first.sellQuoted(quotation))
-        if (undo === 'takeBack') sleep()
-        await first[undo](bill)
-        await meet()
-        for (const shop of [first, second]) await shop.sellQuoted(quotation)
-        await meet()
-        for (const shop of [first, second]) {
-          shop.says({ stock: 95, owes: 5_000 })
-          expect(await allows(shop.sellQuoted(quotation))).toBe(false)
-        }
-      },
-    ]),
-  ),
   'a purchase typed twice, that the other counter has found out, is deleted without a trace': async (
     first,
     second,

@@ -11,9 +11,7 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
-import type { BooksQuotation } from '../quotations/quotation.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { isUndone } from '../returns/return.ts'
 import { leaveSoldWhereCounted } from '../stock/alreadyCounted.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { undoMovesFor } from '../stock/stockWrites.ts'
@@ -32,11 +30,10 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const total = billNet({ ...values, disc, delivery })
   if (!values.cust && (values.paid ?? 0) < total) refuse(`Udhaar ke liye ${kind.words.party} chunein`)
   const quotation = values.quote ? liveDoc(tx, quotations, values.quote) : undefined
+  if (quotation?.bill) refuse('Is quotation ka bill ban chuka hai.')
   if (quotation) {
-    refuseIfBilled(tx, kind, quotation)
-    // One that is deleted meanwhile leaves its bill alone, so this is no key of the quotation itself. A cancelled bill makes
-    // room for one more.
-    onlyOnce(tx, { uid: `${quotation.uid}.bill${quotation.bill}` }, `Quotation ${quotation.no} ka bill`, total)
+    // One that is deleted meanwhile leaves its bill alone, so this is no key of the quotation itself.
+    onlyOnce(tx, { uid: `${quotation.uid}.bill` }, `Quotation ${quotation.no} ka bill`, total)
     changeDoc(tx, quotations, quotation.uid, { bill: uid })
   }
   const placed = placeOf(values.loc ?? '') === 'godam' ? lines : fetchedLines(tx, kind, lines)
@@ -44,21 +41,6 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
   const custName = values.custName || liveDoc(tx, customers, values.cust ?? '')?.name
   const bill = { ...values, custName, lines: placed, total, no: nextPaperNo(tx, bills), cancelled: false }
   return addRecord(tx, bills, uid, bill)
-}
-
-/** A bill that counts again is that of its quotation, which may have got another one meanwhile. */
-function takeQuotationAgain(tx: Tx, kind: BooksKind, { uid, quote }: BooksBill): void {
-  const { quotations } = kind.families
-  const quotation = quotations && quote ? liveDoc(tx, quotations, quote) : undefined
-  if (!quotations || !quotation || quotation.bill === uid) return
-  refuseIfBilled(tx, kind, quotation)
-  changeDoc(tx, quotations, quotation.uid, { bill: uid })
-}
-
-export function refuseIfBilled(tx: Tx, { families, prefix }: BooksKind, { bill }: BooksQuotation): void {
-  const made = liveDoc(tx, families.bills, bill)
-  const isFree = made ? isUndone(made, (key) => tally(tx, accountsOf(prefix).returned, key)) : !bill
-  if (!isFree) refuse('Is quotation ka bill ban chuka hai.')
 }
 
 /** The lines of a bill or a quotation with their cost as it is now. Its customer and its items must still exist. */
@@ -100,7 +82,6 @@ export function setBillCancelled(
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
   const bill = neededRecord(tx, kind.families.bills, uid, 'Bill')
   if (dayKey(bill.date) !== dayKey(tx.now)) refuse(`Purane din ka bill cancel nahi hota: "${takeBackOf(kind)}" karein.`)
-  if (!cancelled) takeQuotationAgain(tx, kind, bill)
   // The udhaar of a restored bill needs a khata to stand in.
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')

@@ -28,7 +28,7 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
   const money = (amount: number) => moneyText(head.currency, amount)
   const number = quotationNumberText(quotation)
   const lastDay = formatDate(validTill(quotation), 'd MMM yyyy')
-  const status = quotationStatus(books, quotation)
+  const status = quotationStatus(quotation)
   const customer = books.customers.get(quotation.cust)?.name ?? quotation.custName
   const notes = filledRows([
     ['Note', books.settings.quoteNote.replaceAll('{date}', lastDay).trim()],

@@ -18,8 +18,8 @@ export const quotationStatuses: Record<QuotationStatus, { label: string; tone: T
   expired: { label: 'Purani', tone: 'neutral' },
 }
 
-export function QuotationPill({ books, quotation }: { books: TradeStore; quotation: BooksQuotation }) {
-  const { label, tone } = quotationStatuses[quotationStatus(books, quotation)]
+export function QuotationPill({ quotation }: { quotation: BooksQuotation }) {
+  const { label, tone } = quotationStatuses[quotationStatus(quotation)]
   return <Pill tone={tone}>{label}</Pill>
 }
 
@@ -27,7 +27,7 @@ export function QuotationPill({ books, quotation }: { books: TradeStore; quotati
 export function QuotationTile({ books, quotation }: { books: TradeStore; quotation: BooksQuotation }) {
   return (
     <>
-      <IconBadge icon="quotation" tone={quotationStatuses[quotationStatus(books, quotation)].tone} size={36} />
+      <IconBadge icon="quotation" tone={quotationStatuses[quotationStatus(quotation)].tone} size={36} />
       <TwoLineText
         title={`${quotationNumberText(quotation)} • ${billPartyName(books, quotation)}`}
         sub={dotted(dateText(quotation.date), `${quotation.lines.length} items`, quotation.site)}
@@ -36,7 +36,7 @@ export function QuotationTile({ books, quotation }: { books: TradeStore; quotati
         <Text size="lineTotal">
           <Money amount={billNet(quotation)} />
         </Text>
-        <QuotationPill books={books} quotation={quotation} />
+        <QuotationPill quotation={quotation} />
       </Stack>
     </>
   )

@@ -33,7 +33,7 @@ import { booksQuotationReceipt, booksQuotationWhatsAppText, gstText } from '../p
 import { billPartyName } from '../parties/balances.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { QuotationPill } from './QuotationTile.tsx'
-import { type BooksQuotation, billOfQuotation, quotationNumberText, validTill } from './quotation.ts'
+import { type BooksQuotation, quotationNumberText, validTill } from './quotation.ts'
 
 export const openQuotation = (id: string): void => void openPage(<QuotationView id={id} />)
 
@@ -62,12 +62,11 @@ function QuotationPage({ quotation }: Props) {
     { label: 'Text bhejein', icon: 'text', run: () => openWhatsAppChat(partyPhone(books, quotation), text) },
   ]
   const changes = useChanges(quotation)
-  const bill = billOfQuotation(books, quotation)
   const buttons = (
     <Panes stackBelow={0}>
       <Button wide icon="pdf" label="PDF bhejein" onPress={() => savePaperPdf(shop, { receipt }, fileStem)} />
-      {bill ? (
-        <Button wide kind="primary" label="Bill dekhein" onPress={() => openBill(bill)} />
+      {quotation.bill ? (
+        <Button wide kind="primary" label="Bill dekhein" onPress={() => openBill(quotation.bill)} />
       ) : (
         <Button
           wide
@@ -126,7 +125,7 @@ function useChanges(quotation: BooksQuotation): PageAction[] {
   }
   const edit = { label: 'Badlein', icon: 'edit', run: () => openQuoted(books, { quotation, to: 'edit' }) }
   return [
-    ...(billOfQuotation(books, quotation) ? [] : [edit]),
+    ...(quotation.bill ? [] : [edit]),
     { label: 'Nayi copy', icon: 'copy', run: () => openQuoted(books, { quotation, to: 'copy' }) },
     { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
   ]
@@ -137,7 +136,6 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
   const { words } = books.kind
   const { lines, disc, discPct, delivery } = quotation
   const gst = gstText(books, quotation, money)
-  const bill = billOfQuotation(books, quotation)
   const discount = `${partyKindOf(books.kind, quotation.rate).label} discount${discPct > 0 ? ` ${quantityText(discPct)}%` : ''}`
   return (
     <Stack>
@@ -148,7 +146,7 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
             sub={dotted(partyPhone(books, quotation), quotation.note)}
             wrapsSub
           />
-          <QuotationPill books={books} quotation={quotation} />
+          <QuotationPill quotation={quotation} />
         </Stack>
       </Card>
       {withLines && (
@@ -171,8 +169,8 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
         {gst && <KeyValueRow label="GST" value={quotation.tax ? <Money amount={quotation.tax} /> : gst} />}
         <KeyValueRow label="Kul andaza" value={<Money amount={billNet(quotation)} />} total />
       </Card>
-      <InfoBox tone={bill ? 'success' : 'info'}>
-        {bill
+      <InfoBox tone={quotation.bill ? 'success' : 'info'}>
+        {quotation.bill
           ? 'Is quotation ka bill ban chuka hai.'
           : `Rate ${dateText(validTill(quotation))} tak pakka • ${words.whenRatesChange}`}
       </InfoBox>

@@ -17,12 +17,11 @@ import { QuotationPill, QuotationTile, quotationStatuses } from './QuotationTile
 import { openQuotation } from './QuotationView.tsx'
 import { type BooksQuotation, quotationNumberText, quotationStatus } from './quotation.ts'
 
-const statusChoices = (books: TradeStore) =>
-  Object.entries(quotationStatuses).map(([value, { label }]) => ({
-    value,
-    label,
-    keeps: (quotation: BooksQuotation) => quotationStatus(books, quotation) === value,
-  }))
+const statusChoices = Object.entries(quotationStatuses).map(([value, { label }]) => ({
+  value,
+  label,
+  keeps: (quotation: BooksQuotation) => quotationStatus(quotation) === value,
+}))
 
 export function QuotationsScreen() {
   const books = useTrade()
@@ -43,8 +42,8 @@ export function QuotationsScreen() {
         hint: 'Q #, customer ya site',
         texts: (quotation) => [quotationNumberText(quotation), billPartyName(books, quotation), [quotation.site]],
       }}
-      filters={[{ label: 'Status', choices: [{ value: '', label: 'Sab' }, ...statusChoices(books)] }]}
-      figures={() => <Figures books={books} showsExpired={!isPhone} />}
+      filters={[{ label: 'Status', choices: [{ value: '', label: 'Sab' }, ...statusChoices] }]}
+      figures={() => <Figures quotations={rows} showsExpired={!isPhone} />}
       add={{ label: 'Nayi quotation', icon: 'add', run: () => openNewSale({ asQuotation: true }) }}
       columns={isPhone ? undefined : columnsOf(books)}
       row={(quotation) => <QuotationTile books={books} quotation={quotation} />}
@@ -54,10 +53,9 @@ export function QuotationsScreen() {
 }
 
 /** Over all quotations, whatever the list is filtered by. */
-function Figures({ books, showsExpired }: { books: TradeStore; showsExpired: boolean }) {
-  const { rows } = books.quotations
-  const { open = [], converted = [], expired = [] } = Object.groupBy(rows, (one) => quotationStatus(books, one))
-  const percent = Math.round((converted.length * 100) / (rows.length || 1))
+function Figures({ quotations, showsExpired }: { quotations: readonly BooksQuotation[]; showsExpired: boolean }) {
+  const { open = [], converted = [], expired = [] } = Object.groupBy(quotations, (one) => quotationStatus(one))
+  const percent = Math.round((converted.length * 100) / (quotations.length || 1))
   return (
     <Grid columns={[2, 3]}>
       <StatTile label="Khuli quotations" value={open.length} sub={money(sumOf(open, billNet))} />
@@ -76,6 +74,6 @@ const columnsOf = (books: TradeStore): Column<BooksQuotation>[] => [
     cell: (quotation) => <TwoLineText title={billPartyName(books, quotation)} sub={quotation.site} />,
   },
   { label: books.kind.words.items, flex: 2, cell: (quotation) => quotation.lines.length },
-  { label: 'Status', flex: 2, cell: (quotation) => <QuotationPill books={books} quotation={quotation} /> },
+  { label: 'Status', flex: 2, cell: (quotation) => <QuotationPill quotation={quotation} /> },
   { label: 'Total', flex: 2, align: 'right', cell: (quotation) => <Money amount={billNet(quotation)} /> },
 ]

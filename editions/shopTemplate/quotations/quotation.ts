@@ -5,7 +5,6 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { saleFields } from '../bills/bill.ts'
 import { booksFamily, type Prefix } from '../records.ts'
-import { isUndone } from '../returns/return.ts'
 
 const validDays: Field<number> = { read: (value) => Math.max(looseInteger().read(value), 0) || 7 }
 
@@ -31,19 +30,12 @@ export const validTill = ({ date, validDays }: BooksQuotation): number => date +
 
 export type QuotationStatus = 'open' | 'converted' | 'expired'
 
-/** The bill made from a quotation, for as long as it counts. */
-export function billOfQuotation({ bills, shop, accounts }: TradeStore, { bill }: BooksQuotation): string {
-  const made = bills.get(bill)
-  return made && isUndone(made, (key) => shop.tallies.get(accounts.returned, key)) ? '' : bill
-}
-
-export function quotationStatus(books: TradeStore, quotation: BooksQuotation, now = Date.now()): QuotationStatus {
-  if (billOfQuotation(books, quotation)) return 'converted'
+export function quotationStatus(quotation: BooksQuotation, now = Date.now()): QuotationStatus {
+  if (quotation.bill) return 'converted'
   return now > validTill(quotation) ? 'expired' : 'open'
 }
 
-export function openQuotations(books: TradeStore): BooksQuotation[] {
+export function openQuotations({ quotations }: TradeStore): BooksQuotation[] {
   const now = Date.now()
-  // most are long past, and need no look at their bill
-  return books.quotations.rows.filter((one) => now <= validTill(one) && !billOfQuotation(books, one))
+  return quotations.rows.filter((quotation) => quotationStatus(quotation, now) === 'open')
 }

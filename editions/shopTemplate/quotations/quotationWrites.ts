@@ -2,10 +2,11 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
+import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { billNet } from '../bills/bill.ts'
-import { checkedLines, refuseIfBilled } from '../bills/billWrites.ts'
+import { checkedLines } from '../bills/billWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import type { BooksQuotation } from './quotation.ts'
 
@@ -38,7 +39,7 @@ export function changeQuotation(
 ): BooksQuotation {
   const { quotations } = kind.families
   const stored = neededRecord(tx, quotations, uid, 'Quotation')
-  refuseIfBilled(tx, kind, stored)
+  if (stored.bill) refuse('Is quotation ka bill ban chuka hai.')
   refuseOverNewer(stored, values, seen)
   const lines = withIds(tx, checkedLines(tx, kind, values), stored.lines)
   const changes = { ...values, ...customerIn(tx, kind, values), lines, total: billNet({ ...stored, ...values }) }

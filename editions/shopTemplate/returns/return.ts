@@ -9,9 +9,7 @@ import {
   optional,
   type ValuesOf,
 } from '#core/database/field.ts'
-import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
-import { type BooksBill, baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
+import { baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
 import { goodsTotal } from '../purchases/purchase.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
@@ -77,13 +75,6 @@ export function tradeReturnFamily<Own extends Fields>(prefix: Prefix, own: Own) 
 
 /** The key in the tally of what came back from a bill. */
 export const returnedKey = (bill: string, item: string): string => `${bill}/${item}`
-
-/** Whether a bill was cancelled, or all its goods have come back; `returned` tells how many did of an item. */
-export const isUndone = ({ uid, lines, cancelled }: BooksBill, returned: (key: string) => number): boolean =>
-  cancelled ||
-  [...Map.groupBy(lines, ({ item }) => item)].every(
-    ([item, sold]) => returned(returnedKey(uid, item)) >= roundTo3Decimals(sumOf(sold, baseQty)),
-  )
 
 export const returnTotal = (goods: Pick<TradeReturn, 'lines'>): number => goodsTotal(goods)
 
