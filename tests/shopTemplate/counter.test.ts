@@ -7,13 +7,7 @@ import { shopPage } from './shopPage.ts'
 const program = testProgram()
 let page: Page
 
-const cement = {
-  name: 'Cement',
-  cat: 'cement',
-  base: 'kg',
-  units: [{ n: 'bori', f: 50, r: 1500 }],
-  barcode: '8961234500011',
-}
+const cement = { name: 'Cement', base: 'kg', units: [{ n: 'bori', f: 50, r: 1500 }], barcode: '8961234500011' }
 const masters = {
   item_cement: { ...cement, cost: 26, retail: 32, thekedar: 30, openG: 1000 },
   item_lock: { name: 'Taala', cost: 400, retail: 650 },
@@ -141,14 +135,6 @@ test('a part of a kilo is typed like any other quantity', async () => {
   await button('Cement: 2.5').waitFor()
   await page.keyboard.press('Delete')
   await text('Subtotal (1 items)').waitFor()
-})
-
-test('goods of another category than the chosen one are found by their name', async () => {
-  const { button } = shopPage(page)
-  await button('Taala: 2').waitFor()
-  await button('Cement / Bajri').click()
-  await type(page, 'taala')
-  await button('Taala: 3').waitFor()
 })
 
 test('goods that nobody knows are entered with the code that was scanned, and stand on the bill', async () => {

@@ -1,7 +1,6 @@
 import { useCallback, useRef, useState } from 'react'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
-import { chosenFirst } from '#editions/shared/counter/chosenFirst.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { nextInTurn } from '#kit/keyboard/nextInTurn.ts'
@@ -140,8 +139,7 @@ function useItemSearch(counter: Counter, { priced }: CartFigures) {
   const [category, setCategory] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
   const find = useCallback(
-    (text: string) =>
-      chosenFirst(text, category, '', (chosen) => searchItems(books, text, chosen, isPhone && text.trim() ? 30 : 60)),
+    (text: string) => searchItems(books, text, category, isPhone && text.trim() ? 30 : 60),
     [books.items, category, isPhone],
   )
   const search = useCounterSearch({
