@@ -36,7 +36,8 @@ export async function editCustomer(
   customer?: TradeCustomer,
 ): Promise<string | undefined> {
   const { customers } = books.kind.families
-  const from = customer ?? customers.make({ limit: books.settings.limit }, customers.newId())
+  const [, regular] = books.kind.partyKinds
+  const from = customer ?? customers.make({ kind: regular.key, limit: books.settings.limit }, customers.newId())
   const { uid, kind, name, phone, address, note, city = '', salesman = '' } = from
   const salesmen = pages.salesmen?.(books)
   const start: Typed = {
