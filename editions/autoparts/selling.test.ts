@@ -121,14 +121,14 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   expect(nextCart(books, edited)).toMatchObject({ makes: 'quotation', uid: expect.not.stringMatching('quo_1$') })
 })
 
-test("a customer's quotation is paid in cash unless udhaar is chosen, and what was free in it stays free", async () => {
+test("a customer's quotation becomes udhaar, and what was free in it stays free", async () => {
   const { books, cartOf } = await partsShop()
   await books.db.addCustomer('cust_naveed', { name: 'Naveed' })
   const gift = withLine(cartOf('item_filter', 1), 0, { price: 0 })
   const { lines } = cartFigures(books, openCart(books, { lines: gift.lines, asQuotation: true }))
   const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_naveed', lines }))
   const cart = openCart(books, { from: { quotation, to: 'convert' } })
-  expect(cart.method).toBe('cash')
+  expect(cart.method).toBe('udhaar')
   expect(cartFigures(books, cart).total).toBe(0)
   await books.db.deleteCustomer('cust_naveed')
   expect(billPartyName(books, quotation)).toBe('Naveed')

@@ -116,7 +116,7 @@ function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<Count
   const { uid, cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays } = quotation
   const opened = openCart(books, { cust, lines, rate, asQuotation: to !== 'convert' })
   const cart = { ...opened, site, disc, discPct, delivery, withGst: tax !== 0 }
-  if (to === 'convert') return { ...cart, quote: uid }
+  if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
   return to === 'edit' ? { ...cart, uid, makes: 'edit', seen: quotation, note, validDays } : { ...cart, note }
 }
 
