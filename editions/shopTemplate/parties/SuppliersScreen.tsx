@@ -105,7 +105,7 @@ function SupplierKhataScreen({ id }: { id: string }) {
           done: back,
         }),
       ]}
-      states={['AAP NE DENE HAIN', 'AAP NE LENE HAIN', 'HISAAB CLEAR']}
+      states={['AAP NE DENE HAIN', 'HISAAB CLEAR', 'HISAAB CLEAR']}
       balance={balance}
       figures={supplier.note && <Text size="label">{supplier.note}</Text>}
       buttons={(days) => [
