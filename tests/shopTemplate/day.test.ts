@@ -76,6 +76,7 @@ async function buyAndShift(page: Page, kind: Kind): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await field(kind.charges[0]).fill('4000')
   await field(kind.charges[1]).fill('1000')
+  await button('Driver / mazdoor ko cash').click()
   await field('Diya').fill('20000')
   await button(/^Save \(stock/).click()
   await shown().toContain('1 supplier bills')

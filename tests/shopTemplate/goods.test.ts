@@ -58,7 +58,7 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   expect(await seriousFaults(page)).toEqual([])
   await lastButton(page, /^Save \(stock/).dblclick()
-  await shown().toMatch(/1 supplier bills • Rs\.\s3,000.*Baqi Rs\.\s1,500/s)
+  await shown().toMatch(/1 supplier bills • Rs\.\s3,000.*Baqi Rs\.\s2,000/s)
 
   // The bulb loses its box. Correcting the purchase afterwards must not make 5 pieces of the 5 boxes.
   await goTo(page, 'Parts / Stock')
@@ -148,11 +148,11 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await goTo(page, 'Parts / Stock')
   await shown().toMatch(/2 parts • maal Rs\.\s2,760/)
   await goTo(page, 'Purchase')
-  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,400/)
+  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,900/)
 
   // Who pays his whole bill later, and forgets the claim, is reminded of those 100.
   await visibleText(page, 'Madni • 77').click()
-  await field('Diya').fill('2500')
+  await field('Diya').fill('3000')
   await lastButton(page, /^Save$/).click()
   await lastButton(page, /100 advance se kaatein/).click()
   await shown().toMatch(/Suppliers ko dena\s+Rs\.\s0/)

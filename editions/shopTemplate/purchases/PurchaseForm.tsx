@@ -279,8 +279,8 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
 }
 
 const chargesTo = [
-  { value: true, label: 'Driver / mazdoor ko cash' },
   { value: false, label: 'Supplier ke bill mein' },
+  { value: true, label: 'Driver / mazdoor ko cash' },
 ]
 
 function TotalsCard({ form }: { form: Form }) {

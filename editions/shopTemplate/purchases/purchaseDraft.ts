@@ -26,8 +26,7 @@ export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>)
     lines,
     kiraya: numberFieldText(stored.kiraya),
     mazdoori: numberFieldText(stored.mazdoori),
-    // as a rule the truck does not belong to the supplier
-    toDriver: stored.date === undefined || stored.toDriver === true,
+    toDriver: stored.toDriver === true,
     paid: numberFieldText((stored.paid ?? 0) - paidToDriver(stored)),
     method,
     note,
