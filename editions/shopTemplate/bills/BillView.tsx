@@ -164,6 +164,6 @@ async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void
   const money = cancelled
     ? { amount: 0 }
     : { amount: Math.min(paid, billNet(bill)), party: books.customers.get(cust)?.name }
-  const keepsMoney = await askToUndoPaid({ title, text, yes: 'Haan', no: 'Nahi', danger: !cancelled }, money)
+  const keepsMoney = await askToUndoPaid({ title, text, yes: 'Haan', danger: !cancelled }, money)
   if (keepsMoney !== undefined) accepted(await books.db.setBillCancelled(uid, !cancelled, keepsMoney))
 }
