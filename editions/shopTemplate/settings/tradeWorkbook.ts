@@ -42,12 +42,7 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
   const { kind } = books
   const { site, item, items } = kind.words
   const purchaseLines = books.purchases.rows.flatMap((purchase) =>
-    // The charges are the whole bill's, so they stand on one line.
-    purchase.lines.map((line, at) => ({
-      ...purchase,
-      line,
-      charges: at > 0 ? 0 : purchase.kiraya + purchase.mazdoori,
-    })),
+    purchase.lines.map((line) => ({ ...purchase, line })),
   )
   return [
     sheetOf('Bills', books.bills.rows, {
@@ -77,7 +72,7 @@ export function tradeSheets(books: TradeStore, own: OwnColumns = {}): WorksheetS
       Miqdar: ({ line }) => quantityText(line.qty, line.unit),
       Rate: ({ line }) => line.rate,
       Raqam: ({ line }) => lineValue(line),
-      'Kiraya + mazdoori': ({ charges }) => charges,
+      'Kiraya + mazdoori': ({ kiraya, mazdoori }) => kiraya + mazdoori,
     }),
     ...partySheets(books, own),
   ]
