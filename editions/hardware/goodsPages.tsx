@@ -1,6 +1,5 @@
 import type { GoodsPages, ShownItem } from '#editions/shopTemplate/items/GoodsPages.ts'
 import { categoryOf, displayName, type StockItem, sameGroup, unitSummary } from '#editions/shopTemplate/items/item.ts'
-import { baseRateFor } from '#editions/shopTemplate/items/rates.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { priceText } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
@@ -39,7 +38,8 @@ export const goodsPages: GoodsPages = {
     tile: (item) => `${categoryLabel(item)} • ${priceText(item.retail)} / ${item.base}`,
     exported: {
       texts: { Item: nameWithSize, Category: categoryLabel },
-      rates: { Thekedar: (item: StockItem) => baseRateFor(hardware, item, 'thekedar') },
+      // 0 for an item that has no rate of its own for them
+      rates: { Thekedar: (item: StockItem) => item.thekedar ?? 0 },
     },
     actions: (books: HardwareStore) => rateBoard(books, 'Aaj ka rate'),
   },

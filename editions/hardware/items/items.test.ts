@@ -216,10 +216,10 @@ test('a return to a supplier that is deleted leaves both places as they were', a
   expect(places()).toEqual([6, 4])
 })
 
-test('the printed list has rates with their paisa, and the thekedar pays retail where he has no rate of his own', async () => {
+test('the printed list has rates with their paisa, and 0 where the thekedar has no rate of his own', async () => {
   const { books } = await shopWithCement()
   await books.db.addItem('item_s', { name: 'Screw', cost: 0.25, retail: 0.4, openD: 10 })
   const { headers, ...table } = itemsReport(books, goodsPages.list, [books.items.get('item_s')!]).sections[0]
   const shown = headers.map((header, at) => [header, cellText({ headers, ...table }, table.rows[0], at)])
-  expect(Object.fromEntries(shown)).toMatchObject({ Laagat: '0.25', Retail: '0.4', Thekedar: '0.4', Maal: '3' })
+  expect(Object.fromEntries(shown)).toMatchObject({ Laagat: '0.25', Retail: '0.4', Thekedar: '0', Maal: '3' })
 })
