@@ -53,6 +53,7 @@ export function AutoPartsDashboard() {
           onOpen: () => openEntry(entries.del),
         }
       }
+      sendsOrder
       tiles={[
         entries.sale,
         entries.scan,

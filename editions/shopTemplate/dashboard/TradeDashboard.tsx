@@ -10,6 +10,7 @@ import {
   PhoneHome,
 } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { SharesCard, TableCard } from '#editions/shared/dashboard/dashboardCards.tsx'
+import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
@@ -28,7 +29,7 @@ import { categoryOf, displayName, type StockItem } from '../items/item.ts'
 import { booksEntries } from '../menu.ts'
 import { billPartyName, payableTotal, receivableTotal, supplierName } from '../parties/balances.ts'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
-import { orderQtyText } from '../stock/reorder.ts'
+import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
 import { shortStockItems, totalQty } from '../stock/stock.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { periodTotals } from './periodTotals.ts'
@@ -48,6 +49,8 @@ interface Props {
   /** on a phone: the button beside "Nayi Sale", the strip about deliveries, and the tiles */
   action: PageAction
   deliveries: Hint | false
+  /** the strip about short stock opens the order for WhatsApp, not its list */
+  sendsOrder?: boolean
   tiles: readonly (MenuRow | false)[]
   /** offered to a new shop beside the settings */
   tool: MenuEntry
@@ -65,12 +68,15 @@ export const isEmptyShop = ({ items, bills }: TradeStore): boolean =>
 
 const openShortList = () => openEntry(booksEntries.items, { sub: 'short' })
 
-function shortStockHint(books: TradeStore, short: readonly StockItem[], more?: string): Hint | false {
+function shortStockHint(
+  books: TradeStore,
+  short: readonly StockItem[],
+  more?: string,
+  onOpen = openShortList,
+): Hint | false {
   const text = dotted(...short.slice(0, 3).map(displayName), more)
   const title = `${short.length} ${shortStockTitle(books)}`
-  return (
-    short.length > 0 && { icon: 'stocks', tone: 'danger', title, text, button: 'Order list', onOpen: openShortList }
-  )
+  return short.length > 0 && { icon: 'stocks', tone: 'danger', title, text, button: 'Order list', onOpen }
 }
 
 function Wide({ receivable, expenses, list }: Props) {
@@ -183,12 +189,14 @@ function ShortStockCard({ items }: { items: readonly StockItem[] }) {
   )
 }
 
-function OnPhone({ receivable, expenses, action, deliveries, tiles }: Props) {
+function OnPhone({ receivable, expenses, action, deliveries, sendsOrder, tiles }: Props) {
   const books = useTrade()
   const today = useToday()
   const totals = periodTotals(books, today)
   const { sale, profit, bills, udhaar } = totals
   const { shopName, address } = letterhead(books)
+  const short = shortStockItems(books)
+  const sendOrder = () => openWhatsAppChat('', buildReorderText(books, short))
   const net = netProfit(totals, expenses?.(today) || undefined)
   const afterExpenses = net && books.loaded && !books.hidesCost && (
     <Text size="label" tone={net.left < 0 ? 'danger' : undefined}>
@@ -207,7 +215,7 @@ function OnPhone({ receivable, expenses, action, deliveries, tiles }: Props) {
         { label: receivable.short, value: <Money amount={receivableTotal(books).total} /> },
       ]}
       actions={[{ label: 'Nayi Sale', icon: 'add', kind: 'primary', run: () => openEntry(booksEntries.sale) }, action]}
-      hints={[shortStockHint(books, shortStockItems(books), 'WhatsApp order'), deliveries]}
+      hints={[shortStockHint(books, short, 'WhatsApp order', sendsOrder ? sendOrder : undefined), deliveries]}
       tiles={tiles}
     />
   )
