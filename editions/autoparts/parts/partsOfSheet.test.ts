@@ -46,7 +46,7 @@ test('each column serves one field, and known parts and nameless rows are left o
 
 test("the program's own list comes back with both its stocks and all its rates", () => {
   const file =
-    'Part,Part no.,OEM,Category,Brand,Origin,Gariyan,Unit,Laagat,Retail,Mechanic,Wholesale,Dealer,Godam,Dukaan,Kam se kam,Rack\nOil Filter,F-1,,Filter,,,,pcs,400,500,480,470,450,12,3,2,A1'
+    'Part,Part no.,OEM,Category,Brand,Origin,Gariyan,Unit,Laagat,Retail,Mechanic,Wholesale,Dealer,Godam,Dukaan,Kam se kam,Rack\nOil Filter,F-1,,Filter,,,,pc,400,500,480,470,450,12 pc,3 pc,2 pc,A1'
   const [{ part, warning }] = partsOfSheet(sheetRows(parseCsvRows(file), partsSheet) ?? [], [])
   const rates = { cost: 400, retail: 500, mechanic: 480, wholesale: 470, dealer: 450 }
   expect(part).toMatchObject({ name: 'Oil Filter', partNo: 'F-1', rack: 'A1', ...rates, openG: 12, openD: 3 })

@@ -1,3 +1,4 @@
+import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Report, ReportCell } from '#kit/data/report.ts'
@@ -24,14 +25,8 @@ export function itemsReport(
 ): Report {
   const { words } = books.kind
   const showsCost = !books.hidesCost
-  const stock = (of: typeof totalQty) => (item: StockItem) => of(books, item.uid)
-  const texts = {
-    ...exported.texts,
-    Unit: ({ base }: StockItem) => base,
-    Godam: stock(godamQty),
-    Dukaan: stock(shopFloorQty),
-    'Kul stock': stock(totalQty),
-  }
+  const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
+  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(shopFloorQty), 'Kul stock': stock(totalQty) }
   const rates = {
     ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
     Retail: (item: StockItem) => item.retail,

@@ -19,9 +19,9 @@ export const rateAndStockColumns = (books: TradeStore): Columns<StockItem> => ({
   Unit: ({ base }) => base,
   Laagat: ({ cost }) => cost,
   ...Object.fromEntries(books.kind.partyKinds.map(({ key, label }) => [label, (item: StockItem) => item[key] ?? 0])),
-  Godam: ({ uid }) => godamQty(books, uid),
-  Dukaan: ({ uid }) => shopFloorQty(books, uid),
-  'Kam se kam': ({ min }) => min,
+  Godam: ({ uid, base }) => quantityText(godamQty(books, uid), base),
+  Dukaan: ({ uid, base }) => quantityText(shopFloorQty(books, uid), base),
+  'Kam se kam': ({ min, base }) => quantityText(min, base),
   Rack: ({ rack }) => rack,
   Barcode: ({ barcode }) => barcode,
 })
