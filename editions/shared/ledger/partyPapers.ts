@@ -55,7 +55,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
   const words = isSupplier ? supplierWords : customerWords
   const { rows, opening, closing, debit, credit } = windowRows(statement.rows, days ?? allTime)
   const atEnd = days ? closing : balance
-  const [carried, printed] = days ? [opening, rows] : [rows.at(-printedRows - 1)?.balance, rows.slice(-printedRows)]
+  const printed = days ? rows : rows.slice(-printedRows)
   const number = `ST-${formatDate(now, 'MMdd')}`
   const owed = Math.min(balance, whole)
   const isOwed = owed > halfRupee
@@ -82,7 +82,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     ]),
     tableHeader: ['Tareekh', 'Tafseel', words.goods, words.paid, 'Baqi'],
     tableRows: [
-      ...(carried === undefined ? [] : [['', 'Pichla baqi', '', '', amountText(carried)]]),
+      ...(days ? [['', 'Pichla baqi', '', '', amountText(opening)]] : []),
       ...printed.map((row) => [
         row.date > 0 ? formatDate(row.date, 'dd MMM yy') : '',
         row.title,
