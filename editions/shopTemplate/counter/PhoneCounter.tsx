@@ -224,7 +224,7 @@ function Foot({ view }: ViewProps) {
 
 function SaveBar({ view: { cart, options, isBill, isBusy, actions, save } }: ViewProps) {
   const marked = (isOn: boolean) => (isOn ? 'check' : undefined)
-  const saveLabel = cart.method === 'cash' ? 'Cash / Save' : 'Save'
+  const saveLabel = cart.method === 'udhaar' ? 'Save' : 'Cash / Save'
   return (
     <Panes shares={isBill ? [3, 3, 4] : [1, 2]} stackBelow={0} gap={8}>
       {isBill && <Button wide fits label="Udhaar" icon={marked(cart.method === 'udhaar')} onPress={actions.udhaar} />}
