@@ -210,8 +210,11 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
   await typeInto('Kitne Rs', '50')
   expect(await seriousFaults(page)).toEqual([])
   await button('Save (1 items)').click()
+  await text('Retail 1500 → 1550, Thekedar 1400 → 1450').waitFor()
+  await button('Haan, save').click()
   await text('Cement / Bajri +Rs 50').waitFor()
-  await button('Wapas lein').click()
+  await button('Tabdeeli wapas karein').click()
+  await button('Haan, wapas').click()
   await text('wapas ho gaya').waitFor()
 
   // 250 sq ft of plaster take 3 bags, at the old 1,500 again; the shop has no sand.

@@ -6,7 +6,6 @@ import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
@@ -15,14 +14,14 @@ import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { RaiseCard, RateGrid, RateHistory, type TypedRaise } from './rateCards.tsx'
 import { type RateKey, rateChanges } from './rateChange.ts'
-import { changedItems, changeTitle, type RateEdits, rateListText, withRaise } from './rateEdits.ts'
+import { changedItems, changesText, changeTitle, type RateEdits, rateListText, withRaise } from './rateEdits.ts'
 
 /** Opened with an item as `recordId`, it starts at that item's category and group. */
 export function HardwareRateChangeScreen({ recordId }: EntryProps) {
@@ -39,17 +38,15 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
     // Such a text reads as no number, which would set the rate to 0.
     const problem = [...edits.values()].flatMap((rates) => Object.values(rates).map(numberProblem)).find(Boolean)
     if (problem) return notice(problem, true)
+    const question = { title: `${changes.length} items ka rate save karein?`, text: changesText(changes) }
+    if (!(await confirm({ ...question, yes: 'Haan, save' }))) return
     const rows = changes.map(({ item, rates }) => ({ item: item.uid, rates }))
-    const db = hardwareDb(books.shop)
-    const uid = rateChanges.newId()
-    const saved = accepted(await db.applyRateChange(uid, changeTitle(scope, raise), rows))
+    const saved = accepted(
+      await hardwareDb(books.shop).applyRateChange(rateChanges.newId(), changeTitle(scope, raise), rows),
+    )
     setEdits(new Map())
     setRaise({ ...typedRaise, amount: '' })
-    showFeedbackAnimation({
-      kind: 'saved',
-      title: `${saved.rows.length} items ka naya rate lag gaya`,
-      next: [{ label: 'Wapas lein', icon: 'undo', run: async () => accepted(await db.undoRateChange(uid)) }],
-    })
+    notice(`${saved.rows.length} items ka naya rate lag gaya`)
   }
 
   const edit = (item: string, key: RateKey, text: string) =>
@@ -70,15 +67,16 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
     />
   )
   const label = changes.length > 0 ? `Save (${changes.length} items)` : 'Save'
+  const button = (
+    <Button kind="primary" size="main" wide icon="save" label={label} disabled={changes.length === 0} onPress={save} />
+  )
   return (
     <Page
       title="Aaj ka Rate"
       subtitle={`${isPhone ? '' : 'Poore group ka rate ek jagah • '}${listed.length} items`}
       actions={changes.length > 0 ? [discard, share] : [share]}
       band={filters}
-      bottom={
-        <Button kind="primary" size="main" icon="save" label={label} disabled={changes.length === 0} onPress={save} />
-      }
+      bottom={isPhone && button}
     >
       {isPhone ? (
         <Stack>
@@ -89,8 +87,9 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
       ) : (
         <Panes shares={[7, 3]} stackBelow={0} gap={12}>
           {grid}
-          <Stack>
+          <Stack sticks>
             {raiseCard}
+            {button}
             <RateHistory books={books} />
           </Stack>
         </Panes>

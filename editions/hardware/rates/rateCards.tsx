@@ -107,6 +107,7 @@ export function RaiseCard({ count, raise, onChange, onApply }: RaiseProps) {
     if (!typedNumber(raise.amount)) return notice('Kitna badalna hai likhein (jaise 5 ya -10)', true)
     if (keys.length === 0) return notice('Kam se kam ek rate chunein', true)
     onApply(keys)
+    notice(`${count} items par lag gaya — check kar ke Save dabayein`)
   }
   return (
     <SectionCard title="Sab par ek saath" subtitle="Jaise sab sariya +5 Rs/kg ya cement +2%">

@@ -1,4 +1,4 @@
-import { rateText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { floatError } from '#core/formats/tolerances.ts'
 import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { categoryOf, largestUnit, type StockItem } from '#editions/shopTemplate/items/item.ts'
@@ -6,7 +6,7 @@ import { rateFor } from '#editions/shopTemplate/items/rates.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { nameWithSize } from '../items/item.ts'
-import { type Raise, type RateKey, type Rates, raisedRate, rateKeys } from './rateChange.ts'
+import { type Raise, type RateKey, type Rates, raisedRate, rateKeys, rateLabels } from './rateChange.ts'
 
 /** What has been typed into the rate fields and is not saved yet, by item. */
 export type RateEdits = ReadonlyMap<string, Partial<Record<RateKey, string>>>
@@ -51,6 +51,17 @@ export const changedItems = ({ items }: TradeStore, edits: RateEdits): ChangedIt
 export function changeTitle(scope: string, { amount, isPercent }: Raise): string {
   const by = `${amount > 0 ? '+' : ''}${isPercent ? `${amount}%` : `Rs ${amount}`}`
   return `${scope} ${amount ? by : ''}`.trim() || 'Rate badla'
+}
+
+/** The first changes, to be checked before they are saved. */
+export function changesText(changes: readonly ChangedItem[]): string {
+  const lines = changes.slice(0, 6).map(({ item, rates }) => {
+    const moves = rateKeys
+      .filter((key) => key in rates)
+      .map((key) => `${rateLabels[key]} ${quantityText(savedRate(item, key))} → ${quantityText(rates[key] ?? 0)}`)
+    return `• ${nameWithSize(item)}: ${moves.join(', ')}`
+  })
+  return [...lines, ...(changes.length > 6 ? [`... aur ${changes.length - 6}`] : [])].join('\n')
 }
 
 /** Today's retail rates as a message. */
