@@ -32,6 +32,7 @@ const texts: Partial<ClosingTexts> = {
   counted: 'Gina hua cash (total)',
   note: 'Note (farq ki wajah ...)',
   closeAgain: 'Dobara save',
+  notCounted: (expected) => `Hona chahiye ${expected}`,
   even: (amount) => `Hisaab barabar • ${amount}`,
   short: (amount) => `Cash SHORT (kam) • ${amount}`,
   over: (amount) => `Cash OVER (zyada) • ${amount}`,
@@ -76,7 +77,16 @@ export function HardwareDayClosingScreen() {
           : []
       }
       remark={<Text size="label">Sirf cash (galla) • online / bank alag</Text>}
-      history={<ClosedDays title="Pichle din" days={days} onDay={setDay} isEven={isEven} trailing={report} />}
+      history={
+        <ClosedDays
+          title="Pichle din"
+          signs={{ short: 'Short ', over: 'Over ' }}
+          days={days}
+          onDay={setDay}
+          isEven={isEven}
+          trailing={report}
+        />
+      }
     />
   )
 }
@@ -91,7 +101,7 @@ const drawerRows = (amounts: Record<string, number>): DrawerRow[] =>
 const nothingCounted = {
   title: 'Gina hua cash 0 hai',
   text: 'Galle mein jitna cash hai wo likhein. Phir bhi 0 save karein?',
-  yes: 'Haan, save karein',
+  yes: 'Haan, save',
 }
 
 async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {

@@ -28,13 +28,16 @@ interface Props {
   days: readonly ClosedDay[]
   onDay?: (day: number) => void
   title?: string
+  /** in front of a difference */
+  signs?: { short: string; over: string }
   isEven?: (size: number) => boolean
   /** a button at the end of the title's line */
   trailing?: ReactNode
 }
 
 /** The most recently closed days, each with its surplus or shortage. */
-export function ClosedDays({ days, onDay, title = 'Pichle band din', isEven, trailing }: Props) {
+export function ClosedDays(props: Props) {
+  const { days, onDay, title = 'Pichle band din', signs = { short: '-', over: '+' }, isEven, trailing } = props
   if (days.length === 0) return null
   return (
     <SectionCard title={title} trailing={trailing} flush>
@@ -54,7 +57,7 @@ export function ClosedDays({ days, onDay, title = 'Pichle band din', isEven, tra
                 wrapsSub
               />
               <Text size="heading" tone={drawerTones[state]}>
-                {state === 'even' ? 'Barabar' : (state === 'over' ? '+' : '') + amountText(difference)}
+                {state === 'even' ? 'Barabar' : signs[state] + amountText(Math.abs(difference))}
               </Text>
             </ListRow>
           )

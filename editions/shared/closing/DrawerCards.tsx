@@ -31,6 +31,8 @@ export const closingTexts = {
   note: 'Note (e.g. 500 ghar le gaye)',
   close: 'Din band karein',
   closeAgain: 'Closing update karein',
+  /** stands where the result will be */
+  notCounted: (_expected: string) => '',
   even: (_amount: string) => 'Hisaab barabar hai',
   short: (amount: string) => `Galle mein ${amount} KAM hain`,
   over: (amount: string) => `Galle mein ${amount} ZYADA hain`,
@@ -110,6 +112,7 @@ interface CountProps extends Form {
 /** The counted cash, and whether it is what the drawer should hold. */
 export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
+  const hint = !count.isCounted && texts.notCounted(money(count.expected - count.gone))
   return (
     <Card>
       <Stack gap={12}>
@@ -127,6 +130,7 @@ export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: Co
             onChange={(counted) => onType({ counted })}
           />
         )}
+        {hint && <InfoBox>{hint}</InfoBox>}
         {count.isCounted && (
           <InfoBox tone={drawerTones[count.state]} icon={count.state === 'even' ? 'done' : 'warning'}>
             {texts[count.state](money(Math.abs(count.difference)))}
