@@ -4,7 +4,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
+import { billNumberText, isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
 import { advanceAfter, refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
@@ -91,8 +91,8 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
     const quantities = pieces.map((count, at) => count / sold[at].f)
     const goods = await pharmacyCalls(books).takeBack(uid, { quantities, reason, refund, bill: bill.uid })
     if (isRefused(goods)) return goods.refused
-    const amount = `${money(returnTotal(goods))} ${goods.refund === 'khata' ? 'khate se kam' : 'wapas dein'}`
-    inform(dotted('Wapsi save', amount, advanceAfter(books, goods)))
+    const way = goods.refund === 'khata' ? 'khate se kam' : `${isCash(goods.refund) ? 'cash ' : ''}wapas dein`
+    inform(dotted('Wapsi save', `${money(returnTotal(goods))} ${way}`, advanceAfter(books, goods)))
     close()
   }
   return (
