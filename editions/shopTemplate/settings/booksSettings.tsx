@@ -43,7 +43,7 @@ export function BillRows() {
           icon: 'number',
           title: 'Bill number',
           detail: `Agla: ${next} • khud aage barhta hai`,
-          value: prefix || 'Badlein',
+          value: prefix || '—',
         },
         { label: 'Number se pehle (jaise INV-)' },
       )}
