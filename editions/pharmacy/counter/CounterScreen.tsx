@@ -60,17 +60,13 @@ function CounterScreen(props: Omit<Counter, 'books'>) {
   return useIsPhone() ? <PhoneCounter view={view} /> : <WideCounter view={view} />
 }
 
-function pageActions({
-  counter,
-  actions: { salesman, hold, held, clear },
-  keyOf,
-  cart,
-  heldCount,
-}: CounterView): PageAction[] {
+function pageActions(view: CounterView, holdLabel = 'Hold'): PageAction[] {
+  const { counter, keyOf, cart, heldCount } = view
+  const { salesman, hold, held, clear } = view.actions
   const disabled = cart.lines.length === 0
   return [
     salesman && { label: cart.salesman || 'Salesman', icon: 'staff', keys: keyOf('salesman'), run: salesman },
-    hold && { label: 'Hold', icon: 'hold', keys: keyOf('hold'), disabled, run: hold },
+    hold && { label: holdLabel, icon: 'hold', keys: keyOf('hold'), disabled, run: hold },
     held && { label: `Ruke hue bills (${heldCount})`, icon: 'sheets', keys: keyOf('held'), run: held },
     { label: 'Parchi photo', icon: 'prescription', iconOnly: true, run: () => takePrescriptionPhoto(counter) },
     clear && { label: 'Sab hatayein', icon: 'delete', iconOnly: true, disabled, run: clear },
@@ -142,7 +138,11 @@ function PhoneCounter({ view }: ViewProps) {
     <Page
       title="Nayi Sale"
       subtitle={`${nextBillName(books)} • ${customerName(books, cart.cust)}`}
-      actions={[{ label: 'Customer', icon: 'user', run: () => chooseCustomer(counter) }, ...pageActions(view)]}
+      actions={[
+        { label: 'Customer', icon: 'user', run: () => chooseCustomer(counter) },
+        { label: 'Discount %', icon: 'percent', run: () => actions.disc?.() },
+        ...pageActions(view, 'Bill hold (rokein)'),
+      ]}
       band={
         <div {...search.cursor.area}>
           <MedicineSearch view={view} />

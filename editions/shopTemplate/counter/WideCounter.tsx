@@ -64,7 +64,7 @@ export function WideCounter({ view, keys }: ViewProps & { keys: CounterKeys }) {
       >
         <CartLines view={view} />
       </SplitCounter>
-      {!pushed && <KeyHintsBar hints={counterKeyHints(view, keys)} />}
+      {!pushed && <KeyHintsBar hints={counterKeyHints(view, keys, 'search', 'rate', 'save')} />}
     </Page>
   )
 }

@@ -55,25 +55,14 @@ export function useCounterKeys({ menu, ids }: CounterKeys, enabled: boolean, act
   return { actions, keyOf }
 }
 
-/** These show their keys on their own buttons. */
-const shownElsewhere: readonly CounterAction[] = [
-  'search',
-  'party',
-  'save',
-  'hold',
-  'held',
-  'salesman',
-  'disc',
-  'delivery',
-  'given',
-]
-
+/** What the counter's keys do now, but for those that are `leftOut`. */
 export function counterKeyHints(
   { actions, keyOf }: { actions: Actions; keyOf: KeyOf },
   { menu, ids }: CounterKeys,
+  ...leftOut: CounterAction[]
 ): KeyHint[] {
   const offered = (Object.keys(ids) as CounterAction[]).filter((action) => actions[action] && keyOf(action))
   const labelOf = (action: CounterAction) => menu.actions.find(({ id }) => id === ids[action])?.label ?? ''
-  const hints = offered.filter((action) => !shownElsewhere.includes(action))
+  const hints = offered.filter((action) => !leftOut.includes(action))
   return [['↑ ↓', 'line'], ['+ −', 'miqdar'], ...hints.map((action): KeyHint => [keyOf(action), labelOf(action)])]
 }
