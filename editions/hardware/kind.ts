@@ -3,7 +3,7 @@ import { seriesText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { TradeKind } from '#editions/shopTemplate/BooksKind.ts'
 import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
-import { unitSummary } from '#editions/shopTemplate/items/item.ts'
+import { type StockItem, unitSummary } from '#editions/shopTemplate/items/item.ts'
 import type { PartyKind } from '#editions/shopTemplate/items/rates.ts'
 import { tradeFamilies, tradeRules } from '#editions/shopTemplate/trade.ts'
 import { dayClosings, undoneCash } from './closing/dayClosing.ts'
@@ -37,6 +37,8 @@ const partyKinds: readonly PartyKind[] = [
   { key: 'wholesale', unitKey: 'w', label: 'Wholesale', customerLabel: 'Wholesale' },
 ]
 
+const unitDetail = (item: StockItem) => unitSummary(item).split(' • ')[0]
+
 /** The hardware and paint store as the template sees it. */
 export const hardware: TradeKind & { families: typeof families } = {
   ...tradeRules,
@@ -51,7 +53,8 @@ export const hardware: TradeKind & { families: typeof families } = {
   undoneCash,
   lineName: nameWithSize,
   sellingUnit,
-  itemDetails: (item) => [unitSummary(item).split(' • ')[0] || item.base],
+  itemDetails: (item) => [unitDetail(item) || item.base],
+  unitDetail,
   searchText: () => '',
   itemNumbers: () => [],
   counterOptions: ({ hold }: DocOf<typeof families.settings>) => ({

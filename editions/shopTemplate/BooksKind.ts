@@ -186,6 +186,8 @@ export interface TradeKind extends BooksKind {
   sellingUnit(item: StockItem): string
   /** what tells an item from similar ones, in one line or two */
   itemDetails(item: StockItem): [string, string?]
+  /** stands beside the rate of a line on the counter: "1 bori = 50 kg" */
+  unitDetail?(item: StockItem): string
   /** what the search looks in besides name, brand and barcode */
   searchText(item: StockItem): string
   /** an item's own numbers, which the search finds however their blanks and dashes are typed */

@@ -130,6 +130,7 @@ function lineView({ counter, books, cart }: CounterView, { line, item, rate, bil
       billed.pno && `# ${billed.pno}`,
       item.brand,
       `${priceText(baseRate)} / ${item.base}`,
+      books.kind.unitDetail?.(item),
       item.rack && `Rack ${item.rack}`,
       books.settings.godam && `${placeLabel(isFromGodam ? 'godam' : 'vodevu')} se`,
     ),
