@@ -341,22 +341,14 @@ test('a month that was over when the bill came is refused, and one that ended si
   expect([add('03/20', new Date(2020, 1, 5).getTime()), add('', 0)]).toEqual([undefined, undefined])
 })
 
-test('a bill takes its only line as it is typed, asks about a further one, and refuses a wrong one before it asks', async () => {
+test('a typed line that waits when its bill is saved is refused if it is wrong, and else asked about', async () => {
   const { books } = await openPharmacy()
   const { entry, ...draft } = openDraft(books, { med: 'med_a', dist: 'dist_m' })
-  const typed = (expiry: string) => sharedValue({ ...draft, entry: { ...entry!, expiry } })
-  vi.mocked(confirm).mockReset().mockResolvedValue(false)
-  expect(await saveDraft(books, typed('03/20'))).toBe('Expiry 03/2020 guzar chuki, theek karein')
-  expect(await saveDraft(books, typed('06/98'))).toBe(true)
-  expect(confirm).not.toHaveBeenCalled()
-  const further = {
-    ...draft,
-    uid: 'pur_2',
-    lines: books.purchases.rows[0].lines,
-    entry: { ...entry!, expiry: '07/98' },
-  }
-  await saveDraft(books, sharedValue(further))
-  expect(vi.mocked(confirm).mock.calls[0][0].title).toBe('Ye line bhi add karein?')
+  const save = (expiry: string) => saveDraft(books, sharedValue({ ...draft, entry: { ...entry!, expiry } }))
+  vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
+  expect(await save('03/20')).toBe('Expiry 03/2020 guzar chuki, theek karein')
+  expect(await save('06/98')).toBe('Kam se kam 1 dawai add karein')
+  expect(await save('06/98')).toBe(true)
 })
 
 test('a packing that is corrected while a bill is typed in counts for its lines', async () => {

@@ -105,7 +105,7 @@ function PurchaseForm({ draft, stored, isChanged, onSaved }: Props) {
         { label: 'Purchase bills', icon: 'purchase_list', run: openPurchaseBills },
       ]}
       isChanged={isChanged}
-      saveLabel="Save • Stock mein"
+      saveLabel={isPhone ? 'Bill save • stock mein daalein' : 'Save • Stock mein'}
       summary={<KeyValueRow label={`${lines.length} items`} value={<Money amount={purchaseTotal({ lines })} />} />}
       save={save}
     >

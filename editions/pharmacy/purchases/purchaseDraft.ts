@@ -140,8 +140,8 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     const together = withEntry(books, draft.get())
     if (typeof together === 'string') return together
     const question = { title: 'Ye line bhi add karein?', text: waiting.name, yes: 'Haan, add', no: 'Nahi' }
-    // a line that is being changed, or the only one, is saved as it stands in the fields
-    if (entry.at >= 0 || together.length === 1 || (await confirm(question))) addEntry(books, draft)
+    // a line that is being changed is saved as it stands in the fields
+    if (entry.at >= 0 || (await confirm(question))) addEntry(books, draft)
   }
   const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
