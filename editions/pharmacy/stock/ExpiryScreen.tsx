@@ -93,14 +93,22 @@ export function ExpiryScreen() {
           ? 'Expire hone se pehle wapas karein'
           : 'Expire hone se pehle distributor ko wapas karein — nuqsan se bachein'
       }
-      actions={[{ label: 'Print / Excel', icon: 'printer', run: output }]}
+      actions={
+        isPhone
+          ? [{ label: 'Print / Excel', icon: 'printer', run: output }]
+          : [
+              { label: 'Print list', icon: 'printer', run: output },
+              { label: 'Excel', icon: 'excel', run: output },
+            ]
+      }
       bottom={
         isPhone && (
           <Stack gap={8} grow>
             {picked.length > 0 && (
-              <Text size="name">
-                {picked.length} select • {money(valueOfBatches(picked))}
-              </Text>
+              <TwoLineText
+                title={`${picked.length} select • ${money(valueOfBatches(picked))}`}
+                sub="Distributor-wise return bill ban jayega (claim)"
+              />
             )}
             {buttons}
           </Stack>
@@ -149,7 +157,7 @@ function ExpiryFigures({ tabs, onTab }: { tabs: readonly Tab[]; onTab: (value: s
           form={isPhone ? 'compact' : 'badge'}
           icon="expiry"
           tone={(['danger', 'warning', 'kind'] as const)[at]}
-          label={at === 0 ? (isPhone ? 'Expired' : 'Expire ho chuki') : `${label} mein`}
+          label={at === 0 ? (isPhone ? 'Expire ho gayi' : 'Expire ho chuki') : `${label} mein`}
           value={isPhone ? rows.length : `${rows.length} dawaiyan`}
           sub={dotted(
             money(valueOfBatches(rows)),
@@ -194,9 +202,7 @@ function ExpiryTable({ rows, box, onOpen }: TableProps) {
     {
       label: 'Dawai',
       flex: 2,
-      cell: ({ medicine, batch }) => (
-        <TwoLineText title={medicine.name} sub={distributorName(books, batch.dist) || '—'} />
-      ),
+      cell: ({ medicine }) => <TwoLineText title={medicine.name} sub={dotted(medicine.formula, medicine.company)} />,
     },
     {
       label: 'Batch',
@@ -205,6 +211,7 @@ function ExpiryTable({ rows, box, onOpen }: TableProps) {
     },
     { label: 'Baqi din', width: 92, cell: left },
     { label: 'Stock', flex: 1.5, cell: ({ medicine, batch }) => stockText(medicine, batch.stock) },
+    { label: 'Distributor', flex: 1.2, cell: ({ batch }) => distributorName(books, batch.dist) || '—' },
     { label: 'Maal', align: 'right', cell: ({ value }) => <Money amount={value} /> },
   ]
   const card = (row: ExpiringBatch) => {
