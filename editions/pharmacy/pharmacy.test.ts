@@ -8,7 +8,6 @@ import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
-import type { ReportCell } from '#kit/data/report.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
@@ -703,26 +702,21 @@ test('a first stock below 0 is none, also where its batch is named', async () =>
   expect(batchesOf(books, 'med_n').filter(({ stock }) => stock !== 0)).toEqual([])
 })
 
-test('the program reads its own list of medicines again, with its batches', async () => {
+test('the program reads its own lists of medicines again', async () => {
   const { books, buy } = await openPharmacy()
   await buy({ batch: 'A1', exp: late, unit: 'dabba', factor: 100, qty: 2, tpUnit: 400 })
   await buy({ batch: 'B2', exp: late + 100, qty: 30 })
-  const sheetOf = (list: readonly (readonly ReportCell[])[]) =>
-    sheetRows(
-      list.map((cells, at) => ({ line: at + 1, cells: cells.map(String) })),
-      medicineSheet,
-    )!
-  const { header, rows } = pharmacySheets(books)[0]
+  const [workbook] = pharmacySheets(books)
   const [list] = medicinesReport(books, books.medicines.rows).sections
   const { form, perPatta, perDabba, tp, rate } = books.medicines.rows[0]
-  const medicine = { form, perPatta, perDabba, tp, rate }
-  const all = sheetOf([header, ...rows])
-  expect(isOwnList(all)).toBe(true)
-  expect(medicinesOfSheet(all, [], 'goli')).toMatchObject([{ medicine, opening: { qty: 230 } }])
-  expect(medicinesOfSheet(sheetOf([list.headers, ...list.rows]), [], 'goli')).toMatchObject([
-    { medicine, opening: { batch: 'A1', exp: late, qty: 200 }, warning: undefined },
-    { medicine, opening: { batch: 'B2', exp: late + 100, qty: 30 }, warning: undefined },
-  ])
+  for (const { header, rows } of [workbook, { ...list, header: list.headers }]) {
+    const cells = [header, ...rows].map((cells, at) => ({ line: at + 1, cells: cells.map(String) }))
+    const sheet = sheetRows(cells, medicineSheet)!
+    expect(isOwnList(sheet)).toBe(true)
+    expect(medicinesOfSheet(sheet, [], 'goli')).toMatchObject([
+      { medicine: { form, perPatta, perDabba, tp, rate }, opening: { qty: 230 } },
+    ])
+  }
 })
 
 test('imports tell the trade rate from the retail rate, whichever stands first', async () => {

@@ -1,45 +1,34 @@
 import type { Report } from '#kit/data/report.ts'
 import type { PharmacyStore } from '../kind.ts'
-import { type MedicineBatch, pieceCost } from '../stock/batches.ts'
 import { expiryText } from '../stock/expiry.ts'
-import { batchesOf } from '../stock/stock.ts'
+import { batchesOf, medicineStock, nearestExpiry, stockCostValue } from '../stock/stock.ts'
 import { type Medicine, packingText, stockText } from './medicine.ts'
 
-const headers = [
-  'Dawai',
-  'Formula',
-  'Company',
-  'Rack',
-  'Packing',
-  'Batch',
-  'Expiry',
-  'Stock',
-  'Trade',
-  'Retail',
-  'Maal',
-]
-
-/** for a medicine of which there is nothing */
-const noBatch: MedicineBatch = { key: '', text: '', exp: 0, stock: 0, dist: '', since: 0 }
-
-/** The list as it goes out, and can be imported again: a row for each batch. */
+/** The list as it goes out, and the batches that it consists of. */
 export function medicinesReport(books: PharmacyStore, medicines: readonly Medicine[]): Report {
-  const rows = medicines.flatMap((one) => {
-    const batches = batchesOf(books, one.uid)
-    const about = [one.name, one.formula, one.company, one.rack, packingText(one)]
-    return (batches.length > 0 ? batches : [noBatch]).map((batch) => [
-      ...about,
-      batch.text,
-      batch.exp > 0 ? expiryText(batch.exp) : '',
-      stockText(one, batch.stock),
+  const stock = {
+    title: 'Stock',
+    headers: ['Dawai', 'Formula', 'Company', 'Rack', 'Packing', 'Stock', 'Expiry', 'Trade', 'Retail', 'Maal'],
+    rows: medicines.map((one) => [
+      one.name,
+      one.formula,
+      one.company,
+      one.rack,
+      packingText(one),
+      stockText(one, medicineStock(books, one.uid)),
+      expiryText(nearestExpiry(books, one.uid)),
       one.tp,
       one.rate,
-      batch.stock * pieceCost(batch, one),
-    ])
-  })
-  return {
-    title: 'Dawaiyan / Stock',
-    subtitle: `${medicines.length} dawaiyan`,
-    sections: [{ headers, rows, amounts: [10] }],
+      stockCostValue(books, one),
+    ]),
+    amounts: [9],
   }
+  const batches = {
+    title: 'Batches',
+    headers: ['Dawai', 'Batch', 'Expiry', 'Stock'],
+    rows: medicines.flatMap((one) =>
+      batchesOf(books, one.uid).map(({ text, exp, stock }) => [one.name, text, expiryText(exp), stockText(one, stock)]),
+    ),
+  }
+  return { title: 'Dawaiyan / Stock', subtitle: `${medicines.length} dawaiyan`, sections: [stock, batches] }
 }
