@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useEffect, useRef } from 'react'
+import { kinds } from '#core/kinds.ts'
 import { Button, type ButtonKind } from '../buttons/Button.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { keepScrollable } from '../keyboard/focus.ts'
@@ -6,6 +7,7 @@ import { chooseOption } from '../overlays/chooseOption.tsx'
 import { KeyCap } from '../shortcuts/KeyCap.tsx'
 import { say } from '../texts/say.ts'
 import { lineDirection } from '../texts/uiText.ts'
+import { useLook } from '../theme/KitProvider.tsx'
 import { classes } from '../theme/styling.ts'
 import { shownPages } from './noticePlace.ts'
 import css from './Page.module.css'
@@ -46,19 +48,24 @@ interface Props {
   bottom?: ReactNode
   /** shows notices over the title, for counters, whose bottom edge must stay visible */
   noticesAtTitle?: boolean
-  /** the main thing to do here, at the foot on the right */
+  /** the main thing to do here: at the foot on the right, or the last of the actions in a wide window of a kind's own shell */
   floating?: PageAction
   children: ReactNode
 }
 
 /** A screen with its title, its actions and the way back when it lies over another one. */
 export function Page(props: Props) {
-  const { title, subtitle, actions = [], trailing, band, fills, bottom, floating, children } = props
+  const { title, subtitle, trailing, band, fills, bottom, children } = props
   const { pushed, back } = usePage()
   const tabEnd = use(TabHeadEnd)
   const around = use(AroundTabs)
   const over = props.over ?? (pushed ? undefined : around.over)
   const isPhone = useIsPhone()
+  const { kind } = useLook()
+  const isInHead = !isPhone && kind && kinds[kind].ownShell
+  const main = props.floating && { kind: 'primary' as const, ...props.floating }
+  const actions = [...(props.actions ?? []), ...(main && isInHead ? [main] : [])]
+  const floating = !isInHead && main
   const own = useRef<HTMLElement>(null)
   useRegistered(shownPages, own, { alsoCovered: true })
   const body = useRef<HTMLDivElement>(null)
@@ -100,7 +107,7 @@ export function Page(props: Props) {
       {(bottom || floating) && (
         <footer className={css.bottom}>
           <div className={css.bottomContent}>{bottom}</div>
-          {floating && <ActionButton kind="primary" {...floating} />}
+          {floating && <ActionButton {...floating} />}
         </footer>
       )}
     </section>
