@@ -34,6 +34,7 @@ type Look = Pick<BooksReport<PharmacyStore>, 'icon' | 'tone' | 'title' | 'subtit
 const reportOf = (look: Look, make: (books: PharmacyStore, range: DateRange) => Made): BooksReport<PharmacyStore> => ({
   ...look,
   isSentAsTable: true,
+  choosesPeriod: !look.isUndated,
   make(books, period) {
     const [section, summary] = make(books, period)
     return {

@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { outputReport, reportActions } from '#documents/reports/exportReport.ts'
 import type { Figure } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { bookPeriods, marginText } from '#editions/shared/dashboard/periods.ts'
-import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
+import { PeriodBar, type ReportPeriod, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
@@ -45,6 +45,8 @@ export interface BooksReport<Books extends BooksStore> {
   text?(books: Books): string
   /** without a `text`, its table is what goes to WhatsApp */
   isSentAsTable?: boolean
+  /** its page can be turned to another period */
+  choosesPeriod?: boolean
   /** in place of `make`, for a row that leads elsewhere */
   open?(): void
 }
@@ -90,7 +92,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...
             rows={reports}
             rowKey={({ title }) => title}
             rowHeight={52}
-            onOpen={(report) => (report.open ? report.open() : openPage(<OneReport report={report} period={period} />))}
+            onOpen={(report) => (report.open ? report.open() : openPage(<OneReport report={report} first={period} />))}
           >
             {({ icon, tone, title, subtitle }) => (
               <ListRow>
@@ -163,8 +165,15 @@ function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
   )
 }
 
-function OneReport<Books extends BooksStore>({ report, period }: { report: BooksReport<Books>; period: NamedRange }) {
+interface OneProps<Books extends BooksStore> {
+  report: BooksReport<Books>
+  /** which the report begins with */
+  first: ReportPeriod
+}
+
+function OneReport<Books extends BooksStore>({ report, first }: OneProps<Books>) {
   const books = useBooks() as Books
+  const period = usePeriod(first.preset ?? first, bookPeriods)
   const made = useMemo(() => (books.loaded ? report.make?.(books, period) : undefined), [books, report, period])
   if (books.hidesCost) return <LockedPage title={report.title} />
   const text = report.text?.(books)
@@ -174,6 +183,7 @@ function OneReport<Books extends BooksStore>({ report, period }: { report: Books
       subtitle={made?.subtitle}
       report={made}
       empty="Koi record nahi"
+      band={report.choosesPeriod && <PeriodBar period={period} choices={bookPeriods} />}
       actions={reportActions(
         books.shop,
         made,
