@@ -49,7 +49,7 @@ export function MedicinesScreen({ recordId }: EntryProps) {
       run: () => exportReport(books.shop, medicinesReport(books, found), reportHead(books)),
     },
     { label: 'Import (Excel)', icon: 'upload', run: () => importMedicines(books) },
-    { label: 'Formula se search', icon: 'formula', run: () => openEntry(entries.formula) },
+    isPhone && { label: 'Formula se search', icon: 'formula', run: () => openEntry(entries.formula) },
     isEmptyPharmacy(books) && { label: 'Demo data', icon: 'star', run: () => openEntry(entries.demo) },
   ]
   return (
