@@ -91,7 +91,7 @@ async function workADay(): Promise<void> {
   await press('Partial / one way (2-way ticket)')
   await fill({ 'Back from supplier (credit)': '30000', 'Penalty (from customer)': '5000', 'Back to customer': '28000' })
   await press('Save refund')
-  await press('Credit Note')
+  await answer('Refund')
   const download = page.waitForEvent('download')
   await answer(/^PDF/)
   expect(readFileSync(await (await download).path(), 'latin1')).toContain('/Title (Credit Note CN-0001)')

@@ -34,8 +34,9 @@ import { midnight } from '../ledger/entries.ts'
 import { check } from '../ledger/stored.ts'
 import { Figures, ModeField } from '../shell/pageParts.tsx'
 import { type Refund, refundableFare, refundFigures, refundProblem, remainingAirBill, remainingFare } from './refund.ts'
-import { lateVoid, paidBackTooMuch, refundTexts } from './refundTexts.ts'
+import { lateVoid, refundQuestion, refundTexts } from './refundTexts.ts'
 import { type AirTicket, ticketProfit } from './ticket.ts'
+import { shareCreditNote } from './ticketActions.tsx'
 
 type Amounts = 'rfSup' | 'rfCust' | 'rfPen' | 'rfFee' | 'rfPaid'
 
@@ -108,14 +109,15 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
     if (typed.rfSup === '' && typed.status !== 'part_refund' && isPositive(remainingAirBill(ticket)))
       return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
-    const wrong = await doubted(
-      isVoid && midnight(refund.statusAt) !== midnight(ticket.date) && lateVoid(ticket),
-      paidBackTooMuch(refund, ledger.owedBeforeRefund(ticket)),
-    )
+    const isLateVoid = isVoid && midnight(refund.statusAt) !== midnight(ticket.date)
+    const wrong =
+      (await doubted(isLateVoid && lateVoid(ticket))) ??
+      (await doubted(refundQuestion(ticket, refund, ledger.owedBeforeRefund(ticket), seesProfit)))
     if (wrong) return wrong
-    accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
+    const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()
     notice(texts.saved)
+    void shareCreditNote(shop, saved)
   }
 
   const earlier = isPositive(ticket.rfCust) && `${say('already refunded', 'pehle refund')} ${money(ticket.rfCust)}`

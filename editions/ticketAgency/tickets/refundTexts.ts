@@ -1,9 +1,11 @@
+import { present } from '#core/formats/present.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { say } from '#kit/texts/say.ts'
-import type { Refund } from './refund.ts'
+import { type Refund, refundFigures } from './refund.ts'
 import { type AirTicket, refundWord } from './ticket.ts'
 
 export const refundTexts = (status: Refund['status']) => ({
@@ -15,6 +17,7 @@ export const refundTexts = (status: Refund['status']) => ({
         'Void = same-day ticket cancel. The airline usually returns the full air bill. If there are void charges, enter them below.',
         'Void = usi din ticket cancel. Airline aam tor par poora air bill wapas karti hai. Agar void charges hain to neeche likhein.',
       ),
+      question: say('Void ticket?', 'Ticket void karein?'),
       saved: say('Ticket voided ✔', 'Ticket void ho gaya ✔'),
     },
     part_refund: {
@@ -23,6 +26,7 @@ export const refundTexts = (status: Refund['status']) => ({
         'One way used, the other way refunded: the ticket STAYS ACTIVE with the used way, only the refunded amount is cut. Status becomes "Part Refund", a Credit Note is created and the ledger adjusts automatically.',
         'Ek way use ho gaya, dusra way refund: ticket used way ke sath CHALU rahta hai, sirf refund wali raqam kat-ti hai. Status "Part Refund" ho jata hai, Credit Note banta hai aur ledger mein hisaab khud theek ho jata hai.',
       ),
+      question: say('Save partial refund?', 'Partial refund save karein?'),
       saved: say('Partial refund saved ✔', 'Partial refund save ho gaya ✔'),
     },
     refunded: {
@@ -31,6 +35,7 @@ export const refundTexts = (status: Refund['status']) => ({
         'Refund = money back from the airline. The ticket is not deleted: status becomes "Refunded", a Credit Note is created and the ledger is adjusted automatically.',
         'Refund = airline se paisa wapas. Ticket delete nahi hota: status "Refunded" ho jata hai, Credit Note banta hai aur ledger mein hisaab khud theek ho jata hai.',
       ),
+      question: say('Save refund?', 'Refund save karein?'),
       saved: say('Refund saved ✔', 'Refund save ho gaya ✔'),
     },
   }[status],
@@ -46,17 +51,37 @@ export const lateVoid = ({ date }: AirTicket): Doubt => ({
 })
 
 /** `owed` is what the buyer still has to pay for the ticket, or has been paid back already. */
-export function paidBackTooMuch(refund: Refund, owed: number): Doubt | false {
+export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, seesProfit: boolean): Doubt {
+  const { kept, profit } = refundFigures(ticket, refund)
   const beyond = refund.rfPaid - Math.max(0, refund.rfCust - owed)
-  return (
-    isPositive(beyond) && {
-      title: say('More than the customer has paid', 'Customer ne itna diya nahi'),
-      text: say(
-        `You give back ${money(refund.rfPaid)} now. The customer has not paid ${money(beyond)} of it, or has it back already, and will owe it.`,
-        `Aap abhi ${money(refund.rfPaid)} wapas de rahe hain. Is mein se ${money(beyond)} customer ne diye nahi, ya pehle wapas le chuka hai: woh us par baqi rahenge.`,
+  const givesTooMuch = isPositive(beyond)
+  const paidNow = refund.rfPaid > 0 ? ` (${say('paid now', 'abhi diya')} ${money(refund.rfPaid)})` : ''
+  const amounts = present(
+    `${say('Back from supplier (credit)', 'Supplier se wapas (credit)')}: ${money(refund.rfSup)}`,
+    `${say('Back to customer', 'Customer ko wapas')}: ${money(refund.rfCust)}${paidNow}`,
+    `${say('You keep', 'Aap ke paas raha')}: ${money(kept)}`,
+    seesProfit && `${say('New profit of this ticket', 'Is ticket ka naya profit')}: ${money(profit)}`,
+    givesTooMuch &&
+      say(
+        `\n⚠ The customer has not paid ${money(beyond)} of what you give back now, or has them back already, and will owe them.`,
+        `\n⚠ Jo aap abhi wapas de rahe hain us mein se ${money(beyond)} customer ne diye nahi, ya pehle wapas le chuka hai: woh us par baqi rahenge.`,
       ),
-      yes: refund.status === 'void' ? 'Void' : 'Refund',
-      field: say('Paid back now (cash)', 'Abhi wapas diya (cash)'),
-    }
   )
+  const ending =
+    refund.status === 'part_refund'
+      ? say(
+          'The ticket STAYS ACTIVE (used way) — only this amount is refunded. A Credit Note is made.',
+          'Ticket CHALU rahega (used way) — sirf yeh raqam refund hogi. Credit Note banega.',
+        )
+      : say(
+          'The ticket will not be deleted — history and Credit Note remain.',
+          'Ticket delete nahi hoga — history aur Credit Note rahega.',
+        )
+  return {
+    title: refundTexts(refund.status).question,
+    text: [dotted(ticket.pnr, ticket.pax), amounts.join('\n'), ending].join('\n\n'),
+    yes: refund.status === 'void' ? 'Void' : 'Refund',
+    field: say('Back to customer', 'Customer ko wapas'),
+    isUsual: !givesTooMuch,
+  }
 }
