@@ -115,6 +115,7 @@ async function workADay(): Promise<void> {
 
   await issueOnCredit('CCC333', '20000', '21000', () => nameAsWalkIn('al'))
   await press('Delete')
+  await answer('Delete')
   await page.getByRole('heading', { name: 'New Ticket' }).waitFor()
   await open('Settings')
   await press('Recycle Bin (1)')

@@ -15,13 +15,15 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openItemBuyForm } from '../pages.tsx'
 import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
-import { moveToBin } from '../recycleBin/moveToBin.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
 import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy, takenWithBuy } from './expense.ts'
@@ -87,12 +89,25 @@ export async function showExpenseForm(shop: ShopController, expense?: AgencyExpe
   })
 }
 
-const deleteAction = (shop: ShopController, binned: Parameters<typeof moveToBin>[1]): RecordAction =>
+const deleteAction = (
+  shop: ShopController,
+  kind: 'expense' | 'buy',
+  uid: string,
+  title: string,
+  text: string,
+  buyer = '',
+): RecordAction =>
   accessOf(shop).can('delete') && {
     label: 'Delete',
     icon: 'delete',
     kind: 'danger',
-    run: () => moveToBin(shop, binned),
+    async run() {
+      if (!(await confirmDelete({ title, text }))) return
+      const staysInAccount = watchAdvance(shop, buyer)
+      accepted(await agencyCalls(shop).softDeleteDoc(kind, uid))
+      const told = staysInAccount()
+      if (told) notice(told)
+    },
   }
 
 const askPaidFrom = (shop: ShopController, { uid, category, amount, paidFrom }: AgencyExpense) =>
@@ -120,7 +135,7 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
         paid ? accepted(await agencyCalls(shop).markExpensePaid(uid, false)) : askPaidFrom(shop, expense),
     },
     can('edit') && { label: 'Edit', icon: 'edit', run: () => showExpenseForm(shop, expense) },
-    deleteAction(shop, { kind: 'expense', uid, what: title }),
+    deleteAction(shop, 'expense', uid, say('Delete expense?', 'Expense delete karein?'), title),
   ])
 }
 
@@ -155,6 +170,13 @@ export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<
     buy.sale > 0 && showsBuyRate(shop, buy) ? { ...print, run: askWhich } : print,
     send,
     accessOf(shop).can('edit') && { label: 'Edit', icon: 'edit', run: () => openItemBuyForm(shop, { edit: buy }) },
-    deleteAction(shop, { kind: 'buy', uid: buy.uid, what: title + moneyOfBuy(shop, buy), buyer: buy.soldTo }),
+    deleteAction(
+      shop,
+      'buy',
+      buy.uid,
+      say('Delete item entry?', 'Saman entry delete karein?'),
+      title + moneyOfBuy(shop, buy),
+      buy.soldTo,
+    ),
   ])
 }

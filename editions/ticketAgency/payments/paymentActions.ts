@@ -1,14 +1,16 @@
+import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
+import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { say } from '#kit/texts/say.ts'
-import { accessOf } from '../agency.ts'
+import { accessOf, agencyCalls } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { openPartyLedger, openPaymentForm } from '../pages.tsx'
 import { paymentDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
-import { moveToBin } from '../recycleBin/moveToBin.ts'
 import { chooseAction } from '../shell/pageParts.tsx'
 import type { AgencyPayment, Direction } from './payment.ts'
 
@@ -20,7 +22,11 @@ export const directionChoices = (): Choice<Direction>[] => [
 export function showPaymentActions(shop: ShopController, payment: AgencyPayment): Promise<void> {
   const { can } = accessOf(shop)
   const title = dotted(ledgerOf(shop).partyName(payment.party), money(payment.amount))
-  const remove = () => moveToBin(shop, { kind: 'payment', uid: payment.uid, what: title })
+  async function remove() {
+    const text = `${dotted(title, dateText(payment.date))}\n\n${say('It will stay recorded in the activity log.', 'Activity log mein record rahega.')}`
+    if (await confirmDelete({ title: say('Delete payment?', 'Payment delete karein?'), text }))
+      accepted(await agencyCalls(shop).softDeleteDoc('payment', payment.uid))
+  }
   return chooseAction(title, [
     ...documentActions(shop, () => paymentDocument(shop, payment)),
     { label: say('Party ledger', 'Party ka khata'), icon: 'ledger', run: () => openPartyLedger(payment.party) },

@@ -20,7 +20,7 @@ import { type AirTicket, hasHistory, paidBack, tickets } from '../tickets/ticket
 /** The records that go to the recycle bin, by what the log calls them. */
 const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
 
-export type BinKind = keyof typeof binFamilies
+type BinKind = keyof typeof binFamilies
 
 /** How many records in the recycle bin name this party. Each of them can come back. */
 export function binnedEntries(tx: Tx, party: string): number {

@@ -1,21 +1,22 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue, isPositive } from '#core/formats/tolerances.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { pickRecord } from '#kit/pickers/pickRecord.tsx'
 import { say } from '#kit/texts/say.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ledgerOf, loadedLedger } from '../ledger/AgencyLedger.ts'
+import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openPaymentForm, openRefund, openTicket, openTicketForm } from '../pages.tsx'
 import { creditNoteDocument } from '../papers/creditNote.ts'
 import { documentActions, shareDocument } from '../papers/shareMenu.ts'
 import { ticketDocument } from '../papers/ticketDocuments.ts'
-import { moveToBin } from '../recycleBin/moveToBin.ts'
 import { chooseAction, type RecordAction } from '../shell/pageParts.tsx'
 import { confirmMdAction } from '../staff/login.tsx'
 import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded, paidBack } from './ticket.ts'
@@ -78,13 +79,18 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
     'Refund / void / reissue wala ticket sirf MD delete kar sakta hai.',
   )
   if (hasHistory(ticket) && !(await confirmMdAction(shop, purpose))) return
-  const { uid, soldTo: buyer } = ticket
-  const what = dotted(ticket.pnr, ticket.pax, money(ticket.sell))
-  const question = { title: say('Delete ticket?', 'Ticket delete karein?'), text: what, yes: 'Delete', danger: true }
-  const party = (await loadedLedger(shop)).records.parties.get(buyer)?.name
-  const amount = ticket.received - paidBack(ticket)
-  const keepsMoney = isDue(amount) && (await askToUndoPaid(question, { amount, party }))
-  if (keepsMoney !== undefined) await moveToBin(shop, { kind: 'ticket', uid, what, buyer, keepsMoney })
+  const consequence = say(
+    'The ticket will go to the Recycle Bin (can be restored from Settings > Recycle Bin). Until restored, it will not count in the ledger. It stays recorded in the activity log.',
+    'Ticket Recycle Bin mein chala jayega (Settings > Recycle Bin se wapas aa sakta hai). Jab tak wapas na ho, is ka hisaab ledger mein nahi hoga. Activity log mein record rahega.',
+  )
+  const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
+  const question = { title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true }
+  const buyer = (await loadedLedger(shop)).records.parties.get(ticket.soldTo)?.name
+  const keepsMoney = await askToUndoPaid(question, { amount: ticket.received - paidBack(ticket), party: buyer })
+  if (keepsMoney === undefined) return
+  const staysInAccount = watchAdvance(shop, ticket.soldTo)
+  accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid, keepsMoney))
+  notice(dotted(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'), staysInAccount()))
 }
 
 export async function confirmUndoRefund(shop: ShopController, { uid }: AirTicket): Promise<void> {
