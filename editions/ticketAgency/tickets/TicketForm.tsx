@@ -9,6 +9,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useUnsaved } from '#kit/frame/unsaved.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Money } from '#kit/typography/Money.tsx'
@@ -36,9 +37,6 @@ type Opened = Omit<TicketEntry, 'takeIn'> & { start: TicketDraft }
 
 /** The new ticket that a user left unfinished. It holds the air bill, so each user has his own. */
 const drafts = new Map<string, TicketDraft>()
-
-/** The last one that he has cancelled, which can come back. */
-const cancelledDrafts = new Map<string, TicketDraft>()
 
 const draftKey = (shop: ShopController) => `${shop.account.currentUid} ${currentUser(shop, agencyStaff)?.id}`
 
@@ -93,7 +91,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     const showNewer = (answer: unknown) => takeIn(answer, draft, setDraft)
     const wentBackTo = await saveTicket(shop, { ...entry, edit: seen, takeIn: showNewer }, draft)
     if (wentBackTo) return wentBackTo
-    if (isNew) for (const kept of [drafts, cancelledDrafts]) kept.delete(draftKey(shop))
+    if (isNew) drafts.delete(draftKey(shop))
     const view = <TicketViewScreen uid={entry.uid} />
     if (edit) page.close()
     else if (!onDone) page.replace(view)
@@ -104,23 +102,18 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     return undefined
   }
 
-  const [key, cancelled] = [draftKey(shop), cancelledDrafts.get(draftKey(shop))]
-  function cancel() {
-    const typed = drafts.get(key)
-    if (typed) cancelledDrafts.set(key, typed)
-    drafts.delete(key)
+  async function cancel() {
+    const agrees = await confirm({
+      title: say('Cancel entry?', 'Entry cancel karein?'),
+      text: say('This unfinished entry (draft) will be discarded.', 'Yeh adhoori entry (draft) mit jayegi.'),
+      yes: say('Cancel', 'Cancel karein'),
+      no: say('Back', 'Wapas'),
+      danger: true,
+    })
+    if (!agrees) return
+    drafts.delete(draftKey(shop))
     ;(onDone ?? page.close)()
   }
-  const bringBack = {
-    label: say('Bring back the last entry', 'Pichli entry wapas layein'),
-    icon: 'undo',
-    run: () => {
-      cancelledDrafts.delete(key)
-      set(cancelled!)
-    },
-  } as const
-  const cancelOrBack =
-    cancelled && !drafts.has(key) ? bringBack : ({ label: 'Cancel', icon: 'close', run: cancel } as const)
 
   const { seesProfit } = accessOf(shop)
   const asksJoined = asksJoinedCost(shop, draft, seen)
@@ -139,7 +132,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
               'Passenger, flight, party aur fare — save karte hi khata update',
             )
       }
-      actions={isNew ? [cancelOrBack] : []}
+      actions={isNew ? [{ label: 'Cancel', icon: 'close', run: cancel }] : []}
       saveLabel={reissue ? 'Save Reissue' : 'Save Ticket'}
       isChanged={!isNew && draft !== entry.start}
       save={save}

@@ -3,11 +3,11 @@ import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { underpaid } from '#editions/shared/doubts/overpaid.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -63,8 +63,8 @@ export async function saveTicket(
   const received = await askReceived(await loadedLedger(shop), ticket, edit)
   if (received === undefined) return 'Received'
   if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
-  const isShort = ticket.payType === 'full' && underpaid(ticket.received, ticket.sell)
-  const wrong = await doubted(isShort, ...ticketDoubts(shop, entry, ticket))
+  const isShort = ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)
+  const wrong = await doubted(isShort && notPaidInFull(ticket), ...ticketDoubts(shop, entry, ticket))
   if (wrong) return wrong
   if (isShort) ticket = ticketOfDraft({ ...draft, payType: 'credit' })
 
@@ -105,6 +105,15 @@ async function askReceived(ledger: AgencyLedger, ticket: TicketValues, edit?: Ai
 
 const savedMeanwhileInEnglish =
   'Somebody else has just changed this too. Their changes are shown here now: look at them and save again.'
+
+const notPaidInFull = ({ received }: TicketValues): Doubt => ({
+  title: say('Full payment not received', 'Poori payment nahi aayi'),
+  text: say(
+    `Received (${money(received)}) is less than selling. Make this ticket Credit (due)?`,
+    `Received (${money(received)}) selling se kam hai. Is ticket ko Credit (baqi) bana dein?`,
+  ),
+  yes: say('Yes, Credit', 'Haan, Credit'),
+})
 
 function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry, ticket: TicketValues): Doubt[] {
   const { pnr, cost, sell, travelDate } = ticket
