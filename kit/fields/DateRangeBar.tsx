@@ -10,7 +10,16 @@ import css from './DateRangeBar.module.css'
 /** A row of a table of periods: a standard period with its label, or any other that gives its own range. */
 export type PeriodChoice = Choice<Period> | (Choice<string> & { range: () => DateRange })
 
-export const usualPeriods: readonly PeriodChoice[] = periodChoices('today', 'month', 'all')
+export const usualPeriods: readonly PeriodChoice[] = [
+  ...periodChoices('today'),
+  {
+    value: 'month',
+    get label() {
+      return say('This Month', 'Is Mahine')
+    },
+  },
+  ...periodChoices('all'),
+]
 
 export function rangeOf(period: PeriodChoice): DateRange {
   if ('range' in period) return period.range()

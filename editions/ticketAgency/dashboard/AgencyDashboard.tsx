@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { DateRange } from '#core/formats/dates.ts'
 import { percentText } from '#core/formats/numberText.ts'
+import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { DashboardRow } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -9,7 +10,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { hiddenAmount, money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
-import { Page } from '#kit/frame/Page.tsx'
+import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { sharedValue, useShared } from '#kit/sharedValue.ts'
@@ -80,16 +81,17 @@ export function AgencyDashboard() {
   const [receivable, payable] = [ledger.totalOf('receivable', now), ledger.totalOf('payable', now)]
   const alerts = agencyAlerts(shop)
   const isEmpty = ledger.records.tickets.rows.length + ledger.records.parties.rows.length === 0
-  const openPayments = opener(entries.payments)
-  const trailing = openPayments && <Button size="small" icon="payments" label="Payment" onPress={openPayments} />
+  const [addTicket, openPayments] = [opener(entries.new), opener(entries.payments)]
   return (
     <Page
       title="Dashboard"
       subtitle={`${say(`${name} summary and pending balances`, `${name} ka hisab aur pending balances`)} — ${dateText(now)}`}
-      trailing={trailing}
+      actions={present<PageAction>(
+        addTicket && { label: say('New Ticket', 'Naya Ticket'), icon: 'add', kind: 'primary', run: addTicket },
+        openPayments && { label: 'Payment', icon: 'payments', run: openPayments },
+      )}
     >
       <Stack>
-        {isEmpty && isMd && <GettingStarted />}
         {bar}
         <Figures
           tiles={[
@@ -161,6 +163,7 @@ export function AgencyDashboard() {
         </DashboardRow>
         <PendingPaymentsPanel />
         <OfficeLedgerPanel />
+        {isEmpty && isMd && <GettingStarted />}
       </Stack>
     </Page>
   )

@@ -6,7 +6,7 @@ import { dotted } from '#core/formats/texts.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { dateText, shortDate } from '#kit/formats/dateText.ts'
-import { periodChoices, periodRange } from '#kit/formats/periodRange.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -49,10 +49,11 @@ export function TicketsScreen() {
   ]
   const periods = present(
     {
-      ...periodChoices('month')[0],
+      value: 'month',
+      label: say('This Month', 'Is Mahine'),
       range: () => ({ ...allTime, start: periodRange('month').start }),
     },
-    { ...periodChoices('all')[0], range: () => allTime },
+    { value: 'all', label: say('All', 'Sab'), range: () => allTime },
     !isPhone && { value: 'range', label: say('Date range (above)', 'Date range (upar)'), range: () => range },
   )
   const { tickets } = ledger.records
@@ -75,7 +76,7 @@ export function TicketsScreen() {
         can('reports') ? listActions(shop, () => ticketListDocument(shop, found), { excel: true }) : []
       }
       add={
-        can('tickets') && isPhone
+        can('tickets')
           ? { label: say('New Ticket', 'Naya Ticket'), icon: 'add', run: () => openTicketForm(shop) }
           : undefined
       }
@@ -112,14 +113,14 @@ function TicketFigures({ found, ledger, seesProfit }: Agency & { found: readonly
           label: 'Total Profit',
           value: signedText(profit),
           valueTone: signTone(profit),
-          sub: say('of these tickets, refunds included', 'in tickets ka, refund samet'),
+          sub: say('profit for this filter', 'is filter ka munafa'),
         },
         {
           icon: 'sale',
           tone: 'info',
           label: 'Total Sale',
           value: <Money amount={roundedSum(found, netSale)} />,
-          sub: say('of these tickets, refunds included', 'in tickets ki, refund samet'),
+          sub: say('total sale', 'kul sale'),
         },
         {
           icon: 'pending',
