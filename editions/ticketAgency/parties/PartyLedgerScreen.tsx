@@ -15,7 +15,7 @@ import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -167,8 +167,6 @@ function LedgerLines({ partyId, side, start, end, fill }: LinesProps) {
     [part, carried],
   )
   type Line = (typeof lines)[number]
-  // there the amounts need the room, and the description names the PNR
-  const isSmall = useNarrowerThan(1200)
   const column = (
     label: string,
     key: keyof ReturnType<typeof displayLine>,
@@ -185,14 +183,14 @@ function LedgerLines({ partyId, side, start, end, fill }: LinesProps) {
       )
     },
   })
-  const number: Column<Line> = { label: '#', width: 34, cell: ({ row }, at) => row && at + 1 - carried }
   const columns: Column<Line>[] = [
-    ...(isSmall ? [] : [number]),
+    { label: '#', width: 34, cell: ({ row }, at) => row && at + 1 - carried },
     column('Vch', 'code', { width: 32 }),
     column('Date', 'date', { width: 64 }),
     column('Inv', 'no', { width: 42 }),
     column('Reference', 'reference', { width: 92 }),
-    ...(isSmall ? [] : [column('PNR', 'pnr', { width: 64 }), column('Passport', 'passport', { width: 78 })]),
+    column('PNR', 'pnr', { width: 64 }),
+    column('Passport', 'passport', { width: 78 }),
     column('Description', 'description', { total: `TOTAL (${part.rows.length})` }),
     column('Debit', 'debit', { width: 84, align: 'right', total: amountText(part.debit) }),
     column('Credit', 'credit', { width: 84, align: 'right', total: amountText(part.credit) }),
@@ -230,7 +228,7 @@ function LedgerLines({ partyId, side, start, end, fill }: LinesProps) {
         rows={lines}
         rowKey={(_, at) => at}
         rowHeight={30}
-        minWidth={isSmall ? undefined : 1080}
+        minWidth={1080}
         dense
         surface
         empty={say('No entries in this period', 'Is muddat mein koi entry nahi')}

@@ -3,15 +3,14 @@ import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { Stack } from '#kit/layout/Stack.tsx'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { say } from '#kit/texts/say.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -22,7 +21,7 @@ import { entryMoment, paymentModes, roundedSum } from '../ledger/entries.ts'
 import { openPaymentForm } from '../pages.tsx'
 import { listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
-import { Figures, MoreButton, tell } from '../shell/pageParts.tsx'
+import { Figures, MoreButton } from '../shell/pageParts.tsx'
 import { momentText, periodText, signedText } from '../texts.ts'
 import { openRefundFinder } from '../tickets/ticketActions.tsx'
 import type { AgencyPayment, Direction } from './payment.ts'
@@ -107,10 +106,14 @@ export function PaymentsScreen() {
       onMore={showActions}
       empty={{ icon: 'payments', title: none, notFound: none }}
     >
-      <Stack row wrap align="center" justify="space-between" gap={4}>
-        <Tabs label="Payment" choices={directionChoices()} value={dir} onChange={setDir} />
-        <Button kind="link" size="small" icon="info" label={why().title} onPress={() => tell(why())} />
-      </Stack>
+      <InfoBox>
+        <b>{say('Why is a payment applied automatically?', 'Payment khud kyun lag jati hai?')}</b>{' '}
+        {say(
+          'When you post a payment, the app applies it automatically to the oldest pending ticket (money belongs to the whole account, not one ticket). That is why pending goes down by itself. Each payment shows which ticket it was applied to; extra money becomes an Advance and is applied to the next ticket automatically.',
+          'Jab aap payment post karte hain to app usay khud-ba-khud sab se purane pending ticket par laga deti hai (paisa kisi ticket ke naam nahi, poore khaate ke naam hota hai). Isi liye pending apne aap kam ho jata hai. Har payment ke saath likha hota hai ke wo kis ticket mein lagi; zyada paisa Advance ban kar agle ticket par khud lag jata hai.',
+        )}
+      </InfoBox>
+      <Tabs label="Payment" choices={directionChoices()} value={dir} onChange={setDir} />
     </ListPage>
   )
 }
@@ -184,14 +187,6 @@ function paymentColumns(
     { label: 'Action', width: 56, align: 'right', cell: more },
   ]
 }
-
-const why = () => ({
-  title: say('Why is a payment applied automatically?', 'Payment khud kyun lag jati hai?'),
-  text: say(
-    'When you post a payment, the app applies it automatically to the oldest pending ticket (money belongs to the whole account, not one ticket). That is why pending goes down by itself. Each payment shows which ticket it was applied to; extra money becomes an Advance and is applied to the next ticket automatically.',
-    'Jab aap payment post karte hain to app usay khud-ba-khud sab se purane pending ticket par laga deti hai (paisa kisi ticket ke naam nahi, poore khaate ke naam hota hai). Isi liye pending apne aap kam ho jata hai. Har payment ke saath likha hota hai ke wo kis ticket mein lagi; zyada paisa Advance ban kar agle ticket par khud lag jata hai.',
-  ),
-})
 
 const paymentTable = (ledger: AgencyLedger, payments: readonly AgencyPayment[]) =>
   tableOf(payments, [
