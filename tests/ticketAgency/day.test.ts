@@ -162,14 +162,13 @@ async function checkBooks(): Promise<void> {
 async function clerkLogsIn(): Promise<void> {
   await open('Settings')
   await press('+ New User')
-  // with staff he needs one himself
-  await fill({ 'New password': 'malik1', 'Confirm password': 'malik1' })
-  await answer('Save')
-  await field('Username (login)').waitFor()
   await fill({ Name: 'Bilal', 'Username (login)': 'Bilal', Password: 'counter1' })
   await answer('Save')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await press('Logout')
+  // without a password of his own he could not come back
+  await fill({ 'New password': 'malik1', 'Confirm password': 'malik1' })
+  await answer('Save')
   await fill({ Username: 'admin', Password: 'counter1' })
   await press('Login')
   await visibleText(page, 'Username or password is wrong').waitFor()

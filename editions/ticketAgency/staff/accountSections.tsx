@@ -114,8 +114,8 @@ export function UsersSection() {
       <SectionNote>
         {users.length === 0
           ? say(
-              'No staff yet. With staff, everybody logs in by his own name and stays in until "Logout".',
-              'Abhi koi staff nahi. Staff add karne par har koi apne naam se login karta hai aur "Logout" tak andar rehta hai.',
+              'No staff yet. After adding staff, the app will ask for login when it opens.',
+              'Abhi koi staff nahi. Staff add karne par app khulte waqt login maangay ga.',
             )
           : say(
               'The MD sets permissions for each staff member (hide profit, block delete, etc.). Every staff activity appears in the "Activity Log".',

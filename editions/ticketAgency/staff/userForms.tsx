@@ -12,6 +12,7 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { warn } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { say } from '#kit/texts/say.ts'
@@ -26,6 +27,7 @@ import {
   can,
   defaultPermissions,
   leastPasswordLength,
+  mdPasswordReminder,
   roleLabels,
 } from './agencyUser.ts'
 import { userProblem } from './operations.ts'
@@ -90,10 +92,9 @@ function startValues(user?: AgencyUser) {
 /** Adds a staff login, or edits the given one. */
 export async function editAgencyUser(shop: ShopController, user?: AgencyUser): Promise<void> {
   const uid = user?.id ?? agencyUsers.newId()
-  if (!user && !(await hasMdPassword(shop))) return
   const profile = settingsOf(shop, agencyProfile)
   const start = startValues(user)
-  await openForm({
+  const saved = await openForm({
     title: user ? 'User edit' : say('New User', 'Naya User'),
     icon: 'user',
     width: 660,
@@ -120,6 +121,7 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
     },
     saved: say('User saved', 'User save ho gaya'),
   })
+  if (saved && !user && !profile.adminPass) warn(mdPasswordReminder(say))
 }
 
 interface UserFieldsProps extends FormState<ReturnType<typeof startValues>> {
