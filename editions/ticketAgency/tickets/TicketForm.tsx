@@ -47,8 +47,7 @@ function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketF
   const known = shop.docs.of(parties)
   if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile, known.get(reissue.soldTo)) }
   const draft = drafts.get(draftKey(shop))
-  if (!draft)
-    return { uid, start: newDraft(profile, known.get(soldTo), shop.docs.of(tickets).rows.at(0)?.from || undefined) }
+  if (!draft) return { uid, start: newDraft(profile, known.get(soldTo)) }
   const stillKnown = (id: string) => known.get(id)?.uid ?? ''
   const buyer = soldTo
     ? changeBuyer(draft, known.get(draft.soldTo), known.get(soldTo), profile)

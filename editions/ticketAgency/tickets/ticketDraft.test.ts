@@ -34,14 +34,6 @@ test.each([
 })
 
 test.each([
-  ['', undefined, 'Islamabad (ISB)'],
-  ['Mall Road, Lahore', undefined, 'Lahore (LHE)'],
-  ['Mall Road, Lahore', 'Karachi (KHI)', 'Karachi (KHI)'],
-])('an agency at "%s" whose last ticket left from %s begins the next one in %s', (address, last, from) => {
-  expect(newDraft({ ...profile, address }, undefined, last).segs[0].from).toBe(from)
-})
-
-test.each([
   ['lahore', 'Lahore (LHE)'],
   ['Dub', 'Dubai (DXB)'],
   ['dxb', 'Dubai (DXB)'],

@@ -98,11 +98,7 @@ export function changeBuyer(
   return payType === withBuyer(before, profile).payType ? proposed : { ...proposed, payType }
 }
 
-const ownCity = ({ address, cities }: AgencyProfile) =>
-  cities.find((city) => address.toLowerCase().includes(city.replace(/ \(.*/, '').toLowerCase())) ?? cities[0]
-
-/** The first flight leaves `from`, or the agency's own city. */
-export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty, from = ownCity(profile)): TicketDraft => ({
+export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
   ...noMoney(),
   ...withBuyer(buyer, profile),
   supplier: buyer?.type === 'supplier' ? buyer.uid : '',
@@ -112,7 +108,7 @@ export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty, from = own
   remarks: '',
   airline: profile.airlines[0] ?? '',
   paxs: [blankPassenger()],
-  segs: [blankSegment(from)],
+  segs: [blankSegment(profile.cities[0])],
 })
 
 const dayField = (at: number) => (at === 0 ? '' : formatDate(at, 'dd/MM/yyyy'))
