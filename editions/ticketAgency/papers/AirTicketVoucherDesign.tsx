@@ -194,11 +194,11 @@ const Terms = ({ receipt: { terms }, say }: Part) =>
     </div>
   )
 
-const Foot = ({ receipt: { billNo, date, barcodeText, customerName }, wide, say }: Part) => (
+const Foot = ({ receipt: { billNo, date, barcodeText }, wide, say }: Part) => (
   <div>
     <div className={css.foot}>
       <div>
-        {customerName && <b>{say('Thank you for travelling with us!', 'Hamare sath safar ka shukriya!')}</b>}
+        <b>{say('Thank you for travelling with us!', 'Hamare sath safar ka shukriya!')}</b>
         <Line text={`${billNo} • ${formatDate(date, 'dd MMM yyyy')}`} />
       </div>
       {barcodeText && <Barcode text={barcodeText} width={wide ? 150 : 120} height={wide ? 32 : 26} />}

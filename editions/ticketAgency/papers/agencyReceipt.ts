@@ -46,8 +46,6 @@ export function agencyReceiptData(shop: ShopController, { notes = [], ...values 
     qrTitle: 'Tallivo',
     qrCaption: 'Airvane',
     ...(isEnglish() && { thanks: 'Thank you! Have a safe journey.', urduThanks: '' }),
-    // a report thanks nobody
-    ...(!values.customerName && { thanks: '', urduThanks: '' }),
     ...values,
   })
 }

@@ -78,6 +78,7 @@ export function cardListPdf(
     summary.length > 0 && stack([space(14), summaryPanel(summary, landscape ? 6 : 4)]),
     ...sections.flatMap(tableBlocks),
     receipt && totalBar(receipt),
-    receipt?.customerName && stack([space(16), ink(travelThanks(), 10.5, 700, { colour: colours.accent })]),
+    space(16),
+    ink(travelThanks(), 10.5, 700, { colour: colours.accent }),
   ])
 }
