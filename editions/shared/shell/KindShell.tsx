@@ -141,10 +141,11 @@ export function useAlertsSheet() {
   return { count: common.alerts.length + alerts.length, open }
 }
 
-/** Tells everybody, whatever else he may open, when the sync needs somebody to look at it. */
+/** Tells everybody, whatever else he may open, what waits to be sent, and when nothing arrives from others. */
 export function useSyncAlerts(): KindAlert[] {
-  const { text } = useCloudState()
-  return useIsSyncStuck()
+  const { text, waiting } = useCloudState()
+  const isStuck = useIsSyncStuck()
+  return waiting > 0 || isStuck
     ? [{ icon: 'cloud', tone: 'info', title: 'Sync', detail: text, entry: commonEntries.cloudSync }]
     : []
 }

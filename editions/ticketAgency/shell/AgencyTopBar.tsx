@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react'
 import type { DateRange } from '#core/formats/dates.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { ShellChips } from '#editions/shared/shell/KindShell.tsx'
+import { ShellChips, useSyncAlerts } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateRangeBar, usualPeriods } from '#kit/fields/DateRangeBar.tsx'
 import { periodRange, rangeNow } from '#kit/formats/periodRange.ts'
@@ -19,7 +19,6 @@ import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { say } from '#kit/texts/say.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { useToday } from '#shell/home/useToday.ts'
-import { useIsSyncStuck } from '#shell/main/CloudSyncChip.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { companyOf } from '../agency.ts'
 import { agencyEntries, inLanguage } from '../menu.tsx'
@@ -55,7 +54,7 @@ export function AgencyTopBar({ userName }: { userName: string }) {
   useShortcuts(searchShortcuts, { 'shell.search': () => field.current?.focus() })
   const period = useListPeriod()
   const { start, end } = period
-  const isSynced = !useIsSyncStuck()
+  const isSynced = useSyncAlerts().length === 0
   const newTicket = useMenu().opener(agencyEntries.new)
   const isPhone = useIsPhone()
   const isTight = useNarrowerThan(1280)
