@@ -133,7 +133,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
             <p className={css.more}>
               {say(
                 `First ${cap} shown — narrow with a filter`,
-                `Pehle ${cap} dikh rahe hain; baqi search se milein ge.`,
+                `Pehle ${cap} dikhaye gaye — filter se kam karein`,
               )}
             </p>
           )}
