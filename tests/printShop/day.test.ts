@@ -115,7 +115,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   expect(await seriousFaults(page)).toEqual([])
   await step('Printing par')
   await step('Tayyar par')
-  await firstButton(page, 'Customer ko batayein').waitFor()
+  await firstButton(page, /^Nahi$/).click()
   await step('Delivered par')
   await shows(page, '0 kaam chal rahe hain', 'Delivered (aaj) 1')
 
@@ -152,7 +152,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await shows(page, 'Is ke baad baqi: Rs. 4,300')
   await firstButton(page, 'Poora 5,000').click()
   await shows(page, 'INV-0001', 'Paid ✓', 'Is ke baad baqi: Rs. 0')
-  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).dblclick()
+  await firstButton(page, 'Sirf save').dblclick()
   await shows(page, '3 payments • Rs. 7,500')
 
   await goTo(page, 'Kharcha')

@@ -98,7 +98,7 @@ test("a print shop's first hour, by keyboard, ends on the figures of its paper a
   await typeFrom(page, 'Customer ka naam ya phone', 'madina')
   await focusIn(page, 'Raqam')
   await page.keyboard.type('3000')
-  await page.keyboard.press('Control+s')
+  await press(page, 'Sirf save')
   await dialogsClose()
 
   await press(page, 'Aaj')

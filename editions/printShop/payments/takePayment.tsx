@@ -5,11 +5,11 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import type { Choice } from '#kit/buttons/Chips.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -40,6 +40,7 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
   const cust = customer ?? (await pickCustomer(khata))
   if (!cust) return
   await khata.shop.until(() => khata.loaded)
+  let sendsReceipt = false
   const payment = await openPaymentSheet({
     // with an order it is the money for that one, which was cancelled
     ...(order && due < 0 ? { title: 'Raqam wapas dein', goesBack: true } : { title: 'Payment Lein' }),
@@ -49,14 +50,16 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     methods: methodChoices,
     without: ['note'],
     more: { cust, bank: '', method: usual as string },
-    texts: { amount: 'Raqam', ref: 'Reference / TID', cashRef: 'Note / ref (optional)' },
+    texts: { amount: 'Raqam', ref: 'Reference / TID', cashRef: 'Note / ref (optional)', save: 'Save + Raseed bhejein' },
+    otherSave: 'Sirf save',
     firstFields: ({ values, set }) => (
       <CustomerField khata={khata} owes="Baqi" value={values.cust} onChange={(cust) => set({ cust })} />
     ),
     quickAmounts: ({ cust }) => quickAmounts(roundMoney(order ? due : khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
     preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount, order }} />,
-    save({ date, cust, amount, method, bank, ref }) {
+    save({ date, cust, amount, method, bank, ref }, isPlainSave) {
+      sendsReceipt = !isPlainSave
       return khata.db.addPayment(
         {
           date,
@@ -72,17 +75,12 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     },
   })
   if (!payment) return
-  const send = () =>
-    sendPaper(khata.shop, {
+  notice('Payment save ho gayi')
+  if (sendsReceipt)
+    await sendPaper(khata.shop, {
       receipt: customerPaymentReceipt(khata, payment),
       text: paymentThanksText(khata, payment),
     })
-  showFeedbackAnimation({
-    kind: payment.amount < 0 ? 'moneySent' : 'paymentDone',
-    title: 'Payment save ho gayi',
-    detail: money(Math.abs(payment.amount)),
-    next: [{ label: 'Raseed bhejein', icon: 'whatsapp', run: send }],
-  })
 }
 
 const quickAmounts = (balance: number): Choice<number>[] => [

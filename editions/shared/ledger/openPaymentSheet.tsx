@@ -87,8 +87,10 @@ export interface PaymentSheet<More, Stored> {
   texts?: Partial<typeof usualTexts>
   /** said at the foot of the page after saving */
   saved?: string
+  /** the label of a second button, which saves too and tells `save` that it was the one pressed */
+  otherSave?: string
   /** Stores it. Make its uid before opening the sheet, so that a double press stores one payment. */
-  save: (payment: TypedPayment & More) => Promise<Stored | Refused> | Refused
+  save: (payment: TypedPayment & More, byOtherButton: boolean) => Promise<Stored | Refused> | Refused
 }
 
 /** Asks for a payment from or to a party. Answers what `save` stored, nothing when the user went away. */
@@ -104,7 +106,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     note: '',
   }
   let stored: Stored | undefined
-  const save = async (values: Values<More>) => {
+  const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
     if (amount === 0) return texts.noAmount
     if (asksWay(sheet) && !wayOf(values)) return `Chunein: ${sheet.back!.join(' ya ')}`
@@ -112,7 +114,10 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     if (refusal) return refusal
     const wrong = await doubted(overpaid(amount, sheet.owed?.(values) ?? sheet.due, texts.noAmount))
     if (wrong) return wrong
-    const answer = await sheet.save({ ...values, amount, ref: values.ref.trim(), note: values.note.trim() })
+    const answer = await sheet.save(
+      { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
+      byOtherButton,
+    )
     if (isRefused(answer)) return answer.refused
     stored = answer
     return undefined
@@ -126,7 +131,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
     saveLabel: texts.save,
     values: { ...start, ...(sheet.more as More) },
     fields: (form) => <PaymentFields sheet={sheet} form={form} texts={texts} />,
-    save,
+    save: (values) => save(values, false),
+    otherSave: sheet.otherSave ? { label: sheet.otherSave, save: (values) => save(values, true) } : undefined,
   })
   return stored
 }
