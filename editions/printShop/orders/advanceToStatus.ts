@@ -1,7 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { money } from '#kit/formats/money.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import type { PrintOrder } from './order.ts'
 import { isBeingMade, type OrderStatus } from './status.ts'
@@ -30,10 +30,7 @@ export async function advanceToStatus(khata: PrintKhata, before: PrintOrder, sta
   const order = accepted(await khata.db.moveOrder(before.uid, before.status, status))
   const isNews = status === 'ready' && isBeingMade(before.status)
   if (!isNews || !khata.settings.waReady || !khata.customerPhone(order.cust)) return
-  showFeedbackAnimation({
-    kind: 'saved',
-    title: `${khata.label(order)} tayyar`,
-    detail: khata.customerName(order.cust),
-    next: [{ label: 'Customer ko batayein', icon: 'whatsapp', run: () => sendReadyMessage(khata, order) }],
-  })
+  const text = '"Order tayyar hai" WhatsApp message bhejein?'
+  if (await confirm({ title: 'Customer ko batayein?', text, no: 'Nahi', yes: 'WhatsApp' }))
+    sendReadyMessage(khata, order)
 }
