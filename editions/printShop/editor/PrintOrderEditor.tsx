@@ -178,8 +178,11 @@ function useOrderSave(
   }
 
   async function askForCustomer(): Promise<void> {
+    notice('Pehle customer chunein', true)
     const cust = await pickCustomer(khata)
-    if (cust) form.set({ cust })
+    if (!cust) return
+    dismissNotices()
+    form.set({ cust })
   }
 
   return async (output?: BillOutput): Promise<void> => {
