@@ -138,7 +138,7 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await shows(page, 'INV-0002', 'Baqi Rs. 3,100')
   await firstButton(page, /^Aur$/).click()
   await firstButton(page, 'Order cancel karein').click()
-  await firstButton(page, 'Cancel, Rs. 500 khate mein jama rahein').click()
+  await firstButton(page, /^Cancel karein/).click()
   await shows(page, 'Order cancel hai')
 
   // The cancelled order's advance now counts for the first bill.

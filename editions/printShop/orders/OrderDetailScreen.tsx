@@ -217,23 +217,22 @@ async function orderMoreMenu(khata: PrintKhata, order: PrintOrder): Promise<void
 /** What was paid for it stays with the customer, or goes back at once. */
 async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> {
   const paid = khata.paidOn(order)
-  const text = 'Bill ka total 0 ho jaye ga.'
-  const sum = money(paid)
+  const text = 'Bill ka total 0 ho jaye ga. Advance customer ke khate mein jama rahe ga.'
   // What he owes for other bills is taken off it first.
   const goesBack = Math.min(paid, orderTotal(order) - khata.balance(order.cust))
   const next = isDue(paid)
     ? await chooseOption({
         title: 'Order cancel?',
-        subtitle: `${text} Is par ${sum} mile hue hain.`,
+        subtitle: text,
         asksForChoice: true,
         options: [
-          { key: 'keep', label: `Cancel, ${sum} khate mein jama rahein`, icon: 'ledger' },
+          { key: 'keep', label: 'Cancel karein', detail: `${money(paid)} jama`, icon: 'ledger' },
           ...(isDue(goesBack)
-            ? [{ key: 'back', label: `Cancel, ${money(goesBack)} wapas dein`, icon: 'cash_out' } as const]
+            ? [{ key: 'back', label: `Cancel karein, ${money(goesBack)} wapas dein`, icon: 'cash_out' } as const]
             : []),
         ],
       })
-    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', no: 'Rehne dein', danger: true })) && 'keep'
+    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })) && 'keep'
   if (!next) return
   accepted(await khata.db.changeOrder(order.uid, { cancelled: true }))
   if (next === 'keep') return
