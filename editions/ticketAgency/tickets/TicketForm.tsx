@@ -105,8 +105,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
     const agrees = await confirm({
       title: say('Cancel entry?', 'Entry cancel karein?'),
       text: say('This unfinished entry (draft) will be discarded.', 'Yeh adhoori entry (draft) mit jayegi.'),
-      yes: say('Cancel', 'Cancel karein'),
-      no: say('Back', 'Wapas'),
+      yes: say('Cancel entry', 'Cancel karein'),
       danger: true,
     })
     if (!agrees) return
