@@ -104,7 +104,7 @@ test("a print shop's first hour, by keyboard, ends on the figures of its paper a
   await press(page, 'Aaj')
   await shows(page, 'Rs. 3,150 Cash Rs. 0 JazzCash', '2 payments • Rs. 3,150')
   await goTo(page, 'Customers')
-  await shows(page, 'City School 1 -500 600 150 -50', 'Madina Sweets 1 4,000 1,950 3,000 2,950')
+  await shows(page, 'City School 1 100 150 -50', 'Madina Sweets 1 5,950 3,000 2,950')
   await goTo(page, 'Material Stock')
   await shows(page, 'Star Flex 146 ft / 150 ft', 'Vinyl 100 ft / 100 ft')
   await goTo(page, 'Reports')

@@ -124,7 +124,7 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
           <Pill>Opening {money(opening)}</Pill>
         </Stack>
         <Grid columns={[3, 3]} gap={6}>
-          <StatTile label="Kul kaam" value={amountText(khata.workTotal(uid))} />
+          <StatTile label="Kul kaam" value={amountText(khata.workTotal(uid) + opening)} />
           <StatTile label="Wusool" value={amountText(khata.paidTotal(uid))} />
           <StatTile label="Bills" value={khata.billCount(uid)} />
         </Grid>

@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
-import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
@@ -27,12 +26,14 @@ import { type PrintKhata, useKhata } from './PrintKhata.ts'
 const sortNames = { name: 'Naam se', due: 'Zyada baqi pehle', old: 'Purana udhaar pehle', work: 'Zyada kaam pehle' }
 type Sort = keyof typeof sortNames
 
+const allWork = (khata: PrintKhata, { uid, opening }: PrintCustomer) => khata.workTotal(uid) + opening
+
 function sortedCustomers(khata: PrintKhata, sort: Sort): readonly PrintCustomer[] {
   if (sort === 'name') return khata.all(customers)
   const weightOf = {
     due: ({ uid }: PrintCustomer) => khata.balance(uid),
     old: ({ uid }: PrintCustomer) => khata.debtAge(uid) ?? -1,
-    work: ({ uid }: PrintCustomer) => khata.workTotal(uid),
+    work: (customer: PrintCustomer) => allWork(khata, customer),
   }[sort]
   const weighed = khata.all(customers).map((customer) => ({ customer, weight: weightOf(customer) }))
   return weighed.sort((a, b) => b.weight - a.weight).map(({ customer }) => customer)
@@ -80,38 +81,32 @@ export function PrintCustomersScreen() {
   )
 }
 
-const customerColumns = (khata: PrintKhata): Column<PrintCustomer>[] =>
-  present<Column<PrintCustomer>>(
-    {
-      label: 'Customer',
-      flex: 3,
-      cell: ({ name }) => (
-        <Stack row gap={8}>
-          <Avatar name={name} size={30} />
-          <TwoLineText title={name} />
-        </Stack>
-      ),
-    },
-    { label: 'Phone', flex: 1.5, cell: ({ phone }) => phone },
-    { label: 'Bills', align: 'right', cell: ({ uid }) => khata.billCount(uid) },
-    khata.all(customers).some(({ opening }) => opening !== 0) && {
-      label: 'Opening',
-      align: 'right',
-      cell: ({ opening }) => amountText(opening),
-    },
-    { label: 'Kul kaam', align: 'right', cell: ({ uid }) => amountText(khata.workTotal(uid)) },
-    { label: 'Wusool', align: 'right', cell: ({ uid }) => amountText(khata.paidTotal(uid)) },
-    {
-      label: 'Baqi',
-      align: 'right',
-      cell: ({ uid }) => (
-        <Text size="heading" tone={balanceTone(khata.balance(uid))}>
-          {amountText(khata.balance(uid))}
-        </Text>
-      ),
-    },
-    { label: 'Purana', align: 'right', cell: ({ uid }) => ageText(khata, uid) || '—' },
-  )
+const customerColumns = (khata: PrintKhata): Column<PrintCustomer>[] => [
+  {
+    label: 'Customer',
+    flex: 3,
+    cell: ({ name }) => (
+      <Stack row gap={8}>
+        <Avatar name={name} size={30} />
+        <TwoLineText title={name} />
+      </Stack>
+    ),
+  },
+  { label: 'Phone', flex: 1.5, cell: ({ phone }) => phone },
+  { label: 'Bills', align: 'right', cell: ({ uid }) => khata.billCount(uid) },
+  { label: 'Kul kaam', align: 'right', cell: (customer) => amountText(allWork(khata, customer)) },
+  { label: 'Wusool', align: 'right', cell: ({ uid }) => amountText(khata.paidTotal(uid)) },
+  {
+    label: 'Baqi',
+    align: 'right',
+    cell: ({ uid }) => (
+      <Text size="heading" tone={balanceTone(khata.balance(uid))}>
+        {amountText(khata.balance(uid))}
+      </Text>
+    ),
+  },
+  { label: 'Purana', align: 'right', cell: ({ uid }) => ageText(khata, uid) || '—' },
+]
 
 function CustomerCard({ khata, customer: { uid, name, phone } }: { khata: PrintKhata; customer: PrintCustomer }) {
   const age = ageText(khata, uid)
@@ -134,9 +129,8 @@ function CustomerCard({ khata, customer: { uid, name, phone } }: { khata: PrintK
 
 function customersReport(khata: PrintKhata, listed: readonly PrintCustomer[]): Report {
   const rows = listed.map((customer) => {
-    const { uid, name, phone, opening } = customer
-    const amounts = [opening, khata.workTotal(uid), khata.paidTotal(uid), khata.balance(uid)]
-    return [name, phone, ...amounts, ageText(khata, uid)]
+    const { uid, name, phone } = customer
+    return [name, phone, allWork(khata, customer), khata.paidTotal(uid), khata.balance(uid), ageText(khata, uid)]
   })
   return {
     title: 'Customers / Udhaar',
@@ -145,12 +139,6 @@ function customersReport(khata: PrintKhata, listed: readonly PrintCustomer[]): R
       ['Customers', String(listed.length)],
       ['Kul baqi', money(khata.totalReceivable(listed))],
     ],
-    sections: [
-      {
-        headers: ['Customer', 'Phone', 'Opening', 'Kul kaam', 'Wusool', 'Baqi', 'Purana'],
-        rows,
-        amounts: [2, 3, 4, 5],
-      },
-    ],
+    sections: [{ headers: ['Customer', 'Phone', 'Kul kaam', 'Wusool', 'Baqi', 'Purana'], rows, amounts: [2, 3, 4] }],
   }
 }
