@@ -7,13 +7,14 @@ interface Props {
   label: string
   /** what a sum above 0 means: "Lena hai" from a customer, "Dena hai" to a supplier */
   owed: string
+  hint?: string
   /** below 0 for an advance */
   value: string
   onChange: (value: string) => void
 }
 
 /** The balance with which a khata begins: a sum, and whether it is owed or was paid in advance. */
-export function BalanceField({ label, owed, value, onChange }: Props) {
+export function BalanceField({ label, owed, hint, value, onChange }: Props) {
   const [chosen, setChosen] = useState(false)
   const amount = value.replace(/^-/, '')
   const isAdvance = amount ? value.startsWith('-') : chosen
@@ -25,6 +26,7 @@ export function BalanceField({ label, owed, value, onChange }: Props) {
     <Stack gap={4}>
       <NumberField
         label={label}
+        hint={hint}
         allowNegative
         value={amount}
         // a typed minus means an advance, too

@@ -112,7 +112,12 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
         <TextField label="Naam / shop ka naam" required {...bound(form, 'name')} />
         <TextField label="Mobile (WhatsApp)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />
         <TextField label="Address (optional)" {...bound(form, 'address')} />
-        <BalanceField label="Purana baqi (opening)" owed="Lena hai" {...bound(form, 'opening')} />
+        <BalanceField
+          label="Purana baqi (opening)"
+          owed="Lena hai"
+          hint="Agar pehle ka hisaab hai"
+          {...bound(form, 'opening')}
+        />
         <TextField label="Note (optional)" {...bound(form, 'note')} />
       </>
     ),
