@@ -41,14 +41,22 @@ import { directionChoices } from './paymentActions.ts'
 export interface PaymentFormProps {
   dir?: Direction
   party?: string
-  /** on the ticket for which it is opened */
-  due?: number
+  amount?: number
   edit?: AgencyPayment
 }
 
-function startValues({ edit, dir: given = 'in', party: payer = '' }: PaymentFormProps) {
-  const fresh = { dir: given, party: payer, amount: 0, mode: 'Cash', date: 0, ref: '', note: '' }
-  const { dir, party, amount, mode, date, ref, note } = edit ?? fresh
+function startValues({ edit, ...given }: PaymentFormProps) {
+  const { dir, party, amount, mode, date, ref, note } = {
+    dir: 'in' as Direction,
+    party: '',
+    amount: 0,
+    mode: 'Cash',
+    date: 0,
+    ref: '',
+    note: '',
+    ...given,
+    ...edit,
+  }
   return { dir, party, amount: numberFieldText(amount), mode, date, ref, note }
 }
 
@@ -152,7 +160,6 @@ export function PaymentFormScreen(props: PaymentFormProps) {
             account={ledger.accountOf(typed.party)}
             payment={payment}
             edited={edit}
-            due={typed.party === props.party ? props.due : undefined}
             onAmount={(amount) => bind('amount').onChange(String(amount))}
           />
         )}
@@ -165,14 +172,12 @@ interface PreviewProps {
   account: PartyAccount
   payment: PaymentValues
   edited?: AgencyPayment
-  /** on the ticket for which it is opened */
-  due?: number
   onAmount: (amount: number) => void
 }
 
 const mostLines = 12
 
-function AccountPreview({ account: posted, payment, edited, due = 0, onAmount }: PreviewProps) {
+function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewProps) {
   // A payment that is being edited must not find its invoices already paid by itself.
   const account = useMemo(
     () =>
@@ -196,8 +201,6 @@ function AccountPreview({ account: posted, payment, edited, due = 0, onAmount }:
     >
       <Stack gap={8}>
         <Stack row wrap gap={8}>
-          {![account.receivable.total, account.payable.total].includes(due) &&
-            takeTotal(say('This ticket', 'Is ticket ka'), due)}
           {takeTotal(say('Total receivable', 'Poora lena'), account.receivable.total)}
           {takeTotal(say('Total payable', 'Poora dena'), account.payable.total)}
         </Stack>

@@ -43,13 +43,13 @@ export function ticketActions(shop: ShopController, ticket: AirTicket): RecordAc
       party !== '' && {
         label: say('Receive payment', 'Payment wasool karein'),
         icon: 'cash_in',
-        run: () => openPaymentForm(shop, { dir: 'in', party, due: outstanding }),
+        run: () => openPaymentForm(shop, { dir: 'in', party, amount: outstanding }),
       },
     can('payments') &&
       isPositive(refundDue) && {
         label: `${say('Undo refund', 'Refund wapas karein')} (${money(refundDue)})`,
         icon: 'cash_out',
-        run: () => openPaymentForm(shop, { dir: 'out', party, due: refundDue }),
+        run: () => openPaymentForm(shop, { dir: 'out', party, amount: refundDue }),
       },
     inRefundState(ticket) && { label: 'Credit Note', icon: 'invoice', run: () => shareCreditNote(shop, ticket) },
     can('refund') &&
