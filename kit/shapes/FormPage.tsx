@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { leadToField } from '../fields/leadToField.ts'
 import { refuseNoNumber } from '../fields/refuseNoNumber.ts'
@@ -7,7 +7,7 @@ import { Page, type PageAction } from '../frame/Page.tsx'
 import { useLeaveQuestion, usePage } from '../frame/PageStack.tsx'
 import { useNarrowerThan } from '../frame/widths.ts'
 import type { IconKey } from '../icons/IconKey.ts'
-import { isNumberField } from '../keyboard/focus.ts'
+import { isNumberField, retypeNumber } from '../keyboard/focus.ts'
 import { confirmDiscard } from '../overlays/confirm.tsx'
 import { dismissNotices, notice } from '../overlays/notice.ts'
 import { formShortcuts, refusalOfSave } from '../overlays/openForm.tsx'
@@ -52,6 +52,8 @@ export function FormPage({
   // a form that leads elsewhere once it is saved has nothing to lose
   const isSaved = useRef(false)
   const isTypedOn = useRef(false)
+  // a proposed amount gives way to a typed one
+  useEffect(retypeNumber, [])
 
   const ways = useRef([save])
   ways.current = [save, ...otherSaves.map((other) => other.save)]
