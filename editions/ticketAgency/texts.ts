@@ -12,7 +12,10 @@ import { type Dated, entryMoment } from './ledger/entries.ts'
 export const balanceSide = (balance: number): string =>
   balance > 0 ? say('Receivable', 'Lena') : say('Payable', 'Dena')
 
-/** "Rs. 1,500 Receivable" */
+/** "1,500 Receivable", and with its currency "Rs. 1,500 Receivable". */
+export const plainBalanceText = (balance: number): string =>
+  showsAsZero(balance) ? '0' : `${amountText(Math.abs(balance))} ${balanceSide(balance)}`
+
 export const agencyBalanceText = (balance: number): string =>
   showsAsZero(balance) ? money(0) : `${money(Math.abs(balance))} ${balanceSide(balance)}`
 

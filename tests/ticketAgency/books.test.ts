@@ -49,18 +49,14 @@ test('a payment goes to the opening balance, then to the oldest ticket, and the 
   expect([ledger().accountOf(agent).receivable.advance, ledger().ticketPayState(ticket)]).toEqual([500, 'paid'])
 })
 
-test('a party reads on its papers who is to pay, and never the agency’s own "Lena"', async () => {
+test('papers say on which side a balance stands', async () => {
   const { shop, calls, issue, payment } = await testAgency()
   await issue('tix_1')
   const receipt = paymentDocument(shop, accepted(await calls.addPayment('pay_1', payment())))
   const texts = [receipt, statementDocument(shop, agent, ''), statementDocument(shop, supplier, '')].map(
     ({ text }) => /.*balance: .*/i.exec(text!)![0],
   )
-  expect(texts).toEqual([
-    'Ab balance: Rs 9,000 aap ne dene hain',
-    '*Balance: Rs 9,000 aap ne dene hain*',
-    '*Balance: Rs 9,000 hum ne dene hain*',
-  ])
+  expect(texts).toEqual(['Ab balance: Rs 9,000 Lena', '*Balance: Rs 9,000 Lena*', '*Balance: Rs 9,000 Dena*'])
 })
 
 test.each([
@@ -243,11 +239,11 @@ test('a receipt that is given again tells the balance that the payment left, and
     source.time += 1000
     await pay(at)
   }
-  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 hum ne dene hain']])
+  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 Dena']])
   const { tableRows = [] } = statementDocument(shop, agent, '').receipt ?? {}
   expect(tableRows.slice(0, 2).map((row) => row.slice(2))).toEqual([
-    ['Opening balance', '', '', '-10'],
-    ['Payment received (Cash)', '', '10', '-20'],
+    ['Opening balance', '', '', '10 Dena'],
+    ['Payment received (Cash)', '', '10', '20 Dena'],
   ])
 })
 

@@ -2,7 +2,6 @@ import { present } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive, isSettled } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { say } from '#kit/texts/say.ts'
@@ -11,7 +10,7 @@ import type { AgencyExpense, ItemBuy } from '../expenses/expense.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { balanceAfter } from '../ledger/ledgerRows.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
-import { momentText } from '../texts.ts'
+import { agencyBalanceText, momentText } from '../texts.ts'
 import { agencyReceiptData, pairs, slipBlocks } from './agencyReceipt.ts'
 import { paymentReceiptPdf } from './pdf/paymentReceiptPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
@@ -37,7 +36,7 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
     dateText(payment.date),
     money(payment.amount),
   ]
-  const [newBalance, balance] = [say('New balance', 'Ab balance'), balanceForParty(balanceAfter(ledger, payment))]
+  const [newBalance, balance] = [say('New balance', 'Ab balance'), agencyBalanceText(balanceAfter(ledger, payment))]
   const headers = [say('Applied to', 'Kahan lagi'), 'Amount']
   const rows = ledger.allocationsOf(payment).map(({ due, amount }) => [due.label, money(amount)])
   const table = rows.length > 0 ? { tableHeader: headers, tableRows: rows } : {}

@@ -3,7 +3,6 @@ import { amountOrNothing, amountText } from '#core/formats/numberText.ts'
 import { present } from '#core/formats/present.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { balanceForParty, sideForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -14,7 +13,7 @@ import { hasDays, overdueOnSide } from '../ledger/account.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { tableOf } from '../reports/tables.ts'
-import { periodText } from '../texts.ts'
+import { agencyBalanceText, balanceSide, periodText, plainBalanceText } from '../texts.ts'
 import { agencyReceiptData, pairs } from './agencyReceipt.ts'
 import { partyStatementPdf } from './pdf/partyStatementPdf.ts'
 import type { AgencyDocument } from './shareMenu.ts'
@@ -29,7 +28,7 @@ function statementOf(shop: ShopController, partyId: string, wanted: Side, picked
   const today = account.balances[side]
   /** where the period ended with another balance than today's */
   const balanceToday = pairs(
-    !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), balanceForParty(today)],
+    !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), agencyBalanceText(today)],
   )
   return { ledger, account, side, typeLabel, range, ...part, today, balanceToday }
 }
@@ -47,7 +46,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
   const { shopName, phone } = companyOf(shop)
   const upTo = range.end < allTime.end ? periodText(range) : say('Full account', 'Poora hisaab')
   const period = range.start > 0 ? `${dateText(range.start)} - ${dateText(range.end)}` : upTo
-  const headers = ['Date', 'Ref', 'Detail', 'Debit', 'Credit', 'Balance']
+  const headers = ['Date', 'Ref', 'Detail', say('Receivable', 'Lena'), say('Payable', 'Dena'), 'Balance']
   const rows = statement.rows.map((row) => {
     const { ref, text, name, detail } = rowTexts(ledger, row)
     const what = `${name === text ? text : `${text}: ${name}`}${detail && ` (${detail})`}`
@@ -57,18 +56,18 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
       what,
       amountOrNothing(row.debit),
       amountOrNothing(row.credit),
-      amountText(row.balance),
+      plainBalanceText(row.balance),
     ]
   })
   const openingRow = (balance: string) => ['', '', 'Opening balance', '', '', balance]
-  if (range.start > 0) rows.unshift(openingRow(amountText(statement.opening)))
+  if (range.start > 0) rows.unshift(openingRow(plainBalanceText(statement.opening)))
   const leftOut = rows.at(-mostRows - 1)
   const totals = pairs(
-    range.start > 0 && ['Opening balance', balanceForParty(statement.opening)],
-    ['Total debit', money(statement.debit)],
-    ['Total credit', money(statement.credit)],
+    range.start > 0 && ['Opening balance', agencyBalanceText(statement.opening)],
+    [say('Total receivable', 'Total lena'), money(statement.debit)],
+    [say('Total payable', 'Total dena'), money(statement.credit)],
   )
-  const summary = pairs(['Party', party.name], ...totals, ['Balance', balanceForParty(closing)], ...balanceToday)
+  const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)], ...balanceToday)
   const settled = showsAsZero(today)
   const open = [...(side === 'sup' ? [] : account.receivable.open), ...(side === 'agent' ? [] : account.payable.open)]
   const heading = `*Account Statement: ${party.name}${side && ` (${typeLabel})`}*`
@@ -89,11 +88,11 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
       tableHeader: headers,
       tableRows: [...(leftOut ? [openingRow(leftOut.at(-1)!)] : []), ...rows.slice(-mostRows)],
       summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
-      totalLabel: sideForParty(closing || 1).toUpperCase(),
+      totalLabel: `Balance (${balanceSide(closing || 1)})`,
       total: Math.abs(closing),
       paidRows: balanceToday,
       settled,
-      stamp: settled ? 'CLEAR' : say('DUE', 'BAQI'),
+      stamp: settled ? 'CLEAR' : balanceSide(today).toUpperCase(),
     }),
     pdf: () => partyStatementPdf(shop, statement),
     text: [
@@ -101,7 +100,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
       heading,
       period,
       ...totals.map((pair) => pair.join(': ')),
-      `*Balance: ${balanceForParty(closing)}*`,
+      `*Balance: ${agencyBalanceText(closing)}*`,
       ...balanceToday.map((pair) => pair.join(': ')),
       '',
       phone,
@@ -112,7 +111,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
         headers,
         rows,
         right: [3, 4, 5],
-        total: ['', '', 'TOTAL', amountText(statement.debit), amountText(statement.credit), amountText(closing)],
+        total: ['', '', 'TOTAL', amountText(statement.debit), amountText(statement.credit), plainBalanceText(closing)],
       },
       tableOf(
         open,
