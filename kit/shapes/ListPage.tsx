@@ -131,10 +131,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           )}
           {found && found.rows.length > cap && !props.loadsMore && (
             <p className={css.more}>
-              {say(
-                `First ${cap} shown — narrow with a filter`,
-                `Pehle ${cap} dikhaye gaye — filter se kam karein`,
-              )}
+              {say(`First ${cap} shown — narrow with a filter`, `Pehle ${cap} dikhaye gaye — filter se kam karein`)}
             </p>
           )}
           {pages.count > 1 && <Pager {...pages.pager} />}

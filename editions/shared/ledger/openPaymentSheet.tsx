@@ -90,7 +90,7 @@ export interface PaymentSheet<More, Stored> {
   /** the label of a second button, which saves too and tells `save` that it was the one pressed */
   otherSave?: string
   /** Stores it. Make its uid before opening the sheet, so that a double press stores one payment. */
-  save: (payment: TypedPayment & More, byOtherButton: boolean) => Promise<Stored | Refused> | Refused
+  save: (payment: TypedPayment & More, byOtherButton?: boolean) => Promise<Stored | Refused> | Refused
 }
 
 /** Asks for a payment from or to a party. Answers what `save` stored, nothing when the user went away. */
