@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { readXlsxRows } from '#documents/import/readXlsxRows.ts'
+import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
 import { allModules, modules, tourBreadcrumb } from '#editions/tourOperator/access/modules.ts'
 import { type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
@@ -70,7 +70,7 @@ async function open(module: keyof typeof modules): Promise<void> {
 
 async function downloaded(label: string | RegExp): Promise<string> {
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, label).click()])
-  const { rows } = readXlsxRows(readFileSync(await download.path()))
+  const rows = parseCsvRows(readFileSync(await download.path(), 'utf8'))
   expect(rows).not.toEqual([])
   return rows.flatMap(({ cells }) => cells).join(' ')
 }

@@ -8,7 +8,7 @@ import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { displayDate, todayText } from '../access/dates.ts'
 import { isCostVisible } from '../access/Profit.tsx'
-import { exportTourList, stemOf } from '../papers/handOut.ts'
+import { exportTourCsv, stemOf } from '../papers/handOut.ts'
 import { agencyDisplayName, agencyPhoneLine } from '../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../papers/PrintPage.tsx'
 import { PrintTable } from '../papers/PrintTable.tsx'
@@ -47,7 +47,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
     phone: contact,
     pictureFirst: true,
     text: text.join('\n'),
-    extras: [{ label: 'Excel', icon: 'excel', run: () => exportPartyStatement(shop, party, statement) }],
+    extras: [{ label: 'Excel', icon: 'excel', run: () => exportPartyStatement(party, statement) }],
     page: <StatementPage party={party} statement={statement} />,
   }
 }
@@ -117,9 +117,8 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
   )
 }
 
-const exportPartyStatement = (shop: ShopController, { main }: PartyRef, { rows }: PartyStatement) =>
-  exportTourList(
-    shop,
+const exportPartyStatement = ({ main }: PartyRef, { rows }: PartyStatement) =>
+  exportTourCsv(
     `Statement_${main.name}`,
     ['Date', 'Time', 'Reference', 'Detail', 'Debit', 'Credit', 'Balance'],
     rows.map((row) => [

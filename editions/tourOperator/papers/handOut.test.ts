@@ -1,20 +1,19 @@
 import { expect, test, vi } from 'vitest'
-import { saveWorkbook } from '#documents/workbook/saveWorkbook.ts'
-import { pageOf, testAgency } from '../testAgency.ts'
-import { exportTourList } from './handOut.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
+import { todayText } from '../access/dates.ts'
+import { exportTourCsv } from './handOut.ts'
 
-vi.mock('#documents/workbook/saveWorkbook.ts', () => ({ saveWorkbook: vi.fn() }))
+vi.mock('#documents/files/saveFile.ts', () => ({ saveFile: vi.fn() }))
 
-test('a list in Excel names the agency and its days', async () => {
-  const agency = testAgency()
-  agency.do.saveSettings({ agency_name: 'Madni Travels' })
-  const days = ['2026-01-09', '2025-12-28', '2026-01-02']
-  await exportTourList(
-    await pageOf(agency),
-    'hotel_bookings',
-    ['No', 'Posting Date'],
-    [...days, ''].map((day) => [1, day]),
+test('a list is saved as text in which phone and ticket numbers keep their digits', async () => {
+  exportTourCsv(
+    'agents',
+    ['Name', 'Mobile', 'Ticket No', 'Balance'],
+    [['Ali "Sb", Lahore', '03001234567', '1762345678901', 0.1 + 0.2]],
   )
-  const [[, [sheet]]] = vi.mocked(saveWorkbook).mock.calls
-  expect(sheet.titleLines).toEqual([['Madni Travels — hotel bookings'], ['28-12-2025 — 09-01-2026']])
+  const [[file, type, name]] = vi.mocked(saveFile).mock.calls
+  expect([type, name]).toEqual(['text/csv', `agents_${todayText()}.csv`])
+  expect(await new TextDecoder('utf-8', { ignoreBOM: true }).decode(await (file as Blob).arrayBuffer())).toBe(
+    '\ufeff"Name","Mobile","Ticket No","Balance"\n"Ali ""Sb"", Lahore","=""03001234567""","=""1762345678901""",0.3\n',
+  )
 })

@@ -1,41 +1,20 @@
-import { dayStart } from '#core/formats/dates.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
-import { saveWorkbook } from '#documents/workbook/saveWorkbook.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
+import { csvCell } from '#documents/reports/reportFormats.ts'
 import { openWhatsApp } from '#kit/files/openOutside.ts'
-import { displayDate, todayText } from '../access/dates.ts'
-import { agencyDisplayName } from './letterhead.ts'
+import { todayText } from '../access/dates.ts'
 
 type Row = readonly (string | number)[]
 
-/** Sums leave floating-point noise in the last places. */
-const cellText = (cell: string | number) => (typeof cell === 'number' ? String(Number(cell.toFixed(6))) : cell)
-
-/** From the first day to the last in the column of dates; today's for a list without one. */
-function periodOf(headers: readonly string[], rows: readonly Row[]): string {
-  const column = headers.findIndex((header) => header.endsWith('Date'))
-  const days = rows.map((row) => String(row[column] ?? '').slice(0, 10)).filter((day) => dayStart(day) > 0)
-  const [first = todayText(), last = first] = [days.sort()[0], days.at(-1)]
-  return [...new Set([first, last])].map(displayDate).join(' — ')
+/** Sums leave floating-point noise in the last places. Of a phone or ticket number a spreadsheet would cut digits. */
+function cellText(cell: string | number): string {
+  if (typeof cell === 'number') return String(Number(cell.toFixed(6)))
+  return /^(0\d+|\d{12,})$/.test(cell) ? `"=""${cell}"""` : csvCell(cell)
 }
 
-/**
- * Saves rows as a workbook, "<name>_<today>.xlsx". A spreadsheet program cuts ticket and phone numbers that it reads from
- * separated text. Over them stand the agency, the list and its `period`.
- */
-export function exportTourList(
-  shop: ShopController,
-  name: string,
-  headers: readonly string[],
-  rows: readonly Row[],
-  period = periodOf(headers, rows),
-): Promise<boolean> {
-  const titleLines = [[`${agencyDisplayName(shop)} — ${name.replaceAll('_', ' ')}`], [period]]
-  return saveWorkbook(
-    shop,
-    [{ name, titleLines, header: headers, rows: rows.map((row) => row.map(cellText)) }],
-    `${name}_${todayText()}.xlsx`,
-    `Caravo — ${name}`,
-  )
+/** Saves rows for a spreadsheet as "<name>_<today>.csv", with the mark by which such programs know UTF-8. */
+export function exportTourCsv(name: string, headers: readonly string[], rows: readonly Row[]): boolean {
+  const lines = [headers, ...rows].map((row) => `${row.map(cellText).join(',')}\n`)
+  return saveFile(new Blob(['\ufeff', ...lines]), 'text/csv', `${name}_${todayText()}.csv`, `Caravo — ${name}`)
 }
 
 /** Opens a chat with the message written. Ten digits stay as they are: many of an agency's numbers are foreign. */

@@ -90,7 +90,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
       disabled: !rows,
       run: () => rows && printLedgerAuditReport(shop, rows, period, group),
     },
-    { label: 'Export Data', icon: 'excel', disabled: !rows, run: () => rows && exportLedger(shop, rows, period) },
+    { label: 'Export Data', icon: 'excel', disabled: !rows, run: () => rows && exportLedger(rows) },
     mdPassword !== undefined && { ...mdPassword, iconOnly: true },
     mayOpenRoute(shop, 'settings') && {
       label: 'Settings',

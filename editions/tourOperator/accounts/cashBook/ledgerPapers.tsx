@@ -4,7 +4,7 @@ import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { money } from '#kit/formats/money.ts'
 import { displayDate, displayMoment } from '../../access/dates.ts'
 import { agencySettings } from '../../access/settings.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintSlip, rollWidth, SlipRow, SlipRule } from '../../papers/PrintSlip.tsx'
@@ -15,9 +15,8 @@ import { liquidityBalance } from '../../posting/balances.ts'
 import type { LedgerLine } from '../../posting/ledgerLine.ts'
 import { accountGroupPrefix, type LedgerViewRow, rowDate, totalsByStatus } from './ledgerView.ts'
 
-export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[], period: string): Promise<boolean> =>
-  exportTourList(
-    shop,
+export const exportLedger = (rows: readonly LedgerViewRow[]): boolean =>
+  exportTourCsv(
     'financial_ledger',
     ['Posting Date', 'Ledger Group', 'Description', 'Mode', 'Type', 'Credit (+)', 'Debit (-)', 'Running Balance'],
     rows.map((row) => {
@@ -32,7 +31,6 @@ export const exportLedger = (shop: ShopController, rows: readonly LedgerViewRow[
         balance,
       ]
     }),
-    period,
   )
 
 export function printLedgerAuditReport(

@@ -104,7 +104,7 @@ function Transactions() {
         <Button
           size="small"
           icon="excel"
-          label="Excel"
+          label="CSV"
           disabled={!deals.loaded}
           onPress={() => exportDeals(shop, 'forex', deals.rows)}
         />

@@ -7,7 +7,7 @@ import { agencyCalls } from '../../access/agency.ts'
 import { hasAgencyRight, requireAgencyRight } from '../../access/agencyUser.ts'
 import type { RowAction } from '../../access/listParts.tsx'
 import { isCostVisible } from '../../access/Profit.tsx'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { type CurrencyDeal, currencyDeals, dealSummary } from './currencyDeal.ts'
 import { DealFields, dealEntry, typedDeal } from './DealFields.tsx'
@@ -71,11 +71,10 @@ export function exportDeals(
   shop: ShopController,
   name: keyof typeof csvColumns,
   deals: readonly CurrencyDeal[],
-): Promise<boolean> {
+): boolean {
   const seesCost = isCostVisible(shop)
   const headers = csvColumns[name].filter((header) => seesCost || (header !== 'Cost Rate' && header !== 'Profit'))
-  return exportTourList(
-    shop,
+  return exportTourCsv(
     name,
     headers,
     deals.map((deal) => headers.map((header) => deal[csvFields[header]])),

@@ -23,7 +23,7 @@ import { useFromBooks } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { receivableFamilies } from '../../khata/receivable.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
@@ -64,9 +64,9 @@ export function ProfitLossScreen() {
             <Button kind="primary" size="small" label="📊 Generate" onPress={() => setShown(picked)} />
             <Button
               size="small"
-              label="⬇ P&L Excel"
+              label="⬇ P&L CSV"
               disabled={!figures}
-              onPress={() => figures && exportFigures(shop, figures, range)}
+              onPress={() => figures && exportFigures(figures, range)}
             />
             <Button size="small" label="🖨 Print" disabled={!figures} onPress={() => printProfitLoss(shop, range)} />
           </Stack>
@@ -148,7 +148,7 @@ function Statement({ figures, range }: { figures: ProfitAndLoss; range: DayRange
   )
 }
 
-function exportFigures(shop: ShopController, figures: ProfitAndLoss, range: DayRange): Promise<boolean> {
+function exportFigures(figures: ProfitAndLoss, range: DayRange): boolean {
   const rows = Object.entries({
     'Ticket Revenue': figures.ticketRevenue,
     'Ticket Profit': figures.ticketProfit,
@@ -163,12 +163,10 @@ function exportFigures(shop: ShopController, figures: ProfitAndLoss, range: DayR
     'Office Overheads': figures.overheads,
     'Net Profit': figures.net,
   })
-  return exportTourList(
-    shop,
+  return exportTourCsv(
     fileStem(range),
     ['Item', 'Amount (Rs.)'],
     rows.map(([label, amount]) => [label, roundRupees(amount)]),
-    periodText(range, '—'),
   )
 }
 

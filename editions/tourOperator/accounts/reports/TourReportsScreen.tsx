@@ -21,7 +21,7 @@ import { useFromBooks } from '../../access/agency.ts'
 import { displayDate } from '../../access/dates.ts'
 import { useCostVisible } from '../../access/Profit.tsx'
 import type { Route } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { PrintNote, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
@@ -111,7 +111,7 @@ function ReportCard({ kind, head }: { kind: ReportKind; head?: Ref<HTMLDivElemen
                 icon="excel"
                 label="Excel"
                 disabled={!report}
-                onPress={() => report && exportReport(shop, title, subtitle, report)}
+                onPress={() => report && exportReport(title, report)}
               />
             </Stack>
           </Stack>
@@ -131,10 +131,10 @@ const cutNote = ({ rows }: TourReport) =>
 
 const fileName = (title: string) => title.replace(/\W+/g, '_')
 
-function exportReport(shop: ShopController, title: string, subtitle: string, report: TourReport): Promise<boolean> {
+function exportReport(title: string, report: TourReport): boolean {
   const { headers, rows, total } = report
   const values = (row: ReportRow) => headers.map((_, column) => cellValue(report, row, column))
-  return exportTourList(shop, fileName(title), headers, [...rows, ...(total ? [total] : [])].map(values), subtitle)
+  return exportTourCsv(fileName(title), headers, [...rows, ...(total ? [total] : [])].map(values))
 }
 
 function printReport(shop: ShopController, title: string, subtitle: string, report: TourReport): Promise<void> {

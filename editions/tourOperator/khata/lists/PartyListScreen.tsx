@@ -18,7 +18,7 @@ import { todayText } from '../../access/dates.ts'
 import { openRowMenu } from '../../access/listParts.tsx'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { isModuleOn, navigateTo, type Route } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { parties } from '../../parties/party.ts'
 import { showPartyForm } from '../../parties/showPartyForm.tsx'
 import { remainingPayable, suppliers } from '../../parties/supplier.ts'
@@ -153,7 +153,7 @@ function listActions(shop: ShopController, type: ListedType, found: readonly Par
         icon: 'suppliers',
         run: () => chooseSupplierToPay(shop),
       },
-    { label: 'Excel', icon: 'excel', run: () => exportParties(shop, type, found) },
+    { label: 'Excel', icon: 'excel', run: () => exportParties(type, found) },
   ]
   return actions.filter((action) => action !== false)
 }
@@ -178,9 +178,8 @@ async function chooseSupplierToPay(shop: ShopController): Promise<void> {
   if (supplier) await showPaySupplierDialog(shop, supplier)
 }
 
-const exportParties = (shop: ShopController, type: ListedType, rows: readonly PartyFigures[]) =>
-  exportTourList(
-    shop,
+const exportParties = (type: ListedType, rows: readonly PartyFigures[]) =>
+  exportTourCsv(
     `${type}s`,
     ['Code', 'Name', 'City', 'Mobile', 'Tickets', 'Sale', 'Received', 'Balance', 'Credit Limit'],
     rows.map(({ party, ticketCount, saleTotal, received, balance, limit }) => [

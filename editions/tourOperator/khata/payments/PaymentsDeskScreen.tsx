@@ -16,7 +16,7 @@ import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate, todayText } from '../../access/dates.ts'
 import type { Route } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { partyReceipts } from '../../parties/party.ts'
 import { supplierPayments } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
@@ -170,8 +170,7 @@ const columns = (shop: ShopController): Column<CashVoucher>[] => [
 ]
 
 const exportVouchers = (shop: ShopController, tab: string, vouchers: readonly CashVoucher[]) =>
-  exportTourList(
-    shop,
+  exportTourCsv(
     tab === 'RV' ? 'Receipts' : 'Payment_Vouchers',
     ['Voucher', 'Date', 'Party', 'Against', 'Mode', 'Amount', 'By', 'Note'],
     vouchers.map((voucher) => {

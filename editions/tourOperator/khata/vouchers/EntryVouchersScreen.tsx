@@ -20,7 +20,7 @@ import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { accountLabel } from '../../parties/accountOptions.ts'
 import { type EntryVoucher, entryVouchers, voucherTypeChoices, voucherTypeLabel, voucherTypes } from './entryVoucher.ts'
 import { JournalVoucherForm } from './JournalVoucherForm.tsx'
@@ -67,7 +67,7 @@ function VoucherList() {
       }}
       period={dayPeriod(({ date }) => date)}
       filters={[typeFilter]}
-      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(shop, found) }]}
+      actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(found) }]}
       add={
         can('entryv:c')
           ? { label: 'New Entry Voucher', icon: 'add', run: () => navigateTo('entryv', 'new') }
@@ -169,9 +169,8 @@ async function askToDelete(shop: ShopController, { uid, doc_no }: EntryVoucher):
   if (await confirm(question)) accepted(await agencyCalls(shop).deleteEntryVoucher(uid))
 }
 
-const exportVouchers = (shop: ShopController, vouchers: readonly EntryVoucher[]) =>
-  exportTourList(
-    shop,
+const exportVouchers = (vouchers: readonly EntryVoucher[]) =>
+  exportTourCsv(
     'entry_vouchers',
     ['Voucher', 'Type', 'Date', 'Manual #', 'Narration', 'Total', 'Added by'],
     vouchers.map((one) => [one.doc_no, one.type, one.date, one.manual_no, one.narration, one.total, one.created_by]),

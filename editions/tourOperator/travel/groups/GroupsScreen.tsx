@@ -23,7 +23,7 @@ import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { isCostVisible, Profit } from '../../access/Profit.tsx'
 import { requireRecord } from '../../access/record.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { GroupPage } from './GroupPage.tsx'
@@ -228,11 +228,10 @@ async function askToDelete(shop: ShopController, group: Group): Promise<void> {
   if (answer !== undefined) accepted(await agencyCalls(shop).deleteGroup(group.uid))
 }
 
-function exportGroups(shop: ShopController, found: readonly Group[]): Promise<boolean> {
+function exportGroups(shop: ShopController, found: readonly Group[]): boolean {
   const shown = amounts.filter(({ isCost }) => !isCost || isCostVisible(shop))
   const headers = shown.map(({ of, label }) => (of === groupPaidAmount ? 'Paid' : label))
-  return exportTourList(
-    shop,
+  return exportTourCsv(
     'groups',
     ['Group', 'Leader', 'Pax', 'Posting Date', 'Departure', ...headers, 'Status'],
     found.map((group) => [

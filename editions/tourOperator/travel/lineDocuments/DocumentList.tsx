@@ -21,7 +21,7 @@ import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { Profit, useCostVisible } from '../../access/Profit.tsx'
 import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { buildDocumentRowActions } from './documentActions.ts'
 import { billedName, documentDescription } from './documentTexts.ts'
 import { documentCost, documentSellTotal, isPosted, type LineDocument, profitOf } from './lineDocument.ts'
@@ -79,8 +79,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
     if (!csv) return []
     const shown = csv.columns.filter(([, , isCost]) => seesCost || !isCost)
     const run = () =>
-      exportTourList(
-        shop,
+      exportTourCsv(
         csv.name,
         shown.map(([heading]) => heading),
         found.map((document) => shown.map(([, cell]) => cell(document))),

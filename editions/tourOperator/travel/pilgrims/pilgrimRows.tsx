@@ -14,7 +14,7 @@ import { agencyCalls } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { type RowAction, RowActions } from '../../access/listParts.tsx'
-import { exportTourList } from '../../papers/handOut.ts'
+import { exportTourCsv } from '../../papers/handOut.ts'
 import { groups } from '../groups/group.ts'
 import { groupMembers, mutamerGroupNumber, type Pilgrim, pilgrims, visaStatuses } from './pilgrim.ts'
 import { PaperButtons, PilgrimPortrait } from './pilgrimPictures.tsx'
@@ -128,7 +128,7 @@ async function askToDelete(shop: ShopController, pilgrim: Pilgrim): Promise<void
 }
 
 /** All of them, whatever the list is narrowed to. */
-export function exportPilgrims(shop: ShopController): Promise<boolean> {
+export function exportPilgrims(shop: ShopController): boolean {
   const cells: Record<string, (pilgrim: Pilgrim, at: number) => string | number> = {
     'S.No': (_, at) => at + 1,
     Name: ({ name }) => name,
@@ -146,5 +146,5 @@ export function exportPilgrims(shop: ShopController): Promise<boolean> {
     Status: ({ status }) => status,
   }
   const rows = shop.docs.of(pilgrims).rows.map((pilgrim, at) => Object.values(cells).map((cell) => cell(pilgrim, at)))
-  return exportTourList(shop, 'mutamers', Object.keys(cells), rows)
+  return exportTourCsv('mutamers', Object.keys(cells), rows)
 }

@@ -7,7 +7,7 @@ import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { formatListDate, todayText } from '../../../access/dates.ts'
 import { recordsWhere } from '../../../access/record.ts'
-import { exportTourList, stemOf } from '../../../papers/handOut.ts'
+import { exportTourCsv, stemOf } from '../../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../../papers/PrintPage.tsx'
 import { PrintTable } from '../../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../../papers/showTourShareSheet.tsx'
@@ -88,7 +88,7 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
     title: `Statement — ${party.name}`,
     stem,
     minHeight: 600,
-    extras: [{ label: 'Excel', icon: 'excel', run: () => exportTourList(shop, stem, headers, rows) }],
+    extras: [{ label: 'Excel', icon: 'excel', run: () => exportTourCsv(stem, headers, rows) }],
     page: (
       <PrintPage
         title={`${party.party_type} Statement`}

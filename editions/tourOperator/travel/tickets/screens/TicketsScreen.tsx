@@ -26,7 +26,7 @@ import { dayPeriod, knownDayStart, openRowMenu, RowActions } from '../../../acce
 import { useMdPasswordAction } from '../../../access/mdPassword.tsx'
 import { isCostVisible, Profit, useCostVisible } from '../../../access/Profit.tsx'
 import { mayOpenRoute, navigateTo, type Route } from '../../../access/routes.ts'
-import { exportTourList } from '../../../papers/handOut.ts'
+import { exportTourCsv } from '../../../papers/handOut.ts'
 import { supplierName, suppliers } from '../../../parties/supplier.ts'
 import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
 import { TicketFormPage } from '../form/TicketFormPage.tsx'
@@ -287,7 +287,7 @@ const ticketCard = (shop: ShopController, ticket: Ticket) => (
   />
 )
 
-function exportTickets(shop: ShopController, found: readonly Ticket[]): Promise<boolean> {
+function exportTickets(shop: ShopController, found: readonly Ticket[]): boolean {
   const showsCost = isCostVisible(shop)
   const cells: Record<string, false | ((ticket: Ticket) => string | number)> = {
     'Posting Date': (ticket) => ticket.posting_date,
@@ -311,8 +311,7 @@ function exportTickets(shop: ShopController, found: readonly Ticket[]): Promise<
     Description: (ticket) => ticket.description,
   }
   const shown = Object.entries(cells).flatMap(([header, cell]) => (cell ? [{ header, cell }] : []))
-  return exportTourList(
-    shop,
+  return exportTourCsv(
     'tickets',
     shown.map(({ header }) => header),
     found.map((ticket) => shown.map(({ cell }) => cell(ticket))),
