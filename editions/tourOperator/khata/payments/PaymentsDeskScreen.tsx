@@ -15,15 +15,17 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate, todayText } from '../../access/dates.ts'
+import { listAgencyRecords } from '../../access/record.ts'
 import type { Route } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { partyReceipts } from '../../parties/party.ts'
 import { supplierPayments } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { againstLines, type CashVoucher, collectCashVouchers } from '../../travel/payments/cashVouchers.ts'
+import { ticketPending } from '../../travel/payments/openDues.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments, tickets } from '../../travel/tickets/ticket.ts'
-import { receivableFamilies, totalReceivable } from '../receivable.ts'
+import { receivableFamilies } from '../receivable.ts'
 import { offersReceipts, showReceivePaymentDialog } from './paymentDialogs.tsx'
 
 const tabs = [
@@ -78,7 +80,7 @@ export function PaymentsDeskScreen({ sub }: Route) {
 
 function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly CashVoucher[] }) {
   const today = todayText()
-  const isKnown = shop.docs.loaded(...receivableFamilies)
+  const pending = () => sumOf(listAgencyRecords(shop, tickets), (ticket) => ticketPending(shop, ticket))
   const ofMonth = vouchers.filter(({ date }) => date.startsWith(today.slice(0, 7)))
   const receipts = ofMonth.filter(({ isReceipt }) => isReceipt)
   const total = (some: CashVoucher[]) => money(sumOf(some, ({ amount }) => amount))
@@ -113,8 +115,8 @@ function Figures({ shop, vouchers }: { shop: ShopController; vouchers: readonly 
         icon="pending"
         tone="warning"
         label="Customer Pending"
-        sub="Parties, groups, walk-in"
-        value={isKnown ? money(totalReceivable(shop)) : '…'}
+        sub="All tickets"
+        value={shop.docs.loaded(...receivableFamilies) ? money(pending()) : '…'}
       />
     </Grid>
   )

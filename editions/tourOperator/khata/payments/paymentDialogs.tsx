@@ -12,7 +12,6 @@ import { listAgencyRecords } from '../../access/record.ts'
 import { receiptRights } from '../../access/rights.ts'
 import { OptionPicker } from '../../parties/PartyPicker.tsx'
 import { parties, partyReceipts } from '../../parties/party.ts'
-import { showPartyForm } from '../../parties/showPartyForm.tsx'
 import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
@@ -32,22 +31,15 @@ const nextVoucher = (prefix: string, number: number) => (
 
 /**
  * Takes a party's money and shows its receipt voucher. Only a party that the dialog was opened for is chosen at the start,
- * and may pay more than it owes. Where nobody owes anything, anybody may pay in advance.
+ * and may pay more than it owes.
  */
 export async function showReceivePaymentDialog(shop: ShopController, partyId = ''): Promise<void> {
   if (!shop.docs.loaded(...receivableFamilies, ticketPayments, posReceipts, partyReceipts))
     return notice('Purana record abhi load ho raha hai…', true)
-  const all = listAgencyRecords(shop, parties).map((party) => ({
-    party,
-    pending: Math.max(0, partyBalanceOf(shop, party, true)),
-  }))
-  if (all.length === 0) {
-    const id = await showPartyForm(shop, 'Customer')
-    return id ? showReceivePaymentDialog(shop, id) : undefined
-  }
-  const owing = all.filter(({ party, pending }) => isDue(pending) || party.uid === partyId)
-  const isAdvance = owing.length === 0
-  const candidates = isAdvance ? all : owing
+  const candidates = listAgencyRecords(shop, parties)
+    .map((party) => ({ party, pending: Math.max(0, partyBalanceOf(shop, party, true)) }))
+    .filter(({ party, pending }) => isDue(pending) || party.uid === partyId)
+  if (candidates.length === 0) return notice('Kisi agent / customer ka pending nahi hai.', true)
   const pendingOf = (id: string) => candidates.find(({ party }) => party.uid === id)?.pending ?? 0
   const options = candidates.map(({ party: { uid, name, code, contact }, pending }) => ({
     id: uid,
@@ -59,9 +51,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
   let payer = partyId
   const stored = await openTourPaymentSheet({
     title: 'Receive Payment — Receipt Voucher',
-    subtitle: isAdvance
-      ? 'Kisi ka pending nahi: raqam advance mein jayegi'
-      : 'Raqam purane pending (opening, tickets, POS, hotel / visa bills) par khud lag jayegi',
+    subtitle: 'Raqam purane pending (opening, tickets, POS, hotel / visa bills) par khud lag jayegi',
     due: 0,
     owed: ({ party }) => pendingOf(party),
     more: { party: payer },
@@ -80,10 +70,8 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     preview: () => nextVoucher('RV-', rv),
     refuseAmount: (amount, { party }) => {
       if (!party) return 'Agent / customer select karein.'
-      const isTooMuch = !partyId && !isAdvance && amount > pendingOf(party) + halfRupee
-      return isTooMuch
-        ? `Pending sirf ${money(pendingOf(party))} hai. Group ki raqam Tour Groups mein lein.`
-        : undefined
+      const isTooMuch = !partyId && amount > pendingOf(party) + halfRupee
+      return isTooMuch ? `Pending sirf ${money(pendingOf(party))} hai.` : undefined
     },
     save: ({ party, amount, method, note, account }) => {
       payer = party
