@@ -3,7 +3,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { halfPaisa, isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
+import { withoutCurrency } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { displayDate, todayText } from '../access/dates.ts'
@@ -14,6 +14,7 @@ import { PrintNote, PrintPage } from '../papers/PrintPage.tsx'
 import { PrintTable } from '../papers/PrintTable.tsx'
 import { showTourShareSheet, type TourPaper } from '../papers/showTourShareSheet.tsx'
 import { detailLine } from '../parties/pickerOptions.ts'
+import { partyBalanceText } from '../travel/payments/partyBalance.ts'
 import {
   buildPartyStatement,
   type PartyRef,
@@ -36,7 +37,7 @@ export function statementPaper(shop: ShopController, party: PartyRef, statement:
   const text = [
     `Assalam o Alaikum ${name},`,
     `${agencyDisplayName(shop)} — account statement (${displayDate(todayText())}).`,
-    `Balance: ${balanceForParty(statement.balance)}`,
+    `Balance: ${partyBalanceText(statement.balance)}`,
     ...(isDue(statement.overdue) ? [`Overdue: ${money(statement.overdue)}`] : []),
     `Shukriya. ${agencyPhoneLine(shop)}`,
   ]
@@ -63,13 +64,14 @@ function dateCell(row: PartyStatementRow): string {
   return [day > 0 ? formatDate(day, 'd MMM yyyy') : row.date || '—', timeOf(row)].filter(Boolean).join('\n')
 }
 
+const bareBalance = (balance: number) => withoutCurrency(partyBalanceText(balance))
 const side = (amount: number) => (amount < halfPaisa ? '' : amountText(amount))
 
 function closingLine(balance: number): string {
   if (showsAsZero(balance)) return 'Hisab barabar — koi raqam baqi nahi.'
   return balance > 0
-    ? `Aap ne hamein ${money(balance)} ada karne hain.`
-    : `Hum ne aap ko ${money(-balance)} ada karne hain.`
+    ? `Aap ne hamein ${money(balance)} ada karne hain (Lena).`
+    : `Hum ne aap ko ${money(-balance)} ada karne hain (Dena).`
 }
 
 function StatementPage({ party, statement }: { party: PartyRef; statement: PartyStatement }) {
@@ -83,7 +85,7 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
       [row.detail, ...autoPayLines(row)].join('\n'),
       side(row.lena),
       side(row.dena),
-      amountText(row.balance),
+      bareBalance(row.balance),
     ]
   }
   const total = (key: 'lena' | 'dena') => amountText(sumOf(rows, (row) => row[key]))
@@ -99,15 +101,15 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
           {detailLine(contact, city, terms > 0 && `Terms ${terms} din`, party.code && `#${party.code}`)}
         </div>
         <div className={css.balance} data-open={!showsAsZero(balance) || undefined}>
-          BALANCE <strong>{balanceForParty(balance)}</strong>
+          BALANCE <strong>{partyBalanceText(balance)}</strong>
         </div>
       </div>
       <PrintTable
-        headers={['DATE', 'REFERENCE', 'DETAIL', 'DEBIT', 'CREDIT', 'BALANCE']}
+        headers={['DATE', 'REFERENCE', 'DETAIL', 'LENA', 'DENA', 'BALANCE']}
         flex={[2.2, 2.6, 6, 1.8, 1.8, 2.4]}
         right={[3, 4, 5]}
         rows={rows.map(cells)}
-        total={['', '', 'TOTAL', total('lena'), total('dena'), amountText(balance)]}
+        total={['', '', 'TOTAL', total('lena'), total('dena'), bareBalance(balance)]}
       />
       <PrintNote>
         <b>{closingLine(balance)}</b>
@@ -120,7 +122,7 @@ function StatementPage({ party, statement }: { party: PartyRef; statement: Party
 const exportPartyStatement = ({ main }: PartyRef, { rows }: PartyStatement) =>
   exportTourCsv(
     `Statement_${main.name}`,
-    ['Date', 'Time', 'Reference', 'Detail', 'Debit', 'Credit', 'Balance'],
+    ['Date', 'Time', 'Reference', 'Detail', 'Lena', 'Dena', 'Balance'],
     rows.map((row) => [
       row.date,
       row.time,
@@ -128,6 +130,6 @@ const exportPartyStatement = ({ main }: PartyRef, { rows }: PartyStatement) =>
       [row.detail, ...row.autoPays.map(({ label, amount }) => `auto-pay ${label} ${amount}`)].join(' | '),
       row.lena,
       row.dena,
-      row.balance,
+      partyBalanceText(row.balance),
     ]),
   )
