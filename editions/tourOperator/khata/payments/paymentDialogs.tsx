@@ -18,7 +18,6 @@ import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
 import { nextPaymentNo, nextReceiptNo } from '../../travel/payments/documentNumbers.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
 import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
-import { payFromAccount } from '../../travel/payments/payFromAccount.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { receivableFamilies } from '../receivable.ts'
@@ -94,7 +93,7 @@ export async function showPaySupplierDialog(shop: ShopController, { uid, name }:
     texts: { save: 'Pay & Save PV' },
     preview: () => nextVoucher('PV-', pv),
     save: ({ amount, method, note, account }) =>
-      payFromAccount(shop, uid, { amount, mode: method, notes: note, account, key }),
+      agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, account, key }),
   })
 }
 

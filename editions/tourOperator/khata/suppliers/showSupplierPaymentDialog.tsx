@@ -1,9 +1,9 @@
 import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { agencyCalls } from '../../access/agency.ts'
 import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
-import { payFromAccount } from '../../travel/payments/payFromAccount.ts'
 import { PayableTiles } from './PayableTiles.tsx'
 
 /** Pays a supplier on any day, in cash or from a bank of choice. */
@@ -26,6 +26,6 @@ export async function showSupplierPaymentDialog(shop: ShopController, { uid, nam
     },
     firstFields: () => <PayableTiles supplierId={uid} labels={['TOTAL PAYABLE', 'PAID', 'REMAINING']} />,
     save: ({ amount, method, note, date, account }) =>
-      payFromAccount(shop, uid, { amount, mode: method, notes: note, date: dayKey(date), account, key }),
+      agencyCalls(shop).paySupplier(uid, { amount, mode: method, notes: note, date: dayKey(date), account, key }),
   })
 }

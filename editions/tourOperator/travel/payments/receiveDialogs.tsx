@@ -14,7 +14,6 @@ import type { Payment } from '../../posting/payment.ts'
 import { groupBalance, groups } from '../groups/group.ts'
 import { pendingTickets } from '../tickets/openTickets.ts'
 import { ticketPending } from './openDues.ts'
-import { payFromAccount } from './payFromAccount.ts'
 
 interface ReceiveOption {
   value: string
@@ -125,5 +124,5 @@ export const showQuickPaySupplierDialog = (shop: ShopController) =>
       const pending = supplierPayableTotal(shop, value) - supplierPaidTotal(shop, value)
       return { value, label: `${label} — ${money(pending)} payable`, pending }
     }),
-    save: (id, payment) => payFromAccount(shop, id, payment),
+    save: agencyCalls(shop).paySupplier,
   })
