@@ -177,8 +177,8 @@ async function deleteEntry(shop: ShopController, { main }: PartyRef, row: PartyS
   const { sources, line, kind, lena, dena } = row
   // what goods have cost is not for everybody
   const sum = kind === 'buy' ? 'Khareed' : money(Math.max(lena, dena))
-  const title = `${main.name}: ${sum} ki entry delete karein?`
-  if (!(await confirmDelete({ title, text: dotted(row.reference, row.detail) }))) return
+  const text = dotted(main.name, sum, row.reference, row.detail)
+  if (!(await confirmDelete({ title: 'Yeh entry delete karein? Ledger reverse ho jayega.', text }))) return
   const calls = agencyCalls(shop)
   accepted(await (line ? calls.deleteLedgerEntry(line.uid) : calls.deleteKhataEntry(sources.map(({ uid }) => uid))))
 }

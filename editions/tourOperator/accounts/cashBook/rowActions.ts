@@ -1,4 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
@@ -41,7 +42,8 @@ export function ledgerRowActions(shop: ShopController, row: LedgerViewRow): RowA
   const { line, due } = row
   if (!line) return due ? receivableActions(shop, due) : []
   const remove = async () => {
-    if (await confirmDelete({ title: `${money(line.amount)} ki entry delete karein?`, text: line.desc }))
+    const text = dotted(money(line.amount), line.desc)
+    if (await confirmDelete({ title: 'Entry delete? Balance reverse ho jayega.', text }))
       accepted(await agencyCalls(shop).deleteLedgerEntry(line.uid))
   }
   const mayDelete = hasAgencyRight(shop, 'ledger:d') && (isManualEntry(line) || line.rcv)
