@@ -6,7 +6,6 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -39,18 +38,14 @@ export function PrintRateListScreen() {
       row={(rate) => <RateRow khata={khata} rate={rate} />}
       actions={(found) => [{ label: 'Share / export', icon: 'share', run: () => shareRateList(khata, found) }]}
       add={{ label: 'Naya rate', icon: 'add', run: () => editRate(khata) }}
-      empty={{ icon: 'rates', title: 'Koi rate nahi', notFound: 'Koi rate nahi' }}
-    >
-      {all.length === 0 && (
-        <InfoBox
-          action={
-            <Button size="small" kind="primary" label="Shuru ke rates daalein" onPress={() => loadStarterData(khata)} />
-          }
-        >
-          Flex, sticker aur cards ke aam rates se shuru karein.
-        </InfoBox>
-      )}
-    </ListPage>
+      empty={{
+        icon: 'rates',
+        title: 'Koi rate nahi',
+        text: 'Flex, sticker aur cards ke aam rates se shuru karein.',
+        action: { label: 'Shuru ke rates daalein', icon: 'rates', kind: 'primary', run: () => loadStarterData(khata) },
+        notFound: 'Koi rate nahi',
+      }}
+    />
   )
 }
 
@@ -89,12 +84,18 @@ function RateRow({ khata, rate }: { khata: PrintKhata; rate: PrintRate }) {
 
 const marginText = (rate: PrintRate) => `${amountText(marginPct(rate))}%`
 
-/** It is for customers: it has neither costs nor the rates that are switched off. */
+/** The message goes to customers: it has neither costs nor the rates that are switched off. */
 function shareRateList(khata: PrintKhata, shown: readonly PrintRate[]): Promise<unknown> {
-  const offered = shown.filter(({ active }) => active)
-  const rows = offered.map((rate) => [rate.name, rate.cat, unitLabel(rate), rate.rate])
-  const section = { headers: ['Kaam / material', 'Qisam', 'Unit', 'Rate'], rows }
-  const lines = offered.map((rate) => `• ${rate.name}: ${rateText(rate)}`)
+  const rows = shown.map((rate) => [
+    rate.name,
+    rate.cat,
+    unitLabel(rate),
+    rate.rate,
+    rate.cost || '',
+    rate.cost > 0 ? marginText(rate) : '',
+  ])
+  const section = { headers: ['Kaam / material', 'Qisam', 'Unit', 'Rate', 'Laagat', 'Munafa %'], rows, right: [4, 5] }
+  const lines = shown.filter(({ active }) => active).map((rate) => `• ${rate.name}: ${rateText(rate)}`)
   const text = `*${khata.letterhead.shopName} • Rate List*\n\n${lines.join('\n')}`
   return exportReport(khata.shop, { title: 'Rate List', subtitle: dateText(Date.now()), sections: [section] }, { text })
 }
