@@ -203,7 +203,7 @@ async function showsTheDaysFigures(): Promise<void> {
   // Money: 95,000 − 65,000 + 10,000 + 200,000.
   await shows(page, 'profit Rs. 106,512', 'Cash & Bank Rs. 240,000', '(Lena) Rs. 487,572', '(Dena) Rs. 621,060')
   await goTo(page, 'Profit & Loss')
-  await shows(page, '+Rs. 7,500', '+Rs. 90,000', '+Rs. 9,012', '(LOSS) Rs. 106,512')
+  await shows(page, '+Rs. 7,500', '+Rs. 90,000', '(LOSS) Rs. 97,500')
 
   const statements = [
     // 95,000 sold and paid, 85,000 credited, 65,000 paid back, 54,072 for the voucher

@@ -2,7 +2,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { agencyReports } from '#editions/tourOperator/accounts/reports/agencyReports.ts'
-import { openLists, profitAndLoss } from '#editions/tourOperator/accounts/reports/profitAndLoss.ts'
+import { profitAndLoss } from '#editions/tourOperator/accounts/reports/profitAndLoss.ts'
 import { receivables, totalReceivable } from '#editions/tourOperator/khata/receivable.ts'
 import { parties } from '#editions/tourOperator/parties/party.ts'
 import { suppliers } from '#editions/tourOperator/parties/supplier.ts'
@@ -61,11 +61,6 @@ export function* figuresInStep(shop: ShopController): Iterable<Comparison> {
   const owed = owedInAll(shop)
   yield ['owed by all', inRupees(totalReceivable(shop), owed), owed]
   yield ['the report of what is owed', totalOf('out', 'Receivable'), totalReceivable(shop)]
-  const isOwedToUs = ({ title }: { title: string }) => title !== 'Supplier Payables'
-  const listed = openLists(shop)
-    .filter(isOwedToUs)
-    .flatMap(({ rows }) => rows)
-  yield ['the lists of what is owed', sumOf(listed, ({ amount }) => amount), totalReceivable(shop)]
   yield ['debts without an amount', receivables(shop).filter(({ outstanding }) => !(outstanding > 0)).length, 0]
 
   const toSuppliers = sumOf(all(shop, suppliers), ({ uid }) => above0(-ledgerNet(shop, '2001', uid)))

@@ -27,12 +27,19 @@ import { exportTourCsv } from '../../papers/handOut.ts'
 import { PrintHeading, PrintPage } from '../../papers/PrintPage.tsx'
 import { PrintTable } from '../../papers/PrintTable.tsx'
 import { showTourShareSheet } from '../../papers/showTourShareSheet.tsx'
-import { stockMovements } from '../../travel/inventory/item.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
 import { DayRangeFields } from './DayRangeFields.tsx'
 import { type DayRange, periodText, thisMonth } from './dayRange.ts'
-import { netLabel, openLists, type ProfitAndLoss, profitAndLoss, profitShares, statementRows } from './profitAndLoss.ts'
+import {
+  netLabel,
+  openLists,
+  type ProfitAndLoss,
+  profitAndLoss,
+  profitShares,
+  statementNet,
+  statementRows,
+} from './profitAndLoss.ts'
 
 const fileStem = ({ from, to }: DayRange) => `PL_Report_${from}_${to}`
 
@@ -48,7 +55,7 @@ export function ProfitLossScreen() {
   const [typed, range] = [picked ?? month, shown ?? month]
   const books = useFromBooks(
     (shop) =>
-      shop.docs.loaded(currencyDeals, stockMovements, expenses, ...receivableFamilies) && {
+      shop.docs.loaded(currencyDeals, expenses, ...receivableFamilies) && {
         figures: profitAndLoss(shop, range),
         lists: openLists(shop),
       },
@@ -56,7 +63,10 @@ export function ProfitLossScreen() {
   )
   const figures = isVisible && books ? books.figures : undefined
   return (
-    <Page title="Profit & Loss" subtitle="Tickets, groups, invoices, POS aur forex — office ka kharcha nikal kar">
+    <Page
+      title="Profit & Loss"
+      subtitle="Tickets, groups aur forex — invoices, vouchers aur POS ka profit Reports mein hai"
+    >
       <Stack>
         <Card space="small">
           <Stack row wrap align="end" gap={8}>
@@ -110,6 +120,7 @@ export function ProfitLossScreen() {
 
 function Statement({ figures, range }: { figures: ProfitAndLoss; range: DayRange }) {
   const shares = profitShares(figures)
+  const net = statementNet(figures)
   return (
     <Panes shares={[3, 2]} stackBelow={980} gap={12}>
       <SectionCard title={`Profit & Loss (${periodText(range, '→')})`}>
@@ -129,12 +140,7 @@ function Statement({ figures, range }: { figures: ProfitAndLoss; range: DayRange
               tone={isCost ? 'warning' : undefined}
             />
           ))}
-          <KeyValueRow
-            total
-            label={netLabel}
-            value={money(figures.net)}
-            tone={figures.net < 0 ? 'warning' : undefined}
-          />
+          <KeyValueRow total label={netLabel} value={money(net)} tone={net < 0 ? 'warning' : undefined} />
         </Stack>
       </SectionCard>
       <SectionCard title="P&L Chart">
@@ -154,14 +160,9 @@ function exportFigures(figures: ProfitAndLoss, range: DayRange): boolean {
     'Ticket Profit': figures.ticketProfit,
     'Group Cost': figures.groupCost,
     'Group Revenue': figures.groupRevenue,
-    'Invoice Revenue': figures.documentRevenue,
-    'Invoice Profit': figures.documentProfit,
-    'POS Revenue': figures.counterRevenue,
-    'POS Profit': figures.counterProfit,
     'Forex Profit': figures.forexProfit,
-    'Lost & Damaged Stock': figures.stockLoss,
     'Office Overheads': figures.overheads,
-    'Net Profit': figures.net,
+    'Net Profit': statementNet(figures),
   })
   return exportTourCsv(
     fileStem(range),
@@ -177,7 +178,7 @@ function printProfitLoss(shop: ShopController, range: DayRange): Promise<void> {
       <PrintTable
         headers={['Item', 'Revenue', 'Profit']}
         rows={statementRows(figures).map(({ label, revenue, result }) => [label, revenue, result])}
-        total={[netLabel, '', money(figures.net)]}
+        total={[netLabel, '', money(statementNet(figures))]}
         flex={[2, 1, 1]}
         right={[1, 2]}
       />

@@ -3,7 +3,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Share } from '#kit/charts/RingChart.tsx'
 import { money } from '#kit/formats/money.ts'
-import { type Receivable, receivables } from '../../khata/receivable.ts'
+import { receivables } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import { posSales } from '../../travel/counter/posSale.ts'
 import { groupDate, groups } from '../../travel/groups/group.ts'
@@ -21,7 +21,7 @@ import { expenses } from '../expenses/expense.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
 import { ticketsIn } from './ticketReports.ts'
 
-/** The statement of a period, with all that the agency earns by: its net is the dashboard's profit of the same days. */
+/** All that the agency earns by in a period: the net is the dashboard's profit of the same days. */
 export function profitAndLoss(shop: ShopController, range: DayRange) {
   const sold = ticketsIn(shop, range)
   const ownGroups = shop.docs.of(groups).rows.filter((group) => isInRange(range, groupDate(group)))
@@ -53,6 +53,10 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
 
 export type ProfitAndLoss = ReturnType<typeof profitAndLoss>
 
+/** The result of the statement. Invoices, vouchers and the counter are no part of it. */
+export const statementNet = ({ ticketProfit, groupProfit, forexProfit, overheads }: ProfitAndLoss): number =>
+  ticketProfit + groupProfit + forexProfit - overheads
+
 const signed = (amount: number) => `${amount < 0 ? '−' : '+'}${money(Math.abs(amount))}`
 
 /** The rows over the net result, as screen and paper show them. */
@@ -64,17 +68,7 @@ export const statementRows = (figures: ProfitAndLoss) => [
     revenue: money(figures.groupRevenue),
     result: signed(figures.groupProfit),
   },
-  {
-    emoji: '📄',
-    label: 'Invoices & Vouchers',
-    revenue: money(figures.documentRevenue),
-    result: signed(figures.documentProfit),
-  },
-  { emoji: '🛒', label: 'POS Sales', revenue: money(figures.counterRevenue), result: signed(figures.counterProfit) },
   { emoji: '💱', label: 'Forex Profit', revenue: '', result: signed(figures.forexProfit) },
-  ...(figures.stockLoss === 0
-    ? []
-    : [{ emoji: '📦', label: 'Lost & Damaged Stock', revenue: '', result: signed(-figures.stockLoss), isCost: true }]),
   { emoji: '🧾', label: 'Office Overheads', revenue: '', result: `−${money(figures.overheads)}`, isCost: true },
 ]
 
@@ -84,8 +78,6 @@ export const netLabel = 'NET PROFIT / (LOSS)'
 export const profitShares = (figures: ProfitAndLoss): Share[] => [
   { label: 'Ticket Profit', amount: Math.max(0, figures.ticketProfit), tone: 'info' },
   { label: 'Group Profit', amount: Math.max(0, figures.groupProfit), tone: 'success' },
-  { label: 'Invoices', amount: Math.max(0, figures.documentProfit), tone: 'violet' },
-  { label: 'POS Profit', amount: Math.max(0, figures.counterProfit), tone: 'cyan' },
   { label: 'Forex Profit', amount: Math.max(0, figures.forexProfit), tone: 'kind' },
   { label: 'Overheads', amount: figures.overheads, tone: 'danger' },
 ]
@@ -101,27 +93,19 @@ interface OpenAmount {
 const largestFirst = (rows: OpenAmount[]) =>
   rows.filter(({ amount }) => isDue(amount)).sort((a, b) => b.amount - a.amount)
 
-const mostListed = 20
+const mostTickets = 20
 
-/** The largest amounts, and the rest of them as one, so that a list still adds up. */
-function shortened(rows: OpenAmount[]): OpenAmount[] {
-  const rest = rows.slice(mostListed)
-  if (rest.length < 2) return rows
-  const name = `Baqi ${rest.length}`
-  const amount = sumOf(rest, (row) => row.amount)
-  return [...rows.slice(0, mostListed), { name, detail: '', amount, printed: name }]
-}
-
-const openAmount = ({ name, title, outstanding, group, ticket }: Receivable): OpenAmount => {
-  if (group) return { name: group.name, detail: group.leader, amount: outstanding, printed: `${group.name} (${name})` }
-  const [who, what] = ticket ? [ticket.passenger_name, ticket.pnr_code] : [name, title]
-  return { name: who, detail: what, amount: outstanding, printed: `${who} — ${what}` }
-}
-
-/** What is open now, whatever the period. The first three are all that customers owe. */
+/** What is open now, whatever the period. */
 export function openLists(shop: ShopController) {
-  const owed = Object.groupBy(receivables(shop), ({ kind }) => (kind === 'group' || kind === 'ticket' ? kind : 'other'))
-  const received = (kind: keyof typeof owed) => shortened(largestFirst((owed[kind] ?? []).map(openAmount)))
+  const owed = receivables(shop)
+  const ofGroups = owed.flatMap(({ group, name, outstanding: amount }) =>
+    group ? [{ name: group.name, detail: group.leader, amount, printed: `${group.name} (${name})` }] : [],
+  )
+  const ofTickets = owed.flatMap(({ ticket, outstanding: amount }) => {
+    if (!ticket) return []
+    const { passenger_name: name, pnr_code: detail } = ticket
+    return [{ name, detail, amount, printed: `${name} — ${detail}` }]
+  })
   const ofSuppliers = shop.docs.of(suppliers).rows.map(({ uid, name, service_type }) => ({
     name,
     detail: service_type,
@@ -129,9 +113,8 @@ export function openLists(shop: ShopController) {
     printed: name,
   }))
   return [
-    { emoji: '📥', title: 'Client Receivables — Groups', rows: received('group') },
-    { emoji: '🎫', title: 'Ticket Receivables', rows: received('ticket') },
-    { emoji: '📄', title: 'Invoice & Khata Receivables', rows: received('other') },
+    { emoji: '📥', title: 'Client Receivables — Groups', rows: largestFirst(ofGroups) },
+    { emoji: '🎫', title: 'Ticket Receivables', rows: largestFirst(ofTickets).slice(0, mostTickets) },
     { emoji: '📤', title: 'Supplier Payables', rows: largestFirst(ofSuppliers) },
   ]
 }

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { totalReceivable } from '../../khata/receivable.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
 import { periodProfit } from '../../posting/profit.ts'
@@ -7,7 +6,7 @@ import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
 import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
 import { agencyReports } from './agencyReports.ts'
 import { flowAxisTop, ledgerYears, monthlyCashFlow } from './cashFlow.ts'
-import { openLists, profitAndLoss, profitShares } from './profitAndLoss.ts'
+import { profitAndLoss, profitShares, statementNet } from './profitAndLoss.ts'
 import type { ReportQuestion } from './tourReport.ts'
 
 const today = '2026-01-15'
@@ -95,7 +94,7 @@ test('a passport is listed once, and only when it expires within the months aske
   expect(ofNovember.rows.flat()).not.toContain('AB5')
 })
 
-test('a loss takes no share of the ring, and every net profit of a period is the same', async () => {
+test('a loss takes no share of the ring, and only the statement leaves out the invoices', async () => {
   const agency = testAgency()
   agency.do.saveTicket({ ...ticket, net_fare: 20_000, markup: -5000 })
   agency.do.saveGroup({ name: 'Ramzan', leader: 'Qari', buy_price: 700, sale_price: 1000 })
@@ -107,8 +106,8 @@ test('a loss takes no share of the ring, and every net profit of a period is the
   })
   const shop = await pageOf(agency)
   const figures = profitAndLoss(shop, range)
-  expect(figures.net).toBe(-14_650)
-  expect(profitShares(figures).map(({ amount }) => amount)).toEqual([0, 300, 50, 0, 0, 10_000])
+  expect([figures.net, statementNet(figures)]).toEqual([-14_650, -14_700])
+  expect(profitShares(figures).map(({ amount }) => amount)).toEqual([0, 300, 0, 10_000])
   expect((await report(agency, 'pl')).total).toEqual(['NET PROFIT', 16_150, 30_800, -14_650])
   expect(periodProfit(shop, '2026-01')).toBe(-14_650)
 })
@@ -123,13 +122,8 @@ test('whoever asks what customers owe gets one answer, with groups and walk-ins 
   agency.do.saveDocument({ prefix: 'inv_', values: { customer_name: 'Asma', lines } })
   agency.do.receiveClientPayment(id, { amount: 2000 })
   const shop = await pageOf(agency)
-  const listed = openLists(shop).flatMap(({ rows }) => rows)
-  const answers = [
-    totalReceivable(shop),
-    (await report(agency, 'out')).total?.at(-1),
-    sumOf(listed, (row) => row.amount),
-  ]
-  expect(answers).toEqual([75_700, 75_700, 75_700])
+  const answers = [totalReceivable(shop), (await report(agency, 'out')).total?.at(-1)]
+  expect(answers).toEqual([75_700, 75_700])
 })
 
 test('an expense or a currency deal that is corrected later moves money on its own day alone', async () => {
