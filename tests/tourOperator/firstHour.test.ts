@@ -121,7 +121,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await goTo(page, 'Dashboard')
   await shows(page, 'Cash & Bank Rs. 10,000', '(Lena) Rs. 5,000', '(Dena) Rs. 20,000')
   await page.getByText('Receivable (Lena)').click()
-  await shows(page, '1 Items', 'GINV-0001', 'Rs. 5,000')
+  await shows(page, 'Noor Bibi', 'TOTAL 5,000')
   expect(await seriousFaults(page)).toEqual([])
 
   // The invoice was a mistake. The money for it stays hers.

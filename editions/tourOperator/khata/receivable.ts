@@ -38,6 +38,8 @@ export interface Receivable {
   document?: LineDocument
 }
 
+export type OpenDocument = Receivable & { document: LineDocument }
+
 /** The history that `receivables` needs to have been read. */
 export const receivableFamilies = [tickets, groups, posSales, ...documentFamilies]
 
@@ -120,6 +122,10 @@ export function receivables(shop: ShopController): Receivable[] {
   ]
   return open.filter(({ outstanding }) => isDue(outstanding)).sort((a, b) => (a.dateTime < b.dateTime ? -1 : 1))
 }
+
+/** The invoices and vouchers that wait for money. */
+export const openDocuments = (shop: ShopController): OpenDocument[] =>
+  receivables(shop).filter((due): due is OpenDocument => due.document !== undefined)
 
 /** What is outstanding for up to 15 days, up to 30, and longer. A debt without a readable date is of today. */
 export function agingBuckets(open: readonly Pick<Receivable, 'dateTime' | 'outstanding'>[], today: string): number[] {

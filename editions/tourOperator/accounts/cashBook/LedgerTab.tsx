@@ -19,7 +19,7 @@ import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate, monthLabel } from '../../access/dates.ts'
 import { RowActions } from '../../access/listParts.tsx'
 import { Profit, useCostVisible } from '../../access/Profit.tsx'
-import { receivables } from '../../khata/receivable.ts'
+import { openDocuments } from '../../khata/receivable.ts'
 import { OptionPicker } from '../../parties/PartyPicker.tsx'
 import { cashBankAccounts } from '../../posting/accounts.ts'
 import { liquidityBalance } from '../../posting/balances.ts'
@@ -45,7 +45,7 @@ const mostRows = 400
 export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: Props) {
   const { shop } = useAgency()
   const showsProfit = useCostVisible()
-  const open = useFromBooks((shop) => all && receivables(shop))
+  const open = useFromBooks((shop) => all && openDocuments(shop))
   const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
   const figure = (amount: number | undefined) => (amount === undefined ? '…' : money(amount))
   const totals = useMemo(() => rows && totalsByStatus(rows), [rows])

@@ -16,18 +16,18 @@ import { Text } from '#kit/typography/Text.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { RowActions } from '../../access/listParts.tsx'
-import { type Receivable, receivableFamilies, receivables } from '../../khata/receivable.ts'
-import { receivableActions } from './rowActions.ts'
+import { type OpenDocument, openDocuments, receivableFamilies } from '../../khata/receivable.ts'
+import { documentActions } from './rowActions.ts'
 
 const mostRows = 300
 const searchHint = 'Customer, invoice, PNR…'
 
-/** All that the agency is to get, what has waited longest first. */
+/** The documents that wait for money, the one that has waited longest first. */
 export function ReceivablesView() {
   const { shop, docs } = useAgency()
   const [typed, setTyped] = useState('')
   const text = useDeferredValue(typed)
-  const open = useFromBooks(() => (docs.loaded(...receivableFamilies) ? receivables(shop) : undefined))
+  const open = useFromBooks(() => (docs.loaded(...receivableFamilies) ? openDocuments(shop) : undefined))
   const found = useMemo(() => open && search(open, text), [open, text])
   return (
     <Stack>
@@ -51,7 +51,7 @@ export function ReceivablesView() {
       </SectionCard>
       <SectionTitle>PENDING COLLECTION STATEMENT</SectionTitle>
       <SearchField label={searchHint} value={typed} onChange={setTyped} />
-      <DataTable<Receivable>
+      <DataTable<OpenDocument>
         label="Pending collections"
         surface
         minWidth={820}
@@ -65,7 +65,7 @@ export function ReceivablesView() {
             subtitle={formatListDate(due.dateTime)}
             trailing={<Text size="lineTotal">{money(due.outstanding)}</Text>}
             figures={[{ label: 'Description', value: due.title }]}
-            actions={<RowActions actions={receivableActions(shop, due)} />}
+            actions={<RowActions actions={documentActions(shop, due.document)} />}
           />
         )}
         empty={open?.length ? 'Kuch nahi mila.' : 'Mubarak ho — koi baqaya nahi! ✓'}
@@ -77,18 +77,17 @@ export function ReceivablesView() {
   )
 }
 
-const referenceOf = ({ ticket, document, group }: Receivable) =>
-  ticket?.pnr_code || (document as { pnr?: string } | undefined)?.pnr || document?.manual_no || group?.code
+const referenceOf = ({ document }: OpenDocument) => (document as { pnr?: string }).pnr || document.manual_no
 
-function search(open: readonly Receivable[], text: string): readonly Receivable[] {
+function search(open: readonly OpenDocument[], text: string): readonly OpenDocument[] {
   if (!text.trim()) return open
   const matches = matchesSearch(text)
   // a ticket invoice has its PNRs in its lines
-  const inLines = ({ document }: Receivable) => document?.lines.flatMap(({ desc, detail }) => [desc, detail]) ?? []
+  const inLines = ({ document }: OpenDocument) => document.lines.flatMap(({ desc, detail }) => [desc, detail])
   return open.filter((due) => matches(due.name, due.title, referenceOf(due), ...inLines(due)))
 }
 
-const columns = (shop: ShopController): Column<Receivable>[] => [
+const columns = (shop: ShopController): Column<OpenDocument>[] => [
   { label: 'Date', width: 96, cell: ({ dateTime }) => formatListDate(dateTime) },
   {
     label: 'Party',
@@ -107,6 +106,6 @@ const columns = (shop: ShopController): Column<Receivable>[] => [
     label: 'Actions',
     width: 104,
     align: 'right',
-    cell: (due) => <RowActions actions={receivableActions(shop, due)} />,
+    cell: (due) => <RowActions actions={documentActions(shop, due.document)} />,
   },
 ]

@@ -2,7 +2,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord, listAgencyRecords } from '../../access/record.ts'
 import { joinDealLines } from '../../khata/hiddenCosts.ts'
-import { type Receivable, receivables } from '../../khata/receivable.ts'
+import { type OpenDocument, openDocuments } from '../../khata/receivable.ts'
 import { accountLabel } from '../../parties/accountOptions.ts'
 import { accountKey, accounts, isCashOrBank } from '../../posting/accounts.ts'
 import { accountBalance, liquidityBalance } from '../../posting/balances.ts'
@@ -14,17 +14,17 @@ import { currencyDeals } from '../currency/currencyDeal.ts'
 
 type LedgerStatus = 'Received' | 'Disbursed' | 'Unreceived'
 
-/** A row of the cash book: money that came or went, or is still to come. */
+/** A row of the cash book: money that came or went, or a document whose money is still to come. */
 export interface LedgerViewRow {
   id: string
   line?: LedgerLine
-  due?: Receivable
+  due?: OpenDocument
   dateTime: string
   category: string
   description: string
   mode: string
   status: LedgerStatus
-  /** the code of the cash or bank account; empty for money to come */
+  /** the code of the cash or bank account; empty for a document */
   account: string
   /** always above 0 */
   amount: number
@@ -35,12 +35,12 @@ export interface LedgerViewRow {
 export const rowDate = ({ dateTime }: LedgerViewRow): string => dateTime.slice(0, 10)
 
 /**
- * The cash book, the oldest row first: of one account, or of all cash and bank accounts together with what is
- * still to come.
+ * The cash book, the oldest row first: of one account, or of all cash and bank accounts together with the documents that
+ * wait for money.
  */
 export function buildLedgerViewRows(shop: ShopController, account = ''): LedgerViewRow[] {
   const inScope = account ? (code: string) => code === account : isCashOrBank
-  const waiting = account ? [] : receivables(shop)
+  const waiting = account ? [] : openDocuments(shop)
   const categoryOf = categoryReader(shop)
   const rows: LedgerViewRow[] = []
   // Walks back in time from the present balance, as the lines are listed.
@@ -72,7 +72,7 @@ export function buildLedgerViewRows(shop: ShopController, account = ''): LedgerV
   return rows.reverse()
 }
 
-const unreceivedRow = (due: Receivable, balance: number): LedgerViewRow => ({
+const unreceivedRow = (due: OpenDocument, balance: number): LedgerViewRow => ({
   id: due.id,
   due,
   dateTime: due.dateTime,
@@ -118,7 +118,7 @@ function categoryReader(shop: ShopController): (line: LedgerLine, isReceived: bo
 
 /** The profit of the sale behind a row, where the book shows one: a document, a receipt on one, or a currency deal. */
 export function rowProfit(shop: ShopController, { line, due }: LedgerViewRow): number {
-  if (!line) return due?.document ? profitOf(due.document) : 0
+  if (!line) return due ? profitOf(due.document) : 0
   if (!line.rcv) {
     const profit = findRecord(shop, currencyDeals, line.src)?.profit ?? 0
     // a sale with a profit has two lines

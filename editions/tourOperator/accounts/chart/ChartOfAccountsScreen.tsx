@@ -6,7 +6,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import type { AgencyRight } from '../../access/rights.ts'
-import { receivables } from '../../khata/receivable.ts'
+import { openDocuments } from '../../khata/receivable.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { isCashOrBank } from '../../posting/accounts.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
@@ -30,7 +30,7 @@ const Chart = () => (
 function cashBookLength(shop: ShopController): number | string {
   const { rows, loaded } = shop.docs.of(ledgerLines)
   if (!loaded) return '…'
-  return rows.filter(({ dr, cr }) => isCashOrBank(dr) !== isCashOrBank(cr)).length + receivables(shop).length
+  return rows.filter(({ dr, cr }) => isCashOrBank(dr) !== isCashOrBank(cr)).length + openDocuments(shop).length
 }
 
 const countOf = ({ rows, loaded }: { rows: readonly unknown[]; loaded: boolean }) => (loaded ? rows.length : '…')

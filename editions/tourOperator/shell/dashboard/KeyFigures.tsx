@@ -40,8 +40,8 @@ export function KeyFigures({ today }: { today: string }) {
       sub: `Cash ${money(accountBalance(shop, accounts.cash))}`,
     },
     {
-      module: 'ledger',
-      opens: 'pending',
+      module: 'reports',
+      opens: 'out',
       label: 'Receivable (Lena)',
       icon: 'cash_in',
       tone: 'danger',
