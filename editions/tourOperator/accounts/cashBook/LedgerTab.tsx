@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
@@ -45,6 +46,7 @@ const mostRows = 400
 export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: Props) {
   const { shop } = useAgency()
   const showsProfit = useCostVisible()
+  const isSynced = useShop(({ sync }) => sync.isSynced)
   const open = useFromBooks((shop) => all && openDocuments(shop))
   const shown = useMemo(() => rows?.slice(-mostRows).reverse(), [rows])
   const figure = (amount: number | undefined) => (amount === undefined ? '…' : money(amount))
@@ -94,7 +96,12 @@ export function LedgerTab({ all, rows, filter, onFilter, onStatement, month }: P
       <SectionCard
         title="Segment Analysis"
         icon="filter"
-        trailing={<Button size="small" icon="journal" label="Statement" onPress={onStatement} />}
+        trailing={
+          <Stack row align="center">
+            {isSynced && <Pill tone="success">Live data sync active</Pill>}
+            <Button size="small" icon="journal" label="Statement" onPress={onStatement} />
+          </Stack>
+        }
       >
         <FilterBar {...{ shop, all, filter, onFilter }} />
       </SectionCard>
