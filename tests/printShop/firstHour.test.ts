@@ -26,7 +26,7 @@ async function stockRolls(): Promise<void> {
   await goTo(page, 'Material Stock')
   await enter('Naya roll', 'Naam', 'Star Flex', '10', '150', '')
   await enter('Naya roll', 'Naam', 'Vinyl', '4', '', '')
-  // with more than one material, the cursor asks for it
+  // opened for no material, the cursor stands on the first
   await enter(/^Naya maal/, 'Material', 'Vinyl', '100', '12000', '')
   await goTo(page, 'Rate List')
   // name, category, way of counting, rate, cost, material and whether it is in use

@@ -107,11 +107,10 @@ const directions = [
 export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial): Promise<void> {
   const offered = materialChoices(khata)
   if (offered.length === 0) return notice('Pehle material add karein', true)
-  const known = material?.uid ?? (offered.length === 1 ? offered[0].value : '')
   await openForm({
     title: 'Maal add / kam',
     width: 460,
-    values: { isIn: true, stock: known, qty: '', cost: '', note: '' },
+    values: { isIn: true, stock: material?.uid ?? offered[0].value, qty: '', cost: '', note: '' },
     fields(form) {
       const { isIn, stock } = form.values
       const chosen = khata.get(materials, stock)
@@ -121,8 +120,7 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
           <Dropdown
             label="Material"
             choices={offered}
-            mayBeEmpty
-            autoFocus={!known}
+            autoFocus={!material}
             value={stock}
             onChange={(stock) => form.set({ stock })}
           />
@@ -131,7 +129,7 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
               measure
               label={chosen?.kind === 'count' ? `Tadaad (${chosen.unit})` : 'Feet'}
               required
-              autoFocus={!!known}
+              autoFocus={!!material}
               allowNegative
               value={form.values.qty}
               onChange={(qty) => form.set(qty.startsWith('-') ? { isIn: false, qty: qty.slice(1) } : { qty })}
@@ -143,7 +141,6 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
       )
     },
     save({ isIn, stock, ...typed }) {
-      if (!stock) return 'Material chunein'
       const qty = numberIn(typed.qty)
       if (qty <= 0) return 'Tadaad likhein'
       if (!khata.get(materials, stock)) return deletedMeanwhile
