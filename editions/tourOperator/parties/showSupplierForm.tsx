@@ -98,6 +98,7 @@ function SupplierFields({ form, automatic, paid }: { form: FormState<Values>; au
         <Dropdown label="Supplier Category / Type" choices={categoryChoices} {...bound(form, 'sup_type')} />
         <NumberField
           label="Total Payable Amount (Rs.)"
+          required
           hint="0"
           help={payableHelp.filter(Boolean).join(' ')}
           {...bound(form, 'payable')}
