@@ -73,8 +73,7 @@ export function HeadGroupSection({ section }: { section: HeadGroup }) {
     inventory: useShop(() => isModuleOn(shop, 'inventory')),
   }
   // What parties owe on tickets and counter sales is in no tally.
-  const needsRecords = section.groups.some((group) => group === 'Assets' || group === 'Revenue')
-  const isLoaded = useShop(({ docs }) => !needsRecords || docs.loaded(tickets, posSales, groups))
+  const isLoaded = useShop(({ docs }) => section.groups[0] !== 'Assets' || docs.loaded(tickets, posSales, groups))
   const lines = useFromBooks(
     () => (isLoaded ? linesOf(buildAccountTree(shop, section, modules)) : undefined),
     JSON.stringify([modules, isLoaded]),

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { parties } from '../../parties/party.ts'
 import { supplierPayments, suppliers } from '../../parties/supplier.ts'
 import { stampRecord } from '../../posting/batch.ts'
@@ -78,18 +77,10 @@ test('a control account is the sum of its parties and of what none of them holds
   ])
 })
 
-test('the chart balances, whatever is open on tickets, sales and groups', () => {
+test('a group has its price and its cost beside each other, paid or not', () => {
   const agency = testAgency()
-  agency.do.loadTourDemoData()
-  agency.do.saveTicket({ passenger_name: 'Ali', markup: 700 }, '', 200)
-  const rows = agency.tx((tx) =>
-    headGroups
-      .flatMap((section) => buildAccountTree(tx, section, { agents: true, inventory: true }))
-      .flatMap((head) => head.subHeads.flatMap((subHead) => subHead.rows))
-      .filter(({ isControl }) => !isControl),
-  )
-  expect(rows).toContainEqual(expect.objectContaining({ name: 'Walk-in tickets', debit: 500 }))
-  expect(sumOf(rows, ({ debit }) => debit)).toBeCloseTo(sumOf(rows, ({ credit }) => credit))
+  agency.do.saveGroup({ name: 'Ramzan', buy_price: 700, sale_price: 1000 }, '', 400)
+  expect(chart(agency)).toMatchObject({ 'Umrah & Hajj Group Accounts': ['GRP-1 1000 700'] })
 })
 
 test.each([

@@ -16,9 +16,8 @@ import {
   type LedgerAccount,
 } from '../../posting/accounts.ts'
 import { accountBalance } from '../../posting/balances.ts'
-import { groupBalance, groups } from '../../travel/groups/group.ts'
+import { groups } from '../../travel/groups/group.ts'
 import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
-import { ticketBalance, tickets } from '../../travel/tickets/ticket.ts'
 
 /** The four sections of the chart. */
 export const headGroups: readonly HeadGroup[] = [
@@ -34,8 +33,7 @@ export interface HeadGroup {
 }
 
 /** What a row stands for. */
-type RowSubject =
-  { account: LedgerAccount } | { party: Party } | { supplier: Supplier } | { groupId: string } | { isOpenMoney: true }
+type RowSubject = { account: LedgerAccount } | { party: Party } | { supplier: Supplier } | { groupId: string }
 
 export type Side = 'debit' | 'credit'
 
@@ -88,22 +86,6 @@ function usualHead({ code, id }: LedgerAccount): string | undefined {
   return { 1: 'v:oas', 2: 'v:oli', 3: 'v:own', 4: 'v:sinc', 5: 'v:opx' }[code[0]]
 }
 
-/** A sum that no account has; nothing for 0. */
-const openRow = (name: string, balance: number): AccountRow[] =>
-  showsAsZero(balance) ? [] : [{ isOpenMoney: true, name, code: '', kind: 'System', ...sides(balance) }]
-
-const walkInBalance = (books: AgencyBooks): number =>
-  sumOf(listAgencyRecords(books, tickets), (ticket) => (ticket.client_id ? 0 : ticketBalance(books, ticket)))
-
-/** What is open on tickets, counter sales and groups: the ledger knows it as income only once it is paid. */
-const incomeToCome = (books: AgencyBooks): number =>
-  walkInBalance(books) +
-  sumOf(listAgencyRecords(books, groups), (group) => groupBalance(books, group)) +
-  sumOf(listAgencyRecords(books, parties), (party) => {
-    const inLedger = [accounts.receivables, accounts.payables].map((code) => accountKey(code, party.uid))
-    return partyBalanceOf(books, party, true) - sumOf(inLedger, (key) => accountBalance(books, key))
-  })
-
 type SubHeadPlan = readonly [id: string, name: string, rows?: AccountRow[]]
 type HeadPlan = readonly [id: string, name: string, group: AccountGroup, subHeads: (SubHeadPlan | false)[]]
 
@@ -127,10 +109,11 @@ function receivables(books: AgencyBooks, modules: ChartModules, own: SubHeadPlan
       name: group.name,
       code: `GRP-${group.no}`,
       kind: 'GroupsManager',
-      ...sides(groupBalance(books, group)),
+      debit: group.sale_price,
+      credit: group.buy_price,
+      costs: ['credit'],
     }),
   )
-  const walkIns = openRow('Walk-in tickets', walkInBalance(books))
   return [
     'v:rcv',
     'Receivables',
@@ -138,8 +121,8 @@ function receivables(books: AgencyBooks, modules: ChartModules, own: SubHeadPlan
     [
       modules.agents && ['v:agt', 'Agents (Sub-agents)', partyRows(true)],
       modules.agents
-        ? ['v:cust', 'Customers', [...partyRows(false), ...walkIns]]
-        : ['v:cust', 'Customer', [...partyRows(true), ...partyRows(false), ...walkIns]],
+        ? ['v:cust', 'Customers', partyRows(false)]
+        : ['v:cust', 'Customer', [...partyRows(true), ...partyRows(false)]],
       ['v:cash', 'Cash In Hand'],
       ['v:bank', 'Bank Accounts'],
       ...own,
@@ -191,15 +174,7 @@ function builtInHeads(
       'Expenses',
       [['v:opx', 'Office & Operating Expenses'], ['v:cogs', 'Supplier Cost (COGS)'], ...under('v:exp')],
     ],
-    [
-      'v:inc',
-      'Incomes',
-      'Revenue',
-      [
-        ['v:sinc', 'Service & Sales Income', openRow('Income not yet received', -incomeToCome(books))],
-        ...under('v:inc'),
-      ],
-    ],
+    ['v:inc', 'Incomes', 'Revenue', [['v:sinc', 'Service & Sales Income'], ...under('v:inc')]],
   ]
 }
 

@@ -44,7 +44,6 @@ function recordActions(shop: ShopController, module: Module, id: string, hasKhat
 }
 
 function actionsOf(shop: ShopController, row: AccountRow): RowAction[] {
-  if ('isOpenMoney' in row) return []
   if ('groupId' in row) return recordActions(shop, 'groups', row.groupId, false)
   if ('supplier' in row) return recordActions(shop, 'suppliers', row.supplier.uid)
   if ('party' in row) {
