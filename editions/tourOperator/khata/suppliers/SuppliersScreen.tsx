@@ -1,6 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
@@ -82,9 +82,6 @@ function openByRoute(shop: ShopController, sub: string, id: string): unknown {
 
 function Figures({ shop, all }: { shop: ShopController; all: readonly Supplier[] }) {
   const total = (figure: typeof remainingPayable) => money(sumOf(all, ({ uid }) => figure(shop, uid)))
-  const remaining = all.map(({ uid }) => remainingPayable(shop, uid))
-  // What one was paid too much takes nothing off what the others are owed.
-  const advances = sumOf(remaining, (owed) => Math.max(0, -owed))
   const family = all.filter(({ sup_type }) => sup_type === 'FAM Supplier')
   return (
     <Grid>
@@ -115,8 +112,8 @@ function Figures({ shop, all }: { shop: ShopController; all: readonly Supplier[]
         form="highlighted"
         icon="pending"
         label="Remaining Payable"
-        value={money(sumOf(remaining, (owed) => Math.max(0, owed)))}
-        sub={isDue(advances) ? `Outstanding balance • ${money(advances)} advance diya` : 'Outstanding balance'}
+        value={total(remainingPayable)}
+        sub="Outstanding balance"
       />
     </Grid>
   )
