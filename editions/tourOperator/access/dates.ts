@@ -21,6 +21,9 @@ export const displayMoment = (moment: string): string => `${displayDate(moment)}
 /** "26-12-26", for the cells of lists; "—" for none. */
 export const formatListDate = (date: string): string => shownAs('dd-MM-yy', date) || '—'
 
+/** "12/26/26", as hotel vouchers print it; empty for a text that is no date. */
+export const monthFirstDate = (date: string): string => (dayStart(date.slice(0, 10)) ? shownAs('MM/dd/yy', date) : '')
+
 /** "Dec 2026" for "2026-12". */
 export const monthLabel = (month: string): string =>
   dayStart(`${month}-01`) ? shownAs('MMM yyyy', `${month}-01`) : month

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { QrCode } from '#documents/codes/Code.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { formatListDate } from '../../access/dates.ts'
+import { formatListDate, monthFirstDate } from '../../access/dates.ts'
 import { agencyAddressLine, agencyDisplayName, agencyOnlineLine, agencyPhoneLine } from '../../papers/letterhead.ts'
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { groups } from '../groups/group.ts'
@@ -88,7 +88,7 @@ function TopBand({ voucher }: Props) {
     <div className={css.top}>
       <div>
         <strong className={css.agency}>{agencyDisplayName(shop)}</strong>
-        <Fact label="Date:">{formatListDate(voucher.voucher_date)}</Fact>
+        <Fact label="Date:">{monthFirstDate(voucher.voucher_date)}</Fact>
         <Fact label="Package:">{voucher.package_name}</Fact>
         <Fact label="PAX:">{`${total} (A:${pax_adults},C:${pax_children},I:${pax_infants}),Beds=${beds}`}</Fact>
       </div>
