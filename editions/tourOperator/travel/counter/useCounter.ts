@@ -19,7 +19,7 @@ import { isService, itemUnitCost } from '../inventory/item.ts'
 import { isOut, type StockedItem } from '../inventory/itemParts.tsx'
 import { askFreshMoney } from '../payments/askFreshMoney.ts'
 import type { CounterSale } from './operations.ts'
-import { posSales } from './posSale.ts'
+import { posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
 interface Cart {
@@ -148,6 +148,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     )
     setCart((now) => ({ ...emptyCart(), lines: linesSince(cart.lines, now.lines) }))
     const sale = findRecord(shop, posSales, id)
+    notice(`Sale save ho gayi${sale ? ` — ${posSaleNumber(sale)}` : ''}`)
     if (sale) await printPosReceipt(shop, sale)
   }
 
