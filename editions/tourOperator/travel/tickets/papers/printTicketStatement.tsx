@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { balanceForParty } from '#editions/shared/ledger/balanceForParty.ts'
+import { money } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { formatListDate, todayText } from '../../../access/dates.ts'
 import { recordsWhere } from '../../../access/record.ts'
@@ -102,7 +102,9 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
           right={[3, 4, 5]}
           total={['', '', 'TOTAL', ...[debits, debits - balance, balance].map((sum) => amountText(sum))]}
         />
-        <PrintHeading right>{`Balance: ${balanceForParty(balance)}`}</PrintHeading>
+        <PrintHeading right>
+          {isDue(-balance) ? `Advance / refund due: ${money(-balance)}` : `Balance receivable: ${money(balance)}`}
+        </PrintHeading>
       </PrintPage>
     ),
   })
