@@ -82,7 +82,7 @@ test('a package sold in riyal keeps its rate, and only what is priced again take
   await setRiyalRate('75')
   await goTo(page, 'Package Entry')
   await button(page, 'New Package Voucher').click()
-  await pick(page.getByLabel('Party Account'), 'Noor')
+  await pick(page.getByLabel('Party Account *'), 'Noor')
   // the form has a visa, a ticket, a hotel and a transport row, in this order
   for (const row of [0, 2]) await pick(page.getByLabel('Supplier Account *').nth(row), 'Haram')
   for (const side of [0, 1]) await page.getByLabel('Currency *').nth(side).selectOption({ label: 'SAR @ 75.00' })

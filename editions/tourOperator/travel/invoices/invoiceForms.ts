@@ -6,6 +6,7 @@ import { invoiceRowKind } from './invoiceRows.ts'
 
 const { date, manualNo, customer, walkIn, consultant, leadPax, leadPhone, supplier } = headerFields
 const head = [date, manualNo, customer, walkIn]
+const travellerHead = [...head, leadPax, { ...leadPhone, label: 'Lead Pax Phone *' }, consultant]
 
 /** The key that names a row, and what the save says without it. */
 const missingName = { pax: 'PAX Name likhein.', vehicle: 'Vehicle Type / Route likhein.', desc: 'Description likhein.' }
@@ -61,18 +62,14 @@ export const invoiceForms: Record<InvoiceType, DocumentForm> = {
     note: () =>
       'Refund posting: Ticket Revenue Dr / Customer Cr (customer ko wapsi) • Supplier Dr / Cost Cr (supplier se wapsi). Farq = agency charges (profit).',
   },
-  visa: invoiceForm('visa', 'Visa Processing Voucher Details', 'Save Visa Voucher', 'pax', [
-    ...head,
-    leadPax,
-    leadPhone,
-    consultant,
-  ]),
-  transport: invoiceForm('transport', 'Transport Processing Voucher Details', 'Save Transport Voucher', 'vehicle', [
-    ...head,
-    leadPax,
-    leadPhone,
-    consultant,
-  ]),
+  visa: invoiceForm('visa', 'Visa Processing Voucher Details', 'Save Visa Voucher', 'pax', travellerHead),
+  transport: invoiceForm(
+    'transport',
+    'Transport Processing Voucher Details',
+    'Save Transport Voucher',
+    'vehicle',
+    travellerHead,
+  ),
   general: invoiceForm('general', 'Entry General Invoice', 'Save Invoice', 'desc', [
     { ...date, label: 'Invoice Date *' },
     ...head.slice(1),

@@ -55,7 +55,7 @@ export interface DocumentForm {
 export const headerFields = {
   date: { key: 'date', label: 'Entry Date *', form: 'entryDay' },
   manualNo: { key: 'manual_no', label: 'Manual Voucher #', hint: 'Voucher number' },
-  customer: { key: 'customer_id', label: 'Customer Account', form: 'customer' },
+  customer: { key: 'customer_id', label: 'Customer Account *', form: 'customer' },
   walkIn: {
     key: 'customer_name',
     label: 'Customer Name (walk-in)',

@@ -57,7 +57,7 @@ export const visaTransportForm: DocumentForm = {
   header: [
     { ...headerFields.leadPax, label: 'Client / Passenger Name *', hint: undefined },
     { ...headerFields.leadPhone, label: 'Contact Phone' },
-    headerFields.customer,
+    { ...headerFields.customer, label: 'Customer Account' },
     { ...headerFields.supplier, label: 'Supplier / Transport Co.' },
   ],
   rowKinds: [job],

@@ -81,7 +81,7 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
         <Panes>
           {has.tk_agents && (
             <PartyPicker
-              label="Sold To (Agent / Customer / Walk-in)"
+              label="Sold To (Agent / Customer / Walk-in) *"
               autoFocus={!edited && !reissued}
               withSuppliers
               value={form.values.client_id}
