@@ -19,6 +19,9 @@ import { ticketPaid } from '../../payments/openDues.ts'
 import { draftTotals, joinedLabel, joining } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
 
+/** The statuses that only name a ticket. A refund or void needs its credit note, which its own dialog writes. */
+const labels = ['Issued', 'Hold', 'Cancelled', 'Reissued']
+
 /** The form's money as it stands. `due` is empty unless the ticket is sold on credit. */
 export function useDraftMoney({ form: { values }, setup }: SectionProps) {
   const { edited } = setup
@@ -81,7 +84,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           <Panes>
             <Dropdown
               label="Status"
-              choices={textChoices([...new Set(['Issued', 'Hold', edited.status, form.values.status])])}
+              choices={textChoices([...new Set([...labels, edited.status, form.values.status])])}
               {...bound(form, 'status')}
             />
             <StatTile label="Received / Pending" value={`${money(received)} / ${money(pending)}`} />
