@@ -30,10 +30,6 @@ interface TypedRefund extends Record<'customerRefund' | 'payNow' | 'supplierRefu
 
 const typed = (amount: number) => String(roundMoney(amount))
 
-/** Only of a void is it known what the airline gives back: all of it. */
-const supplierProposal = (shop: ShopController, ticket: Ticket, status: TypedRefund['status']) =>
-  status === 'Void' && isCostVisible(shop) ? typed(ticketPurchase(ticket) - givenBack(ticket).supplier) : ''
-
 /** What is typed comes on top of earlier refunds, as when a second passenger cancels later. */
 export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket): Promise<void> {
   const key = systemSource.newUid()
@@ -50,7 +46,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
       status: 'Refunded',
       customerRefund: isRefunded(ticket) ? '' : typed(proposed.customerRefund),
       payNow: typed(isRefunded(ticket) ? mostPaidBack(shop, ticket, before.customer) : proposed.payNow),
-      supplierRefund: '',
+      supplierRefund: isRefunded(ticket) || !isCostVisible(shop) ? '' : typed(proposed.supplierRefund),
       ...wayOf(proposed.mode, proposed.account),
       notes: '',
     },
@@ -76,7 +72,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
 function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: Ticket }) {
   const { shop } = useAgency()
   const showsCost = useCostVisible()
-  const { status, customerRefund, payNow, supplierRefund } = form.values
+  const { customerRefund, payNow } = form.values
   const before = givenBack(ticket).customer
   const [sale, credit] = [ticket.sale_price, before + numberIn(customerRefund)]
   const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, before + numberIn(typedRefund))
@@ -90,10 +86,6 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   function setRefund(next: string) {
     const follows = payNow === typed(mostFor(customerRefund))
     form.set({ customerRefund: next, ...(follows && { payNow: typed(mostFor(next)) }) })
-  }
-  function setStatus(next: typeof status) {
-    const follows = supplierRefund === supplierProposal(shop, ticket, status)
-    form.set({ status: next, ...(follows && { supplierRefund: supplierProposal(shop, ticket, next) }) })
   }
   return (
     <>
@@ -113,8 +105,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
         <Dropdown
           label="Action"
           choices={refundStatuses.map((value) => ({ value, label: value }))}
-          value={status}
-          onChange={setStatus}
+          {...bound(form, 'status')}
         />
         <NumberField label="Customer Refund (Credit Note) Rs." value={customerRefund} onChange={setRefund} />
       </Panes>
