@@ -59,8 +59,8 @@ export function PaymentHistory({ ticket }: { ticket: Ticket }) {
   const { shop, calls, can } = useAgency()
   const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
   async function askToDelete(payment: TicketPayment) {
-    const title = `${ticket.passenger_name}: ${money(payment.amount_received)} ki payment delete karein?`
-    if (await confirmDelete({ title, text: partOfReceipt(shop, payment) }))
+    const text = dotted(ticket.passenger_name, money(payment.amount_received), partOfReceipt(shop, payment))
+    if (await confirmDelete({ title: 'Payment delete + reverse?', text }))
       accepted(await calls.deleteTicketPayment(payment.uid))
   }
   if (payments.length === 0) return null
