@@ -222,7 +222,7 @@ const actionsOf = (shop: ShopController, group: Group): RowAction[] => [
 ]
 
 async function askToDelete(shop: ShopController, group: Group): Promise<void> {
-  const title = `Group "${group.name}" delete karein?`
+  const title = `Group "${group.name}" delete karein? Iski ledger entries reverse ho jayengi.`
   // A group has no khata in which its money could stay.
   const answer = await askToDeletePaid(shop, title, '', groupPaidAmount(shop, group))
   if (answer !== undefined) accepted(await agencyCalls(shop).deleteGroup(group.uid))
