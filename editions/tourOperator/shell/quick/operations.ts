@@ -32,6 +32,7 @@ function quickPilgrim(
     status: 'Passport Received',
     bed_required: typed.pax_type !== 'Infant',
     nationality: 'Pakistani',
+    room_type: 'Sharing',
   })
   addActivity(batch, 'quick_pilgrim', typed.name)
 }

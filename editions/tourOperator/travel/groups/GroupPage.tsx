@@ -122,7 +122,7 @@ function Figures({ group, members }: { group: Group; members: readonly Pilgrim[]
   )
 }
 
-const roomOf = ({ room_type }: Pilgrim) => room_type || '—'
+const roomOf = ({ room_type }: Pilgrim) => room_type || 'Quad'
 
 const RoomMatrix = ({ members }: { members: readonly Pilgrim[] }) => (
   <>
