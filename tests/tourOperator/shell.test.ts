@@ -37,7 +37,8 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
     Advance: '10000',
   })
   await button(page, 'Save Group').click()
-  await shows(page, 'Supplier chunein: yeh cost kis ko deni hai?')
+  await shows(page, 'Supplier nahi chuna')
+  await page.keyboard.press('Escape')
   await page.getByRole('dialog').getByLabel('Supplier').press('Space')
   await page.getByPlaceholder('Search — naam').waitFor()
   await type(page, 'haram')

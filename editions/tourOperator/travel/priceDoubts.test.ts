@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { pageOf, testAgency } from '../testAgency.ts'
-import { areOwedToNobody, priceDoubts, type Sold } from './priceDoubts.ts'
+import { linesOwedToNobody, priceDoubts, type Sold } from './priceDoubts.ts'
 
 const ticket: Sold = { name: 'ALI', sale: 90_000, cost: 0, field: 'Purchase Price' }
 const noCost = 'Khareed qeemat nahi likhi'
@@ -35,9 +35,9 @@ test('a service of the agency’s own is asked about once, and Enter agrees', as
   expect([doubt('Visa form'), doubt('Photos')]).toMatchObject([undefined, { isUsual: true }])
 })
 
-test('a cost needs a supplier, unless it was stored without one', () => {
+test('a cost without a supplier is asked about, unless it was stored without one', () => {
   const line = { cat: 'hotel', sup: '', buy: 15_020, sell: 22_530, desc: '', detail: '', qty: 1, rate: '' }
   const cases = [[], [line], [{ ...line, sup: 'haram' }], [{ ...line, buy: 15 }]]
-  expect(cases.map((stored) => areOwedToNobody([line], stored))).toEqual([true, false, true, true])
-  expect(areOwedToNobody([{ ...line, sup: 'haram' }])).toBe(false)
+  expect(cases.map((stored) => !!linesOwedToNobody([line], stored))).toEqual([true, false, true, true])
+  expect(linesOwedToNobody([{ ...line, sup: 'haram' }])).toBeUndefined()
 })

@@ -55,14 +55,22 @@ interface Bought {
   cost: number
 }
 
-/** A cost without its supplier would be in the profit, but in nobody's khata. One that was `stored` so stays as it is. */
-export const isOwedToNobody = ({ supplier_id, cost }: Bought, stored: readonly Bought[] = []): boolean =>
-  isDue(cost) && !supplier_id && !stored.some((before) => !before.supplier_id && !isDue(Math.abs(cost - before.cost)))
+const noSupplier: Doubt = {
+  title: 'Supplier nahi chuna',
+  text: 'Yeh cost kisi ke khate mein nahi jayegi. Phir bhi save karein?',
+  yes: 'Haan, save karein',
+  field: 'Supplier chunein',
+}
+
+/** A cost without its supplier is in the profit, but in nobody's khata. One that was `stored` so is not asked about again. */
+export const owedToNobody = ({ supplier_id, cost }: Bought, stored: readonly Bought[] = []): Doubt | false =>
+  isDue(cost) &&
+  !supplier_id &&
+  !stored.some((before) => !before.supplier_id && !isDue(Math.abs(cost - before.cost))) &&
+  noSupplier
 
 const boughtIn = ({ sup, buy }: DocumentLine): Bought => ({ supplier_id: sup, cost: buy })
 
-/** The same of a document's lines. */
-export const areOwedToNobody = (lines: readonly DocumentLine[], stored: readonly DocumentLine[] = []): boolean =>
-  lines.some((line) => isOwedToNobody(boughtIn(line), stored.map(boughtIn)))
-
-export const owedToNobody = 'Supplier chunein: yeh cost kis ko deni hai?'
+/** The same of a document's lines, asked once for all of them. */
+export const linesOwedToNobody = (lines: readonly DocumentLine[], stored: readonly DocumentLine[] = []) =>
+  lines.map((line) => owedToNobody(boughtIn(line), stored.map(boughtIn))).find(Boolean)

@@ -18,7 +18,7 @@ import { expenseCategories } from '../../accounts/expenses/expense.ts'
 import { SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { groups } from '../../travel/groups/group.ts'
 import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
-import { isOwedToNobody, owedToNobody, priceDoubts } from '../../travel/priceDoubts.ts'
+import { owedToNobody, priceDoubts } from '../../travel/priceDoubts.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.
 
@@ -72,9 +72,11 @@ export const showCreateGroupDialog = (shop: ShopController) =>
     ),
     save: async ({ cost, sale, advance, ...texts }) => {
       const amounts = { cost: numberIn(cost), sale: typedNumber(sale), advance: numberIn(advance) }
-      if (isOwedToNobody({ supplier_id: texts.supplier_id, cost: amounts.cost })) return owedToNobody
       const group = { name: texts.name, sale: amounts.sale ?? 0, cost: amounts.cost, field: 'Cost' }
-      const wrong = await doubted(...priceDoubts(shop, [group]))
+      const wrong = await doubted(
+        owedToNobody({ supplier_id: texts.supplier_id, cost: amounts.cost }),
+        ...priceDoubts(shop, [group]),
+      )
       if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).quickGroup({ ...texts, ...amounts }))
     },

@@ -30,7 +30,7 @@ import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
-import { isOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
+import { owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
@@ -88,10 +88,11 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
       const typed = asks ? entered : { ...entered, joined: '' }
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
       const { name, buy_price, sale_price, supplier_id } = groupOf(typed)
-      if (isOwedToNobody({ supplier_id, cost: buy_price }, group && [{ ...group, cost: group.buy_price }]))
-        return owedToNobody
       const sold = { name, sale: sale_price, cost: buy_price, field: 'Buy Price', isStored: !!group }
-      const wrong = await doubted(...priceDoubts(shop, [sold], group?.sale_price))
+      const wrong = await doubted(
+        owedToNobody({ supplier_id, cost: buy_price }, group && [{ ...group, cost: group.buy_price }]),
+        ...priceDoubts(shop, [sold], group?.sale_price),
+      )
       if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },
@@ -153,7 +154,7 @@ function Financials({ form, group }: Props) {
   return (
     <SectionCard title="Financials & Ledger">
       <Stack>
-        <Dropdown label="Select Supplier / FAM Vendor" choices={vendors} {...bound(form, 'supplier_id')} />
+        <Dropdown label="Select Supplier / FAM Vendor (Optional)" choices={vendors} {...bound(form, 'supplier_id')} />
         <Panes>
           {showsCost && (
             <NumberField label="Buy Price / Cost (Rs.)" help="Poore group ka" {...bound(form, 'buy_price')} />

@@ -29,7 +29,7 @@ import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { areOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
+import { linesOwedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 import { soldByVoucher, stayRows, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
@@ -60,8 +60,8 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     const total = documentSellTotal(entered)
     const problem = staysRefusal(form.values, settings)
     if (problem) return problem
-    if (areOwedToNobody(entered.lines, voucher?.lines)) return owedToNobody
     const wrong = await doubted(
+      linesOwedToNobody(entered.lines, voucher?.lines),
       ...priceDoubts(shop, soldByVoucher(form.values, settings, !!voucher), voucher?.total_sell),
     )
     if (wrong) return wrong

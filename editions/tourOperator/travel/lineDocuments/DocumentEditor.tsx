@@ -29,7 +29,7 @@ import { saveTarget } from '../../posting/batch.ts'
 import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { areOwedToNobody, owedToNobody, priceDoubts } from '../priceDoubts.ts'
+import { linesOwedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { documentTwice } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
@@ -91,10 +91,10 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const composed = composeDocument(form, entries, settings)
     if (typeof composed === 'string') return composed
     const total = documentSellTotal(composed)
-    if (!isRefund && areOwedToNobody(composed.lines, stored?.lines)) return owedToNobody
     const sold = rows.map(({ kind, row }) => soldIn(kind, row, settings))
     const wrong = await doubted(
       !stored && documentTwice(shop, composed),
+      !isRefund && linesOwedToNobody(composed.lines, stored?.lines),
       ...(isRefund ? [] : priceDoubts(shop, sold, stored && documentSellTotal(stored))),
     )
     if (wrong) return wrong

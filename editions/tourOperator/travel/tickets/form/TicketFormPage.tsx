@@ -42,6 +42,7 @@ import {
   partyValues,
   passportWarnings,
   startDraft,
+  supplierDoubt,
   type TicketDraft,
 } from './ticketDraft.ts'
 import {
@@ -115,6 +116,7 @@ export function TicketFormPage(props: Props) {
     const sold = { name: draft.passenger_name, sale, cost, field: 'Purchase Price', isStored: !!edited }
     const wrong = await doubted(
       !edited && !reissued && ticketTwice(shop, pnr, draft.passenger_name),
+      supplierDoubt(draft, setup),
       ...priceDoubts(shop, [sold], edited?.sale_price),
     )
     if (wrong) return wrong

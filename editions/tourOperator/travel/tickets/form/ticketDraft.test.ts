@@ -11,6 +11,7 @@ import {
   partyValues,
   passportWarnings,
   startDraft,
+  supplierDoubt,
   type TicketDraft,
   withPassengers,
 } from './ticketDraft.ts'
@@ -75,14 +76,14 @@ test.each<Partial<TicketDraft>>([
   expect(entered({ ...usual, edited: saved }, {})).toMatchObject({ net_fare: saved.net_fare, taxes: saved.taxes })
 })
 
-test('a ticket with a cost needs the supplier who gets it, but an old one without can be corrected', () => {
+test('a ticket with a cost but no supplier is asked about, but an old one without can be corrected', () => {
   const typed = { ...startDraft(usual), passenger_name: 'Ali', purchase: '700', sale: '800' }
-  expect(draftProblem(typed, usual)).toContain('Supplier')
-  expect(draftProblem({ ...typed, supplier_id: 'sup_1' }, usual)).toBeUndefined()
+  expect(supplierDoubt(typed, usual)).toBeTruthy()
+  expect(supplierDoubt({ ...typed, supplier_id: 'sup_1' }, usual)).toBe(false)
   const setup = { ...usual, edited: stored(typed, 800) }
   const open = startDraft(setup)
-  expect(draftProblem({ ...open, sale: '900' }, setup)).toBeUndefined()
-  expect(draftProblem({ ...open, purchase: '750' }, setup)).toContain('Supplier')
+  expect(supplierDoubt({ ...open, sale: '900' }, setup)).toBe(false)
+  expect(supplierDoubt({ ...open, purchase: '750' }, setup)).toBeTruthy()
 })
 
 test.each([

@@ -13,7 +13,7 @@ import { airportCode } from '#editions/shared/airTickets/places.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
-import { isOwedToNobody, owedToNobody } from '../../priceDoubts.ts'
+import { owedToNobody } from '../../priceDoubts.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import {
@@ -269,18 +269,21 @@ export const joinedLabel = 'Naye passenger ki cost'
 
 /** What only the form can tell. The name and the prices are checked where the ticket is stored. */
 export function draftProblem(draft: TicketDraft, setup: FormSetup): string | undefined {
-  const { edited, has, reissued } = setup
+  const { has, reissued } = setup
   // a free reissue says so
   if (reissued && draft.sale === '' && draftTotals(draft, setup).sale === 0)
     return 'Ticket Sale Price likhein (muft ho to 0).'
   if (joining(draft, setup) > 0 && draft.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
-  const { cost } = draftTotals(draft, setup)
-  if (isOwedToNobody({ supplier_id: draft.supplier_id, cost }, edited && [{ ...edited, cost: ticketPurchase(edited) }]))
-    return owedToNobody
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
   return has.tk_passport ? dayProblem(days) : undefined
+}
+
+export function supplierDoubt(draft: TicketDraft, setup: FormSetup) {
+  const { edited } = setup
+  const { cost } = draftTotals(draft, setup)
+  return owedToNobody({ supplier_id: draft.supplier_id, cost }, edited && [{ ...edited, cost: ticketPurchase(edited) }])
 }
 
 export const passportWarnings = (draft: TicketDraft): string[] =>
