@@ -11,6 +11,7 @@ import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -146,10 +147,13 @@ function statusTabs(shop: ShopController): ListFilter<Ticket> {
   return { label: 'Status', form: 'chips', counted: true, choices: choices.flat() }
 }
 
+const listed = { tk_multi: 'Multi-pax', tk_credit: 'Credit', tk_segs: 'Segments' }
+
 /** They follow the supplier and the dates, but neither the tab nor the search. */
 const Figures = memo(function Figures({ supplierId, start, end }: DateRange & { supplierId: string }) {
   const { shop, docs } = useAgency()
   const showsCost = useCostVisible()
+  const isNarrow = useNarrowerThan(700)
   const all = docs.of(tickets).rows.filter((ticket) => {
     if (supplierId && ticket.supplier_id !== supplierId) return false
     if (start <= 0 && !Number.isFinite(end)) return true
@@ -205,6 +209,14 @@ const Figures = memo(function Figures({ supplierId, start, end }: DateRange & { 
           {due.length} credit ticket(s) aaj due / overdue — {total(due, ticketPending)} wasool karna hai
         </InfoBox>
       )}
+      <Stack row justify="space-between">
+        <Text size="heading">All Tickets</Text>
+        {!isNarrow && (
+          <Text size="caption">
+            {dotted(...Object.entries(listed).map(([key, label]) => isAgencyFeatureOn(shop, key) && label))}
+          </Text>
+        )}
+      </Stack>
     </Stack>
   )
 })
