@@ -11,6 +11,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { Profit } from '../../access/Profit.tsx'
 import { cashBankOptions } from '../../parties/accountOptions.ts'
 import { accounts } from '../../posting/accounts.ts'
@@ -95,6 +96,7 @@ export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRe
             )}
           </Grid>
         )}
+        {draft.isOpen && !paidLabel && <Text size="caption">Chart of Accounts real-time sync</Text>}
       </Stack>
     </Card>
   )

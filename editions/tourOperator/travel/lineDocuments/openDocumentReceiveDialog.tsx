@@ -41,7 +41,7 @@ export async function openDocumentReceiveDialog(shop: ShopController, document: 
       method: isRefund ? 'Paid From' : 'Received In',
       note: 'Remarks',
       noteHint: 'Ref / cheque no',
-      save: 'Save Receiving',
+      save: '✅ Save Receiving',
     },
     saved: '✅ Wasooli ledger mein post ho gayi.',
     firstFields: () => <InfoBox>{dotted(...banner)}</InfoBox>,

@@ -110,7 +110,7 @@ function Totals({ shop, document }: Props) {
   const total = documentSellTotal(document)
   return (
     <div className={css.totals} data-keep="">
-      <span>Amount in Words: Rupees {amountInWords(Math.round(total))}</span>
+      <span>Amount in Words: {amountInWords(Math.round(total))}</span>
       <p>
         <strong>Total: {money(total)}</strong>
         <span>
