@@ -3,30 +3,38 @@ import css from './Pager.module.css'
 interface PagerProps {
   /** from 0 */
   page: number
-  pages: number
   onPage: (page: number) => void
-  /** rows on a page; with `onSize` the user may choose it */
-  size?: number
-  onSize?: (size: number) => void
+  /** rows on a page, which the user may choose */
+  size: number
+  onSize: (size: number) => void
+  /** how many rows the pages have, and how many there are with those that a search leaves out */
+  count: number
+  all: number
 }
 
 const SIZES = [10, 25, 50, 100]
 
-/** The page buttons of a list: the first, the last, and those next to the current page. */
-export function Pager({ page, pages, onPage, size, onSize }: PagerProps) {
+export const pagesOf = (count: number, size: number): number => Math.max(1, Math.ceil(count / size))
+
+/** Which rows a list shows, and its page buttons: the first, the last, and those next to the current page. */
+export function Pager({ page, onPage, size, onSize, count, all }: PagerProps) {
+  const pages = pagesOf(count, size)
+  const first = Math.min(count, page * size + 1)
   return (
     <nav className={css.pager} aria-label="Pages">
-      {size !== undefined && onSize && (
-        <label className={css.size}>
-          Show
-          <select value={size} onChange={(event) => onSize(Number(event.target.value))}>
-            {SIZES.map((choice) => (
-              <option key={choice}>{choice}</option>
-            ))}
-          </select>
-          entries
-        </label>
-      )}
+      <label className={css.size}>
+        Show
+        <select value={size} onChange={(event) => onSize(Number(event.target.value))}>
+          {SIZES.map((choice) => (
+            <option key={choice}>{choice}</option>
+          ))}
+        </select>
+        entries
+      </label>
+      <span className={css.shown}>
+        {`Showing ${first} to ${Math.min(count, (page + 1) * size)} of ${count} entries`}
+        {count < all && ` (filtered from ${all} total)`}
+      </span>
       <button type="button" disabled={page <= 0} onClick={() => onPage(page - 1)}>
         Previous
       </button>

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
-import { Pager } from '../data/Pager.tsx'
+import { Pager, pagesOf } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
 import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
@@ -81,7 +81,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
   const isComplete = !!rows && !loadingOlder
   // the empty result from before the rows came must not be taken for theirs
   const found = rows && (list.found?.hadRows || rows.length === 0) ? list.found : undefined
-  const pages = usePages(found?.rows ?? NO_ROWS, props.pageSize)
+  const pages = usePages(found?.rows ?? NO_ROWS, found?.criteria, props.pageSize)
   const shown = useMemo(() => (pages.rows.length > cap ? pages.rows.slice(0, cap) : pages.rows), [pages.rows, cap])
   const summary = useSummary(props, list.found)
   const isFinal = isComplete && !!found
@@ -134,7 +134,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
               {say(`First ${cap} shown — narrow with a filter`, `Pehle ${cap} dikhaye gaye — filter se kam karein`)}
             </p>
           )}
-          {pages.count > 1 && <Pager {...pages.pager} />}
+          {props.pageSize && rows && found && <Pager {...pages.pager} count={found.rows.length} all={rows.length} />}
         </div>
         {fills && beside && (
           <aside className={css.beside} data-narrow={props.isBesideNarrow || undefined}>
@@ -222,19 +222,20 @@ function Nothing<Row>({ narrowed, widen, empty, add }: ListPageProps<Row> & Noth
   )
 }
 
-/** The part of the rows that stands on the current page; all of them without a page size. */
-function usePages<Row>(rows: readonly Row[], start = Number.POSITIVE_INFINITY) {
+/** The part of the rows that stands on the current page; all of them without a page size. Another search begins at the first. */
+function usePages<Row>(rows: readonly Row[], criteria?: ListCriteria, start = Number.POSITIVE_INFINITY) {
   const [size, setSize] = useState(start)
-  const [wanted, setPage] = useState(0)
-  const count = Math.max(1, Math.ceil(rows.length / size))
-  const page = Math.min(wanted, count - 1)
+  const search = criteria && [criteria.text, criteria.period, ...criteria.filters].join('\n')
+  const [turned, setTurned] = useState({ page: 0, search })
+  const page = turned.search === search ? Math.min(turned.page, pagesOf(rows.length, size) - 1) : 0
   const pageRows = useMemo(
     () => (Number.isFinite(size) ? rows.slice(page * size, (page + 1) * size) : rows),
     [rows, page, size],
   )
-  return {
-    count,
-    rows: pageRows,
-    pager: { page, pages: count, size, onPage: setPage, onSize: setSize },
+  const onPage = (page: number) => setTurned({ page, search })
+  const onSize = (size: number) => {
+    setSize(size)
+    onPage(0)
   }
+  return { rows: pageRows, pager: { page, size, onPage, onSize } }
 }
