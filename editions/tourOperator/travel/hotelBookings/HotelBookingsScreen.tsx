@@ -51,8 +51,8 @@ export function HotelBookingsScreen(route: Route) {
         `is mahine ${list.rows.filter(({ date }) => date.startsWith(month)).length}`,
       ]}
       sums={{
-        buy: ['Total Purchase Cost', 'hotel / shirka'],
         sell: ['Total Sales Revenue', 'client se'],
+        buy: ['Total Purchase Cost', 'hotel / shirka'],
         profit: ['Net Profit', 'auto calculated'],
       }}
       columns={[

@@ -58,7 +58,7 @@ interface Props<D>
   add: { label: string; sub: string }
   /** between the customer and the amounts */
   columns: readonly Column<D>[]
-  /** labels of the sums, each with its caption */
+  /** labels of the sums, each with its caption, in the order of their tiles */
   sums: Record<'buy' | 'sell' | 'profit', readonly [string, string?]>
   /** a tile before the sums */
   count?: (found: readonly D[]) => readonly [label: string, value: number, caption: string]
@@ -178,21 +178,32 @@ function Sums({
     sub,
     value,
   })
-  return (
-    <Grid columns={[2, count ? 4 : 3]}>
-      {count && <StatTile icon="invoice" {...tile([count[0], count[2]], count[1])} />}
+  const tiles = {
+    buy: (
       <StatTile
+        key="buy"
         icon="money_out"
         tone="warning"
         {...tile(sums.buy, <Profit>{money(sumOf(posted, documentCost))}</Profit>)}
       />
-      <StatTile icon="money_in" tone="info" {...tile(sums.sell, money(sumOf(posted, documentSellTotal)))} />
+    ),
+    sell: (
+      <StatTile key="sell" icon="money_in" tone="info" {...tile(sums.sell, money(sumOf(posted, documentSellTotal)))} />
+    ),
+    profit: (
       <StatTile
+        key="profit"
         icon="profit"
         tone="success"
         valueTone={useCostVisible() && profit < 0 ? 'danger' : 'success'}
         {...tile(sums.profit, <Profit>{money(profit)}</Profit>)}
       />
+    ),
+  }
+  return (
+    <Grid columns={[2, count ? 4 : 3]}>
+      {count && <StatTile icon="invoice" {...tile([count[0], count[2]], count[1])} />}
+      {(Object.keys(sums) as (keyof typeof sums)[]).map((sum) => tiles[sum])}
     </Grid>
   )
 }

@@ -28,7 +28,7 @@ export function VisaTransportScreen(route: Route) {
       filters={[choiceFilter<Job>('Service', 'All', 'service', services)]}
       cap={300}
       count={(found) => ['Records', found.length, 'visa / transport / combo']}
-      sums={{ buy: ['Buying', 'shirka / transport co.'], sell: ['Selling', 'client bill'], profit: ['Profit', 'auto'] }}
+      sums={{ sell: ['Selling', 'client bill'], buy: ['Buying', 'shirka / transport co.'], profit: ['Profit', 'auto'] }}
       columns={[
         {
           label: 'Service',
