@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { textChoices } from '#kit/buttons/Chips.tsx'
@@ -169,7 +170,13 @@ function Financials({ form, group }: Props) {
         {group ? (
           <InfoBox>Payments group ledger (💳 icon) se receive karein.</InfoBox>
         ) : (
-          <NumberField label="Amount Paid by Client (Rs.)" help={advanceHelp} {...bound(form, 'advance')} />
+          <Panes>
+            <NumberField label="Amount Paid by Client (Rs.)" help={advanceHelp} {...bound(form, 'advance')} />
+            <StatTile
+              label="Payment Status"
+              value={!isDue(paid) ? 'Un Paid' : isDue(sale_price - paid) ? 'Partial' : 'Paid'}
+            />
+          </Panes>
         )}
         <Grid columns={showsCost ? [3, 3] : [2, 2]} gap={8}>
           {showsCost && <StatTile label="Profit" value={money(profit)} valueTone={signTone(profit)} />}
