@@ -30,6 +30,8 @@ interface RowsProps<Row> {
   atLeast?: number
   /** the number of the first row, where others stand before it */
   firstNumber?: number
+  /** the buttons */
+  labels?: { add: string; remove: string }
   fields: (bind: Bind<Row>, index: number) => ReactNode
 }
 
@@ -37,7 +39,12 @@ interface RowsProps<Row> {
  * The passengers or the flights of a ticket: a block of fields for each, with buttons to add and remove one. The cursor goes
  * into a new one, or into one that is still empty.
  */
-export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firstNumber = 1, fields }: RowsProps<Row>) {
+export function TravelRows<Row>(props: RowsProps<Row>) {
+  const { noun, rows, onChange, blank, atLeast = 1, firstNumber = 1, fields } = props
+  const labels = props.labels ?? {
+    add: say(`Add ${noun.toLowerCase()}`, `${noun} add karein`),
+    remove: say('Remove', 'Hatayein'),
+  }
   const last = useRef<HTMLDivElement>(null)
   const change = (index: number) => (values: Partial<Row>) => onChange(rows.with(index, { ...rows[index], ...values }))
   function add() {
@@ -64,7 +71,7 @@ export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firs
                     kind="link"
                     size="small"
                     enter="skip"
-                    label={say('Remove', 'Hatayein')}
+                    label={labels.remove}
                     onPress={() => onChange(rows.toSpliced(index, 1))}
                   />
                 )}
@@ -75,13 +82,7 @@ export function TravelRows<Row>({ noun, rows, onChange, blank, atLeast = 1, firs
         </Card>
       ))}
       <Stack row>
-        <Button
-          size="small"
-          icon="add"
-          enter="skip"
-          label={say(`Add ${noun.toLowerCase()}`, `${noun} add karein`)}
-          onPress={add}
-        />
+        <Button size="small" icon="add" enter="skip" label={labels.add} onPress={add} />
       </Stack>
     </Stack>
   )

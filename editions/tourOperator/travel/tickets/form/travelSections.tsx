@@ -153,6 +153,7 @@ function OtherPassengers({ form, setup }: SectionProps) {
       </Panes>
       <TravelRows
         noun="Passenger"
+        labels={{ add: 'Add Passenger', remove: 'Remove' }}
         firstNumber={2}
         atLeast={0}
         rows={others}
@@ -216,6 +217,7 @@ export const SegmentSection = ({ form: { values, set } }: SectionProps) => (
   >
     <TravelRows
       noun="Segment"
+      labels={{ add: 'Add Segment', remove: 'Remove' }}
       atLeast={0}
       rows={values.segs}
       onChange={(segs) => set({ segs })}
