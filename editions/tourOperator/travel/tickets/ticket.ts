@@ -24,6 +24,8 @@ import { supplierName } from '../../parties/supplier.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
 
+export const ticketStatuses = ['Issued', 'Hold', 'Void', 'Refunded', 'Cancelled', 'Reissued'] as const
+
 /** "Cancelled" is only a label: such a ticket is still owed for. */
 export const refundStatuses = ['Refunded', 'Void'] as const
 

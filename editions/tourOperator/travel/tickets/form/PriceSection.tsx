@@ -16,11 +16,9 @@ import { addDays, displayDate, todayText } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
 import { advanceHelp } from '../../../posting/payment.ts'
 import { ticketPaid } from '../../payments/openDues.ts'
+import { ticketStatuses } from '../ticket.ts'
 import { draftTotals, joinedLabel, joining } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
-
-/** The statuses that only name a ticket. A refund or void needs its credit note, which its own dialog writes. */
-const labels = ['Issued', 'Hold', 'Cancelled', 'Reissued']
 
 /** The form's money as it stands. `due` is empty unless the ticket is sold on credit. */
 export function useDraftMoney({ form: { values }, setup }: SectionProps) {
@@ -84,7 +82,7 @@ export function PriceSection({ form, setup }: SectionProps) {
           <Panes>
             <Dropdown
               label="Status"
-              choices={textChoices([...new Set([...labels, edited.status, form.values.status])])}
+              choices={textChoices([...new Set([...ticketStatuses, edited.status, form.values.status])])}
               {...bound(form, 'status')}
             />
             <StatTile label="Received / Pending" value={`${money(received)} / ${money(pending)}`} />

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -31,7 +32,7 @@ import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { watchAdvance } from '../../payments/watchAdvance.ts'
 import { priceDoubts } from '../../priceDoubts.ts'
 import { ticketTwice } from '../../samePnr.ts'
-import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
+import { isRefunded, type TicketEntry, ticketDisplayNumber, ticketReceived, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
   draftProblem,
@@ -112,6 +113,9 @@ export function TicketFormPage(props: Props) {
     const pnr = draft.pnr_code.trim().toUpperCase()
     const problem = draftProblem(draft, setup)
     if (problem) return problem
+    // without a credit note the agency would keep all that was paid
+    if (edited && !isRefunded(edited) && isRefunded(draft) && isDue(ticketReceived(shop, edited)))
+      return 'Status: is par paise mil chuke hain. "Refund / Void" se credit note banayein.'
     const { sale, cost } = draftTotals(draft, setup)
     const sold = { name: draft.passenger_name, sale, cost, field: 'Purchase Price', isStored: !!edited }
     const wrong = await doubted(
