@@ -57,7 +57,7 @@ function GroupList({ sub, id }: Route) {
       period={dayPeriod(groupDate)}
       figures={(found) => <Figures shop={shop} found={found} />}
       actions={(found) => [
-        { label: 'Export Groups to Excel', icon: 'excel', run: () => exportGroups(shop, found) },
+        { label: 'Export Groups to Excel (CSV)', icon: 'excel', run: () => exportGroups(shop, found) },
         ...(mdPassword ? [mdPassword] : []),
       ]}
       add={can('groups:c') ? { label: 'Create Group', icon: 'add', run: add } : undefined}
