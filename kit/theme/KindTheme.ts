@@ -78,6 +78,7 @@ const dashDates: DatePatterns = {
   hint: 'dd-mm-yyyy',
   firstYear: 2015,
   lastYear: 3,
+  range: ['From', 'To'],
 }
 
 type Measures = Pick<KindTheme, 'currency' | 'sideMenu' | 'topBar' | 'bottomBar' | 'shrinkBelow' | 'dates'>
