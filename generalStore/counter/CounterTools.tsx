@@ -122,5 +122,5 @@ function useTools(): Tool[] {
 export async function clearBill(shop: ShopController): Promise<void> {
   if (shop.cart.lines.length === 0) return clearCart(shop)
   const question = { title: 'Clear cart?', text: 'Cart ki saari items hat jayengi.', yes: 'Clear', danger: true }
-  if (await confirm(question)) clearCart(shop)
+  if (await confirm(question)) clearCart(shop, { salesman: '' })
 }
