@@ -1,8 +1,10 @@
 import { billWhatsAppText } from '#core/receipts/billWhatsAppText.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { moneyBackLines } from '#core/sales/returns/moneyBackText.ts'
+import { policyViolations } from '#core/sales/returns/returnPolicy.ts'
 import { returnWithNotice } from '#core/sales/returns/returnWithNotice.ts'
 import type { Sale } from '#core/sales/sale.ts'
+import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { isPrinting } from '#documents/print/printing.ts'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -30,11 +32,18 @@ export function BillActions({ sale, receipt, style, onNext }: Props) {
   const isPhone = useIsPhone()
 
   const takeBack = async () => {
+    const policy = returnPolicyOf(shop)
     const question = {
       title: 'Return this bill?',
-      text: ['Stock wapas add ho jayega aur bill "RETURNED" mark ho jayega.', '', ...moneyBackLines(shop, sale)].join(
-        '\n',
-      ),
+      text: [
+        'Stock wapas add ho jayega aur bill "RETURNED" mark ho jayega.',
+        '',
+        ...moneyBackLines(shop, sale),
+        ...policyViolations(policy, sale, Date.now()),
+        policy.cashRefund || sale.amountPaid <= 0
+          ? ''
+          : 'Policy: cash refund nahi. Credit Note "Exchange / Return" se milta hai.',
+      ].join('\n'),
       yes: 'Return',
       danger: true,
     }
