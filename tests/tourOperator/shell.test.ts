@@ -36,13 +36,6 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
     'Sale Price': '90000',
     Advance: '10000',
   })
-  await button(page, 'Save Group').click()
-  await shows(page, 'Supplier nahi chuna')
-  await page.keyboard.press('Escape')
-  await page.getByRole('dialog').getByLabel('Supplier').press('Space')
-  await page.getByPlaceholder('Search — naam').waitFor()
-  await type(page, 'haram')
-  await page.getByPlaceholder('Search — naam').waitFor({ state: 'detached' })
   await button(page, 'Save Group').dblclick()
   await shows(page, 'Group bana diya gaya', 'Group Created')
 

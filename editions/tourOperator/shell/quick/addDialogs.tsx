@@ -8,17 +8,14 @@ import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { agencyCalls } from '../../access/agency.ts'
 import { todayText } from '../../access/dates.ts'
 import { currencyLabels } from '../../accounts/currency/currencyDeal.ts'
 import { expenseCategories } from '../../accounts/expenses/expense.ts'
-import { SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { groups } from '../../travel/groups/group.ts'
 import { paxTypes } from '../../travel/pilgrims/pilgrim.ts'
-import { owedToNobody, priceDoubts } from '../../travel/priceDoubts.ts'
 
 // Short forms with a few fields. The operations check them and fill in the rest.
 
@@ -54,7 +51,7 @@ export const showCreateGroupDialog = (shop: ShopController) =>
     title: '🧳 Create Group',
     saveLabel: '💾 Save Group',
     saved: '✅ Group bana diya gaya!',
-    values: { name: '', leader: '', departure: todayText(), cost: '0', supplier_id: '', sale: '', advance: '0' },
+    values: { name: '', leader: '', departure: todayText(), cost: '0', sale: '', advance: '0' },
     fields: (form) => (
       <>
         <TextField label="Group Name" required {...bound(form, 'name')} />
@@ -67,17 +64,10 @@ export const showCreateGroupDialog = (shop: ShopController) =>
           <NumberField label="Sale Price" required help="Poore group ki" {...bound(form, 'sale')} />
           <NumberField label="Advance" {...bound(form, 'advance')} />
         </Panes>
-        {numberIn(form.values.cost) > 0 && <SupplierPicker label="Supplier" {...bound(form, 'supplier_id')} />}
       </>
     ),
     save: async ({ cost, sale, advance, ...texts }) => {
       const amounts = { cost: numberIn(cost), sale: typedNumber(sale), advance: numberIn(advance) }
-      const group = { name: texts.name, sale: amounts.sale ?? 0, cost: amounts.cost, field: 'Cost' }
-      const wrong = await doubted(
-        owedToNobody({ supplier_id: texts.supplier_id, cost: amounts.cost }),
-        ...priceDoubts(shop, [group]),
-      )
-      if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).quickGroup({ ...texts, ...amounts }))
     },
   })

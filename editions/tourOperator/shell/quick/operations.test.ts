@@ -22,13 +22,6 @@ test('the desk’s right alone adds records, and each save is logged twice', () 
   expect(actions).toEqual(expect.arrayContaining(['mutamer_add', 'quick_pilgrim', 'group_add', 'quick_group']))
 })
 
-test('what a quick group costs is owed to its supplier', () => {
-  const agency = testAgency()
-  const supplier_id = agency.addSupplier('Dar')
-  agency.do.quickGroup({ ...group, cost: 700, supplier_id })
-  expect(agency.balances()).toMatchObject({ 5002: 700, [`2001|${supplier_id}`]: -700 })
-})
-
 test.each([
   ['Hotel', 'Hotel'],
   ['FAM/Visa', 'FAM Supplier'],

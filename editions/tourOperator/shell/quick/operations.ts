@@ -39,18 +39,13 @@ function quickPilgrim(
 
 function quickGroup(
   tx: Tx,
-  entry: Texts<'name' | 'leader' | 'departure'> & {
-    cost: number
-    supplier_id?: string
-    sale?: number
-    advance: number
-  },
+  entry: Texts<'name' | 'leader' | 'departure'> & { cost: number; sale?: number; advance: number },
 ): void {
   const { batch, typed } = openQuick(tx, entry)
-  const { name, leader, departure, cost, supplier_id, sale, advance } = typed
+  const { name, leader, departure, cost, sale, advance } = typed
   if (!name || !leader || sale === undefined) refuse('Group name, leader aur sale price zaroori hain')
   const dates = { departure_date: departure, posting_date: batch.today }
-  const prices = { buy_price: cost, supplier_id, sale_price: sale }
+  const prices = { buy_price: cost, sale_price: sale }
   saveGroup(tx, { name, leader, status: 'Active', ...prices, ...dates }, '', advance)
   addActivity(batch, 'quick_group', name)
 }
