@@ -31,10 +31,10 @@ export const mobileMenus: ShopMenus = {
       entries.warranty,
       entries.mobileLoad,
       entries.installments,
-      { ...entries.mobileClosing, label: 'Din Band' },
       entries.parties,
       { ...entries.expenses, sub: 'new' },
       entries.profitLoss,
+      { ...entries.mobileClosing, label: 'Din Band' },
       { ...entries.exchange, label: 'Bill wapsi' },
     ],
     overview: [

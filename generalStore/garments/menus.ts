@@ -14,7 +14,6 @@ export const garmentsMenus: ShopMenus = {
       entries.articles,
       entries.newArticle,
       entries.exchange,
-      { ...entries.dayClosing, label: 'Closing', isNew: false },
       entries.offers,
       entries.creditNotes,
       entries.priceTags,
@@ -23,6 +22,7 @@ export const garmentsMenus: ShopMenus = {
       entries.stock,
       entries.ledger,
       entries.profitLoss,
+      { ...entries.dayClosing, label: 'Closing', isNew: false },
     ],
     overview: [
       entries.salesList,
