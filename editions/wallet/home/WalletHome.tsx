@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
 import { cashId } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
@@ -28,18 +29,36 @@ export function WalletHome({ desktop }: { desktop: boolean }) {
 
 function WalletPhoneHome() {
   const [hidden, setHidden] = useState(false)
+  const isPhone = useIsPhone()
   const { quickActions, overview, more } = useShopMenus().tiles
+  const alerts = <WalletAlertsCard hidden={hidden} />
+  const latest = <TodayTransactions hidden={hidden} />
+  const business = <HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />
   return (
     <HomeScaffold
       summary={<WalletSummary hidden={hidden} onToggle={() => setHidden(!hidden)} />}
       day={
-        <Stack>
-          <WalletAlertsCard hidden={hidden} />
-          <TodayTransactions hidden={hidden} />
-        </Stack>
+        isPhone ? (
+          alerts
+        ) : (
+          <Stack>
+            {alerts}
+            {latest}
+          </Stack>
+        )
       }
       quick={<HomeTileGrid title="Quick Actions" tiles={quickActions} columns={4} iconSize={46} />}
-      overview={<HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />}
+      // on a phone the next entry is in reach before those of today
+      overview={
+        isPhone ? (
+          <Stack gap={16}>
+            {latest}
+            <div>{business}</div>
+          </Stack>
+        ) : (
+          business
+        )
+      }
       more={<MoreToolsSection tiles={more} />}
     />
   )
