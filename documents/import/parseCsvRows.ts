@@ -23,7 +23,8 @@ export function parseCsvRows(fileText: string): FileRow[] {
   let line = 1
   let inQuotes = false
   const endCell = () => {
-    cells.push(cell)
+    // so digits are written that a spreadsheet must not cut: ="0300"
+    cells.push(cell.replace(/^="([^"]*)"$/, '$1'))
     cell = ''
   }
   const endRow = () => {

@@ -48,6 +48,14 @@ export function reportSheets({ title, subtitle, sections, summary = [] }: Report
   }))
 }
 
+/** The report's first table as separated text, after the mark by which spreadsheet programs know UTF-8. */
+export const reportCsv = ({ sections: [section] }: Report): string =>
+  `\ufeff${[section.headers, ...plainRows(section)].map((row) => `${row.map(csvText).join(',')}\n`).join('')}`
+
+/** A spreadsheet cuts the digits of an IMEI or of "0300…", and takes "4/64" for a date, unless a formula says that it is text. */
+export const csvText = (text: string): string =>
+  /^(\+?\d{12,}|[+0]\d+|\d+\/\d+)$/.test(text) ? `"=""${text}"""` : csvCell(text)
+
 /** A name that a spreadsheet would run as a formula gets an apostrophe. Numbers and "+92 300…" stay as they are. */
 export const csvCell = (text: string): string =>
   `"${/^\s*(?:[=@]|[+-].*[(|!])/s.test(text) ? "'" : ''}${text.replaceAll('"', '""')}"`

@@ -1,7 +1,6 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { readXlsxRows } from '#documents/import/readXlsxRows.ts'
 import { phoneShop as runningShop, type PhoneShop as User } from '../mobile/phoneShop.ts'
 import { signUp, type } from '../openProgram.ts'
 
@@ -169,8 +168,9 @@ test("a wallet agent's day adds up, stays after a restart, and is locked until i
   await user.press('Reports')
   await user.reads('Ab tak kul baqi udhaar 600', 'Laagat / fee − 40')
   await user.hasNoSeriousFault()
-  const sheet = readXlsxRows(await download(user, 'Excel')).rows.map(({ cells }) => cells.slice(2).join('|'))
-  expect(sheet).toContain('Sale (Bhejna)|EasyPaisa||5000|100|0|0.00|2100|100.00|Ali Raza|03001112223||111222333')
+  expect(String(await download(user, 'Excel'))).toContain(
+    ',"Sale (Bhejna)","EasyPaisa","",5000,100,0,0.00,2100,100.00,"Ali Raza","=""03001112223""","","111222333","",""\n',
+  )
   expect(String(await download(user, 'PDF'))).toMatch(/^%PDF/)
   await user.press(/^Cash in hand/)
   await user.reads('Shuru ka balance 50,000 Aaya (+) 23,820 Gaya (-) 12,980 Aakhri balance 60,840')

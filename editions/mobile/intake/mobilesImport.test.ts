@@ -1,10 +1,8 @@
 import { expect, it } from 'vitest'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
-import { readXlsxRows } from '#documents/import/readXlsxRows.ts'
 import { sheetRows } from '#documents/import/sheetRows.ts'
-import { reportSheets } from '#documents/reports/reportFormats.ts'
-import { buildWorkbook } from '#documents/workbook/buildWorkbook.ts'
+import { reportCsv } from '#documents/reports/reportFormats.ts'
 import { unitsReport } from '../papers/exports.ts'
 import { mobilesSheet, readMobileRows } from './mobilesImport.ts'
 
@@ -53,7 +51,10 @@ it("reads the program's own list again, without what is sold", () => {
   const units = [{ status: 'sold', soldPrice: 9500 }, { status: 'stock' }].map((how) =>
     imeiUnits.make({ ...phone, ...how, addedAt: Date.now() }),
   )
-  const file = buildWorkbook(reportSheets(unitsReport('Mobiles', units, 'IMEI'), 'Madina'), 'Madina')
-  const rows = readMobileRows(sheetRows(readXlsxRows(file).rows, mobilesSheet)!, false, () => '')
-  expect(rows).toMatchObject([{ problem: 'Bik chuka hai' }, { problem: undefined, warning: undefined, unit: phone }])
+  const file = reportCsv(unitsReport('Mobiles', units, 'IMEI'))
+  expect(file).toContain('\n"Nova","=""356789012345678""","=""012345678901234""","=""4/64""","Black",')
+  expect(read(file)).toMatchObject([
+    { problem: 'Bik chuka hai' },
+    { problem: undefined, warning: undefined, unit: phone },
+  ])
 })

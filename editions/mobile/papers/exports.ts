@@ -3,7 +3,9 @@ import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { type ImeiRecord, unitDetailLine } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { saveFile } from '#documents/files/saveFile.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
+import { reportCsv } from '#documents/reports/reportFormats.ts'
 import { columnSum, type Report, type ReportRow } from '#kit/data/report.ts'
 import { numberWord } from '../phoneShop.ts'
 
@@ -12,9 +14,10 @@ const datedName = (name: string) => `Tallivo_${name}_${formatDate(Date.now(), 'y
 export const exportTablePdf = (shop: ShopController, report: Report): Promise<boolean> =>
   outputReport(shop, report, 'pdf', { fileName: datedName(report.title.replace(/[^A-Za-z0-9]+/g, '_')) })
 
-/** A workbook keeps every digit of an IMEI, which a spreadsheet program cuts when it reads it from separated text. */
-export const exportTableSheet = (shop: ShopController, report: Report): Promise<boolean> =>
-  outputReport(shop, report, 'excel', { fileName: datedName(report.title.replace(/[^A-Za-z]+/g, '_')) })
+export function exportCsv(report: Report): boolean {
+  const name = datedName(report.title.replace(/[^A-Za-z]+/g, '_'))
+  return saveFile(new Blob([reportCsv(report)]), 'text/csv', `${name}.csv`, report.title)
+}
 
 /** The asking price of a unit in stock, else what it was sold for. */
 export const listedPrice = (unit: ImeiRecord): number => (unit.status === 'stock' ? unit.salePrice : unit.soldPrice)
@@ -62,8 +65,8 @@ export function unitsReport(title: string, units: readonly ImeiRecord[], word: s
   return { title, sections: [{ headers, rows: units.map(imeiRecordExportRow) }] }
 }
 
-export const exportUnits = (shop: ShopController, title: string, units: readonly ImeiRecord[]): Promise<boolean> =>
-  exportTableSheet(shop, unitsReport(title, units, numberWord(shop)))
+export const exportUnits = (shop: ShopController, title: string, units: readonly ImeiRecord[]): boolean =>
+  exportCsv(unitsReport(title, units, numberWord(shop)))
 
 export function mobileListPdf(shop: ShopController, units: readonly ImeiRecord[], title: string): Promise<boolean> {
   const rows = units.map((unit) => [

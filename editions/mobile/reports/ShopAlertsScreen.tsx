@@ -14,7 +14,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { exportTablePdf, exportTableSheet } from '../papers/exports.ts'
+import { exportCsv, exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { numberWord } from '../phoneShop.ts'
 import { repairJobs } from '../repairs/repairJob.ts'
@@ -52,7 +52,7 @@ export function ShopAlertsScreen() {
   })
   const actions: PageAction[] = [
     { label: 'PDF', icon: 'pdf', run: () => exportTablePdf(shop, report()) },
-    { label: 'Excel', icon: 'excel', run: () => exportTableSheet(shop, report()) },
+    { label: 'Excel', icon: 'excel', run: () => exportCsv(report()) },
   ]
   return (
     <Page

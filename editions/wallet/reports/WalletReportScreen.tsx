@@ -21,7 +21,7 @@ import { walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
 import { udhaarReceivable } from '../customers/walletCustomer.ts'
 import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from './totalsCards.tsx'
-import { exportWalletPdf, exportWalletSheet } from './walletExports.ts'
+import { exportWalletCsv, exportWalletPdf } from './walletExports.ts'
 import { type WalletPeriod, walletPeriod } from './walletReport.ts'
 
 export const WalletProfitReportScreen = ({ sub }: EntryProps) => <Report isProfit start={sub} />
@@ -46,7 +46,7 @@ function Report({ isProfit, start }: { isProfit: boolean; start?: string }) {
       band={<PeriodBar period={range} />}
       actions={[
         { label: 'PDF', icon: 'pdf', run: () => exportWalletPdf(shop, period, isProfit) },
-        { label: 'Excel', icon: 'excel', run: () => exportWalletSheet(shop, period) },
+        { label: 'Excel', icon: 'excel', run: () => exportWalletCsv(shop, period) },
       ]}
     >
       <Panes stackBelow={860} gap={14}>

@@ -4,11 +4,10 @@ import { exportBackup } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { saveFile } from '#documents/files/saveFile.ts'
 import { outputReport } from '#documents/reports/exportReport.ts'
-import { saveWorkbook } from '#documents/workbook/saveWorkbook.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { walletBook } from '../book/shopWallet.ts'
 import { walletShopName } from '../slips/walletPapers.ts'
-import { type WalletPeriod, walletReport, walletSheetHeader, walletSheetRow } from './walletReport.ts'
+import { type WalletPeriod, walletCsvHeader, walletCsvLine, walletReport } from './walletReport.ts'
 
 const fileDate = (at: number) => formatDate(at, 'yyyyMMdd')
 
@@ -19,20 +18,19 @@ export function exportWalletPdf(shop: ShopController, period: WalletPeriod, isPr
   })
 }
 
-const rowsPerSlice = 4000
+const linesPerSlice = 4000
 
-/** Oldest first. Years of rows are written in slices, so that the page keeps answering. */
-export async function exportWalletSheet(shop: ShopController, { range, txs }: WalletPeriod): Promise<boolean> {
+/** Oldest first. Years of lines are written in slices, so that the page keeps answering. */
+export async function exportWalletCsv(shop: ShopController, { range, txs }: WalletPeriod): Promise<boolean> {
   const book = walletBook(shop)
-  const rows: string[][] = []
-  for (let end = txs.length; end > 0; end -= rowsPerSlice) {
-    for (const tx of txs.slice(Math.max(0, end - rowsPerSlice), end).reverse()) rows.push(walletSheetRow(book, tx))
+  const slices = [`\ufeff${walletCsvHeader}\n`]
+  for (let end = txs.length; end > 0; end -= linesPerSlice) {
+    const slice = txs.slice(Math.max(0, end - linesPerSlice), end).reverse()
+    slices.push(slice.map((tx) => `${walletCsvLine(book, tx)}\n`).join(''))
     await new Promise((next) => setTimeout(next))
   }
-  const title = 'EasyPaisa report'
-  const sheet = { name: title, header: walletSheetHeader, rows, titleLines: [[`${walletShopName(shop)} - ${title}`]] }
-  const name = `Tallivo_EasyPaisa_${fileDate(range.start)}_${fileDate(range.end)}.xlsx`
-  return saveWorkbook(shop, [sheet], name, title)
+  const name = `Tallivo_EasyPaisa_${fileDate(range.start)}_${fileDate(range.end)}.csv`
+  return saveFile(new Blob(slices), 'text/csv', name, 'EasyPaisa report')
 }
 
 export async function exportWalletBackup(shop: ShopController): Promise<void> {

@@ -1,6 +1,7 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { csvText } from '#documents/reports/reportFormats.ts'
 import { cashId, labelWalletTxType, type WalletTx, walletTxLabel } from '#editions/shared/wallet/walletTx.ts'
 import type { Report, ReportSection } from '#kit/data/report.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
@@ -90,21 +91,18 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
   }
 }
 
-export const walletSheetHeader =
-  'Tareekh,Waqt,Qisam,Account,Kahan,Raqam,Charges,Laagat,Commission,Udhaar,Munafa,Customer,Mobile,CNIC,TID,Kharcha,Note'.split(
-    ',',
-  )
+export const walletCsvHeader =
+  'Tareekh,Waqt,Qisam,Account,Kahan,Raqam,Charges,Laagat,Commission,Udhaar,Munafa,Customer,Mobile,CNIC,TID,Kharcha,Note'
 
-/** A transaction as a row of the spreadsheet. */
-export const walletSheetRow = (book: WalletBook, tx: WalletTx): string[] => [
-  formatDate(tx.createdAt, 'dd/MM/yyyy'),
-  formatDate(tx.createdAt, 'HH:mm'),
-  labelWalletTxType(tx.type),
-  walletAccountLabel(book, tx.accountId, tx.accountName),
-  tx.type === 'self' ? walletAccountLabel(book, tx.toAccountId, tx.toAccountName) : '',
-  ...[tx.amount, tx.charges, tx.cost].map((amount) => amount.toFixed(0)),
-  tx.commission.toFixed(2),
-  tx.udhaar.toFixed(0),
-  tx.profit.toFixed(2),
-  ...[tx.customerName, tx.phone, tx.cnic, tx.tid, tx.cat, tx.note],
-]
+export function walletCsvLine(book: WalletBook, tx: WalletTx): string {
+  const to = tx.type === 'self' ? walletAccountLabel(book, tx.toAccountId, tx.toAccountName) : ''
+  return [
+    formatDate(tx.createdAt, 'dd/MM/yyyy,HH:mm'),
+    ...[labelWalletTxType(tx.type), walletAccountLabel(book, tx.accountId, tx.accountName), to].map(csvText),
+    ...[tx.amount, tx.charges, tx.cost].map((amount) => amount.toFixed(0)),
+    tx.commission.toFixed(2),
+    tx.udhaar.toFixed(0),
+    tx.profit.toFixed(2),
+    ...[tx.customerName, tx.phone, tx.cnic, tx.tid, tx.cat, tx.note].map(csvText),
+  ].join(',')
+}
