@@ -119,7 +119,7 @@ function WideCounter({ view }: ViewProps) {
           </>
         }
         payment={<Payment view={view} givenKey={keyOf('given')} />}
-        buttons={<SaveBillButtons keys={keyOf('save')} isBusy={view.isBusy} save={view.save} />}
+        buttons={<SaveBillButtons keys={keyOf('save')} sendKeys={keyOf('wa')} isBusy={view.isBusy} save={view.save} />}
       >
         <CartLines view={view} hint={`Bayen taraf se dawai chunein ya barcode scan karein (${keyOf('search')})`} />
       </SplitCounter>

@@ -189,7 +189,7 @@ function Validity({ view: { counter, cart } }: ViewProps) {
 
 function SaveButtons({ view: { isBill, isBusy, save, keyOf, options, actions } }: ViewProps) {
   const saving = { keys: keyOf('save'), isBusy, save }
-  if (isBill) return <SaveBillButtons {...saving} />
+  if (isBill) return <SaveBillButtons {...saving} sendKeys={keyOf('wa')} />
   return (
     <>
       <MainSaveButton label="Quotation save" {...saving} />

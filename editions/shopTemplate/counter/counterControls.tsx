@@ -132,12 +132,20 @@ export function MainSaveButton({ label, keys, isBusy, save }: SaveProps & { labe
   )
 }
 
-export function SaveBillButtons(props: SaveProps) {
+export function SaveBillButtons({ sendKeys, ...props }: SaveProps & { sendKeys: string }) {
   const { isBusy, save } = props
   return (
     <>
       <MainSaveButton label="Save + Print" {...props} />
-      <Button kind="send" wide icon="whatsapp" label="WhatsApp" disabled={isBusy} onPress={() => void save('wa')} />
+      <Button
+        kind="send"
+        wide
+        icon="whatsapp"
+        label="WhatsApp"
+        end={<KeyCap keys={sendKeys} />}
+        disabled={isBusy}
+        onPress={() => void save('wa')}
+      />
       <Button wide icon="save" label="Save" disabled={isBusy} onPress={() => void save('plain')} />
     </>
   )
