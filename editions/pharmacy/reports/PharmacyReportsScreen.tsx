@@ -1,6 +1,7 @@
 import { sumOf } from '#core/formats/sumOf.ts'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { ReportsScreen } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { purchaseTotal } from '../purchases/purchase.ts'
 import { usePharmacy } from '../usePharmacy.ts'
@@ -9,8 +10,10 @@ import { expiryLoss } from './sales.ts'
 
 export function PharmacyReportsScreen() {
   const books = usePharmacy()
+  const isPhone = useIsPhone()
   return (
     <ReportsScreen<PharmacyStore>
+      subtitle={isPhone ? undefined : `${pharmacyReports.length} reports — tareekh chunein, PDF, Excel ya WhatsApp`}
       reports={pharmacyReports}
       amounts={(range) => [
         {
