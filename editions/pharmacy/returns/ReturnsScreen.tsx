@@ -5,6 +5,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { reportHead, untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { billNet, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
+import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { lineNames } from '#editions/shopTemplate/records.ts'
 import { ReturnList, returnSums } from '#editions/shopTemplate/returns/ReturnList.tsx'
@@ -15,6 +16,7 @@ import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { pickRecord } from '#kit/pickers/pickRecord.tsx'
+import type { ListCriteria } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -38,12 +40,14 @@ export function ReturnsScreen({ recordId }: EntryProps) {
   const pending = sumOf(books.returns.rows.filter(isPendingClaim), returnTotal)
   const toggle = async ({ uid, settled }: PharmacyReturn) =>
     accepted(await pharmacyCalls(books).setClaimSettled(uid, !settled))
-  const subtitle = (found: readonly PharmacyReturn[]) => {
-    const { customers, suppliers } = returnSums(books, found)
+  // both sides of the period, whichever is listed
+  const inPeriod = ({ range }: ListCriteria) => datedIn(books.returns.rows, range)
+  const subtitle = (_: readonly PharmacyReturn[], criteria: ListCriteria) => {
+    const { customers, suppliers } = returnSums(books, inPeriod(criteria))
     return `Customer wapsi ${money(customers)} • distributor ${money(suppliers)} • claim baqi ${money(pending)}`
   }
-  const figures = (found: readonly PharmacyReturn[]) => {
-    const sums = returnSums(books, found)
+  const figures = (_: readonly PharmacyReturn[], criteria: ListCriteria) => {
+    const sums = returnSums(books, inPeriod(criteria))
     return (
       <Grid columns={[3, 3]} gap={10}>
         <StatTile label="Customer wapsi" value={<Money amount={sums.customers} />} />
