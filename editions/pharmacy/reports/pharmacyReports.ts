@@ -26,7 +26,17 @@ import { type Purchase, purchaseBonus, purchaseTotal } from '../purchases/purcha
 import { returnTotal } from '../returns/return.ts'
 import { expiryText } from '../stock/expiry.ts'
 import { medicineStock, nearestExpiry, stockCostValue, stockRetailValue } from '../stock/stock.ts'
-import { expiredGoods, medicineSales, type Sales, salesBy } from './sales.ts'
+import { expiredGoods, expiryLoss, medicineSales, type Sales, salesBy } from './sales.ts'
+
+/** Shown over every report. */
+function periodFigures(books: PharmacyStore, range: DateRange): NonNullable<Report['summary']> {
+  const { sale, profit } = periodTotals(books, range)
+  return [
+    ['Sale', money(sale)],
+    ['Profit', money(profit)],
+    ['Expiry nuqsan', money(expiryLoss(books, range))],
+  ]
+}
 
 type Made = [section: ReportSection, summary: NonNullable<Report['summary']>]
 type Look = Pick<BooksReport<PharmacyStore>, 'icon' | 'tone' | 'title' | 'subtitle'> & { isUndated?: boolean }
@@ -35,6 +45,7 @@ const reportOf = (look: Look, make: (books: PharmacyStore, range: DateRange) => 
   ...look,
   isSentAsTable: true,
   choosesPeriod: !look.isUndated,
+  figures: periodFigures,
   make(books, period) {
     const [section, summary] = make(books, period)
     return {

@@ -47,6 +47,8 @@ export interface BooksReport<Books extends BooksStore> {
   isSentAsTable?: boolean
   /** its page can be turned to another period */
   choosesPeriod?: boolean
+  /** the period's own figures, which stand over the report on its page */
+  figures?(books: Books, period: DateRange): NonNullable<Report['summary']>
   /** in place of `make`, for a row that leads elsewhere */
   open?(): void
 }
@@ -176,13 +178,17 @@ function OneReport<Books extends BooksStore>({ report, first }: OneProps<Books>)
   const books = useBooks() as Books
   const period = usePeriod(first.preset ?? first, bookPeriods)
   const made = useMemo(() => (books.loaded ? report.make?.(books, period) : undefined), [books, report, period])
+  const shown = useMemo(
+    () => made && { ...made, summary: [...(report.figures?.(books, period) ?? []), ...(made.summary ?? [])] },
+    [books, report, period, made],
+  )
   if (books.hidesCost) return <LockedPage title={report.title} />
   const text = report.text?.(books)
   return (
     <ReportPage
       title={made?.title ?? report.title}
       subtitle={made?.subtitle}
-      report={made}
+      report={shown}
       empty="Koi record nahi"
       band={report.choosesPeriod && <PeriodBar period={period} choices={bookPeriods} />}
       actions={reportActions(
