@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { ProgressBar } from '../charts/ProgressBar.tsx'
 import { Grid } from '../layout/Grid.tsx'
 import { StatTile } from '../surfaces/StatTile.tsx'
 import { say } from '../texts/say.ts'
@@ -88,7 +89,10 @@ function columnsOf(section: ReportSection): Column<ReportRow>[] {
     label,
     align: isRightAligned(section, column) ? 'right' : undefined,
     flex: shares[column],
-    cell: (row) => cellText(section, row, column),
+    cell: (row) => {
+      const text = cellText(section, row, column)
+      return column === section.bars ? <ProgressBar part={Number.parseFloat(text) / 100} label={text} /> : text
+    },
     sortBy: (row) => sortKey(cellValue(section, row, column)),
     total: total && cellText(section, total, column),
   }))

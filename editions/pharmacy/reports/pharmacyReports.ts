@@ -86,7 +86,7 @@ function byCompany(books: PharmacyStore, range: DateRange): Made {
   const headers = ['Company', 'Bills', 'Sale', 'Profit', 'Margin', 'Hissa']
   const total = ['TOTAL', whole.bills, ...saleCells(whole), '']
   return [
-    { headers, rows, total, amounts: [2, 3], right: [4, 5] },
+    { headers, rows, total, amounts: [2, 3], right: [4, 5], bars: 5 },
     [
       ['Companies', `${rows.length}`],
       ['Top', sold[0]?.key ?? '—'],
