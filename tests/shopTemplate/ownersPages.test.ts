@@ -176,6 +176,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await page.keyboard.press('Enter')
   await page.getByText('Akram Workshop', { exact: true }).filter({ visible: true }).click()
   await firstButton(page, 'Wasooli').click()
+  expect(await page.getByLabel('Raqam (Rs.)').inputValue()).toBe('5300')
   await page.getByLabel('Raqam (Rs.)').fill('1,300')
   await firstButton(page, /^Save$/).dblclick()
   await firstButton(page, /^Nahi$/).click()

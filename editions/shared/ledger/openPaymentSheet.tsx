@@ -53,6 +53,8 @@ export interface PaymentSheet<More, Stored> {
   width?: number
   /** what is owed, offered as a button: the amount is for the user to say, so that Enter alone books nothing */
   due: number
+  /** the amount starts with all that is owed */
+  startsWithDue?: boolean
   /**
    * All that the payment can settle, where that is another sum than `due`: far more than this is asked about. Where more is
    * refused anyway it gives 0, and nothing is asked.
@@ -98,8 +100,9 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
+  const isFilled = sheet.goesBack || (sheet.startsWithDue && sheet.due > halfRupee)
   const start = {
-    amount: sheet.goesBack ? numberFieldText(roundMoney(sheet.due)) : '',
+    amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),
