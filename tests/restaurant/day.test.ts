@@ -202,6 +202,12 @@ test('a waiter, a guest, the kitchen, a cashier and a rider work a day together'
 
   await goTo(cashier, 'POS / New Order')
   await cashier.getByText('Delivery', { exact: true }).click()
+  // a wrong tap: she may delete nothing by herself
+  await press(cashier, /^Garlic Naan/)
+  await press(cashier, 'Admin PIN')
+  await cashier.getByRole('dialog', { name: 'Admin PIN' }).getByLabel('PIN').fill('9999')
+  await cashier.keyboard.press('Enter')
+  await sees(cashier, 'Cart khali hai')
   await press(cashier, /^Zinger Burger/)
   await cashier.route('**/api/**', (route) => route.abort())
   await press(cashier, 'Send to Kitchen')

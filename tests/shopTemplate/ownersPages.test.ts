@@ -147,15 +147,15 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await visibleText(page, 'Kuch nahi mila').waitFor()
   expect(await page.getByRole('button', { name: 'Naya part' }).filter({ visible: true }).count()).toBe(0)
 
-  // The supplier is told what to send, not what it sells for.
+  // The list of short goods goes out with their rates, not with their cost.
   await page.keyboard.press('Escape')
   await goTo(page, 'Parts / Stock')
   await firstButton(page, /^Kam stock/i).click()
   await heading('Kam stock / Order list').waitFor()
   await firstButton(page, 'PDF / Excel').click()
   const order = strFromU8(unzipSync(await downloaded(/^Excel(?! se)/))['xl/worksheets/sheet1.xml'])
-  expect(order).toMatch(/Mangwayein.*Oil Filter.*5 pc/s)
-  expect(order).not.toMatch(/>600<|Retail/)
+  expect(order).toMatch(/Retail.*Oil Filter.*5 pc.*>600</s)
+  expect(order).not.toMatch(/Laagat|Maal/)
 
   // A supplier's khata would tell what each delivery cost.
   await page.keyboard.press('Escape')

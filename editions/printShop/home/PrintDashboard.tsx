@@ -2,11 +2,12 @@ import { useState } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import { DashboardPage, DashboardRow, type Figure, FirstRun } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { RowsCard, SevenDayChart } from '#editions/shared/dashboard/dashboardCards.tsx'
+import { periodLabel } from '#editions/shared/dashboard/periods.ts'
 import { SearchButton } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
-import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -87,7 +88,7 @@ export function PrintDashboard() {
 }
 
 function dashboardFigures(khata: PrintKhata, period: Period, owingCount: number): Figure[] {
-  const label = periodName(period)
+  const label = periodLabel(period)
   const { work, sqFt, received, cash, bills } = periodFigures(khata, periodRange(period))
   return [
     {

@@ -5,7 +5,6 @@ import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import type { Period } from '#kit/formats/periodRange.ts'
-import { periodName } from '#kit/formats/periodRange.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
@@ -22,7 +21,7 @@ import { useToday } from '#shell/home/useToday.ts'
 import type { MenuRow } from '#shell/menu/OwnShell.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { SearchButton, WithPhoneChips } from '../shell/KindShell.tsx'
-import { bookPeriods } from './periods.ts'
+import { bookPeriods, periodLabel } from './periods.ts'
 
 export type Figure = Omit<ComponentProps<typeof StatTile>, 'form'>
 export type Hint = Pick<ComponentProps<typeof HintTile>, 'icon' | 'tone' | 'text' | 'button' | 'onOpen'> & {
@@ -55,7 +54,7 @@ export function DashboardPage(props: DashboardProps) {
     <WithPhoneChips>
       <Page
         title="Dashboard"
-        subtitle={props.subtitle ?? `${periodName(period)} ka hisaab — ${dateText(today.start)}`}
+        subtitle={props.subtitle ?? `${periodLabel(period)} ka hisaab — ${dateText(today.start)}`}
         trailing={!isPhone && picker}
         band={isPhone && picker}
       >

@@ -1,9 +1,13 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { periodChoices, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodChoices, periodName, periodRange } from '#kit/formats/periodRange.ts'
 
 /** The periods of dashboards, lists and reports; `periodRange` gives their ranges. */
 export const bookPeriods = periodChoices('today', 'week', 'month', 'year', 'all')
+
+/** "Hafta", as on its chip: a dashboard says "Hafta ki sale". */
+export const periodLabel = (period: Period): string =>
+  period === 'all' ? periodName(period) : (bookPeriods.find(({ value }) => value === period)?.label ?? '')
 
 const weekdays = ['Itwar', 'Pir', 'Mangal', 'Budh', 'Jumerat', 'Jumma', 'Hafta']
 

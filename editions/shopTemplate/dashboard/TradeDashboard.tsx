@@ -10,9 +10,9 @@ import {
   PhoneHome,
 } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { SharesCard, TableCard } from '#editions/shared/dashboard/dashboardCards.tsx'
-import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
+import { periodLabel } from '#editions/shared/dashboard/periods.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -29,7 +29,7 @@ import { categoryOf, displayName, type StockItem } from '../items/item.ts'
 import { booksEntries } from '../menu.ts'
 import { billPartyName, payableTotal, receivableTotal, supplierName } from '../parties/balances.ts'
 import { openQuotations, quotationNumberText } from '../quotations/quotation.ts'
-import { buildReorderText, orderQtyText } from '../stock/reorder.ts'
+import { orderQtyText, sendOrder } from '../stock/reorder.ts'
 import { shortStockItems, totalQty } from '../stock/stock.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { periodTotals } from './periodTotals.ts'
@@ -143,7 +143,7 @@ function Wide({ receivable, expenses, list }: Props) {
       <DashboardRow shares={[6, 4]}>
         <ShortStockCard items={short.slice(0, 6)} />
         <SharesCard
-          title={`${periodName(period)} category-wise sale`}
+          title={`${periodLabel(period)} category-wise sale`}
           empty={books.loaded ? 'Is muddat mein koi sale nahi' : '…'}
           shares={books.loaded ? categories.slice(0, 7).map(({ key, sale }) => ({ ...key, amount: sale })) : []}
         />
@@ -196,7 +196,6 @@ function OnPhone({ receivable, expenses, action, deliveries, sendsOrder, tiles }
   const { sale, profit, bills, udhaar } = totals
   const { shopName, address } = letterhead(books)
   const short = shortStockItems(books)
-  const sendOrder = () => openWhatsAppChat('', buildReorderText(books, short))
   const net = netProfit(totals, expenses?.(today) || undefined)
   const afterExpenses = net && books.loaded && !books.hidesCost && (
     <Text size="label" tone={net.left < 0 ? 'danger' : undefined}>
@@ -215,7 +214,10 @@ function OnPhone({ receivable, expenses, action, deliveries, sendsOrder, tiles }
         { label: receivable.short, value: <Money amount={receivableTotal(books).total} /> },
       ]}
       actions={[{ label: 'Nayi Sale', icon: 'add', kind: 'primary', run: () => openEntry(booksEntries.sale) }, action]}
-      hints={[shortStockHint(books, short, 'WhatsApp order', sendsOrder ? sendOrder : undefined), deliveries]}
+      hints={[
+        shortStockHint(books, short, 'WhatsApp order', sendsOrder ? () => sendOrder(books, short) : undefined),
+        deliveries,
+      ]}
       tiles={tiles}
     />
   )

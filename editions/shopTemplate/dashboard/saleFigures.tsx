@@ -1,8 +1,8 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { Figure } from '#editions/shared/dashboard/DashboardPage.tsx'
-import { changeText, marginText } from '#editions/shared/dashboard/periods.ts'
-import { type Period, periodName, periodRange } from '#kit/formats/periodRange.ts'
+import { changeText, marginText, periodLabel } from '#editions/shared/dashboard/periods.ts'
+import { type Period, periodRange } from '#kit/formats/periodRange.ts'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import type { BooksStore } from '../BooksStore.ts'
@@ -16,7 +16,7 @@ export function saleFigure(books: BooksStore, period: Period, { sale, bills }: P
   const change = period === 'today' && `kal se ${changeText(sale, periodTotals(books, periodRange('yesterday')).sale)}`
   return {
     icon: 'sale',
-    label: `${periodName(period)} ki sale`,
+    label: `${periodLabel(period)} ki sale`,
     value: fromBills(books, sale),
     sub: books.loaded && dotted(`${amountText(bills)} bills`, change),
   }

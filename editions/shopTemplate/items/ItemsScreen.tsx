@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react'
 import { paisaIn, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -17,7 +16,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { buildReorderText } from '../stock/reorder.ts'
+import { buildReorderText, sendOrder } from '../stock/reorder.ts'
 import { deadStock, godamQty, isShort, shopFloorQty, shortStockItems, stockValue, totalQty } from '../stock/stock.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import type { GoodsPages } from './GoodsPages.ts'
@@ -137,7 +136,7 @@ function listActions(books: TradeStore, own: GoodsPages['list'], items: readonly
   const order: PageAction = {
     label: 'WhatsApp order',
     icon: 'whatsapp',
-    run: () => openWhatsAppChat('', buildReorderText(books, items)),
+    run: () => sendOrder(books, items),
   }
   return [
     { label: 'PDF / Excel', icon: 'pdf', run: exportList },

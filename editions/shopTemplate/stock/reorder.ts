@@ -1,4 +1,5 @@
 import { quantityText } from '#core/formats/numberText.ts'
+import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { letterhead, type TradeStore } from '../BooksStore.ts'
@@ -25,6 +26,9 @@ export function buildReorderText(books: TradeStore, items: readonly StockItem[])
   })
   return [`*Order — ${letterhead(books).shopName}*`, dateText(Date.now()), '', ...lines, '', 'Shukriya', ''].join('\n')
 }
+
+export const sendOrder = (books: TradeStore, items: readonly StockItem[]): boolean =>
+  openWhatsAppChat('', buildReorderText(books, items))
 
 /** The same as a list for each supplier, with the stock that is left. It is handed to them: no cost and no rate. */
 export function orderReport(books: TradeStore, items: readonly StockItem[], title: string): Report {
