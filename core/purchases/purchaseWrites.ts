@@ -1,6 +1,5 @@
 import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
-import { docsBetween } from '../database/documents/familyDocs.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -14,7 +13,6 @@ import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
-import { leaveTwinWhereCounted, piecesOf, typedAgainWithin } from '../products/stock/alreadyCounted.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
@@ -109,9 +107,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
     const product = boughtProduct(tx, line)
     if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
   }
-  const near = docsBetween(tx, purchaseBills, bill.at - typedAgainWithin, bill.at + typedAgainWithin)
-  const others = near.filter((other) => other.uid !== uid && other.supplierUid === bill.supplierUid)
-  leaveTwinWhereCounted(tx, goodsOf(bill), others.map(goodsOf))
   const written = writtenAlone(tx, purchaseBills, bill)
   for (const goods of Object.keys(bill.prices ?? {})) {
     const product = tx.find(products, 'uid', goods)
@@ -129,8 +124,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined
 }
-
-const goodsOf = ({ at, lines }: PurchaseBill) => ({ at, pieces: piecesOf(lines.map(({ u, q }) => [u, q])) })
 
 /** The supplier that a stored bill or payment names: by its key, or by its exact name where it has none. */
 export function supplierOfRecord(tx: Tx, record: { supplierUid: string; supplierName: string }): Supplier | undefined {

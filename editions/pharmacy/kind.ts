@@ -12,8 +12,7 @@ import { type Purchase, purchaseBonus, purchases, purchaseTotal } from './purcha
 import { lossIn } from './reports/sales.ts'
 import { isClaim, isSetOff, type PharmacyReturn, returns, returnTotal } from './returns/return.ts'
 import { settings } from './settings/settings.ts'
-import { medicineOn } from './stock/batches.ts'
-import { correctionReasons, type StockMove, stockMoves } from './stock/stockMove.ts'
+import { stockMoves } from './stock/stockMove.ts'
 
 const families = {
   settings,
@@ -68,8 +67,6 @@ const rules: Omit<BooksKind, 'families'> = {
   returnedLines: ({ lines }: PharmacyReturn) =>
     lines.map(({ med, name, base, value, cost }) => ({ item: med, name, qty: base, amount: value, cost })),
   isSetOff,
-  goodsOn: medicineOn,
-  countedItem: ({ reason, med }: StockMove) => (reason === correctionReasons[0].value ? med : undefined),
   lossIn: (books: PharmacyStore, range) => lossIn(books, range),
   licence: ({ dl }: DocOf<typeof settings>) => dl && `DL # ${dl}`,
 }

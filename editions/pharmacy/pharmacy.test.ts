@@ -395,30 +395,6 @@ test('expired batches become a claim and a write-off once, and a settled claim i
   expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
 })
 
-test('a purchase that is corrected after a count leaves the batches that were counted', async () => {
-  const { books, calls, buy, stock, source } = await openPharmacy()
-  const [{ uid, lines }] = [
-    await buy({ batch: 'A', exp: late, qty: 100 }),
-    await buy({ batch: 'B', exp: soon, qty: 50 }),
-  ]
-  const count = async (key: string, batch: string, qty: number, mode: 'set' | 'all' = 'set') => {
-    source.time += 60_000
-    accepted(await calls.correctStock(key, { med: 'med_a', batch, exp: 0, mode, qty, reason: 'theek' }))
-  }
-  const correct = async (change: Partial<PurchaseLine>) =>
-    accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], ...change }] }))
-  await count('adj_1', 'B', 48)
-  await correct({ qty: 20 })
-  expect(stock()).toBe('B:48 A:20')
-  await count('adj_2', 'A', 10)
-  await correct({ qty: 10 })
-  expect([stock(), periodTotals(books, allTime).lost]).toEqual(['B:48 A:10', 8])
-  // the pieces are those of another batch
-  await count('adj_3', 'A', 9)
-  await correct({ qty: 10, batch: 'C' })
-  expect(stock()).toBe('B:48 C:9')
-})
-
 test('a batch whose number is corrected after some of it was sold has only the rest', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })

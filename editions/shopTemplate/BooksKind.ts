@@ -1,5 +1,5 @@
 import type { undoneCash } from '#core/closing/lateCash.ts'
-import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
@@ -32,7 +32,7 @@ interface BooksFamilies {
   purchases: Family<BooksPurchase, 'supplier'>
   returns: Family<BooksReturn>
   payments: Family<BooksPayment>
-  stockMoves: Family<{ date: number; qty: number; note: string; all?: boolean; loc?: string }>
+  stockMoves: Family<{ date: number; qty: number; note: string }>
   /** in auto parts and hardware */
   quotations?: Family<BooksQuotation>
 }
@@ -66,10 +66,6 @@ export interface BooksKind {
   returnedLines(goods: BooksReturn): readonly ReturnedLine[]
   /** whether a return lowers the party's balance, instead of being paid in cash */
   isSetOff(goods: BooksReturn): boolean
-  /** the item of which this sum has the pieces on one shelf, in a place or of a batch; none where it is another sum */
-  goodsOn(book: string, key: string): { goods: string; loc?: string } | undefined
-  /** the item that this move has counted; none where it is no count */
-  countedItem(move: Doc<{ date: number; qty: number }>): string | undefined
   /** what was missing at counts, broke or expired in a period, at cost */
   lossIn(books: BooksStore, range: DateRange): number
   /** the payment methods of a bill, in the order in which they are offered */

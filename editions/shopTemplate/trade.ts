@@ -13,7 +13,7 @@ import { quotationFamily } from './quotations/quotation.ts'
 import type { Prefix } from './records.ts'
 import { isSetOff, returnTotal, type TradeReturn, tradeReturnFamily } from './returns/return.ts'
 import { settingsFamily, tradeSettingsFields } from './settings/settings.ts'
-import { type BooksStockMove, isCorrection, stockMoveFamily } from './stock/stockMove.ts'
+import { isCorrection, stockMoveFamily } from './stock/stockMove.ts'
 
 // What auto parts and hardware put into their descriptions alike.
 
@@ -43,11 +43,6 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
-  goodsOn(book: string, goods: string) {
-    const loc = /\.(godam|vodevu)$/.exec(book)?.[1]
-    return loc ? { goods, loc } : undefined
-  },
-  countedItem: (move: BooksStockMove) => (isCorrection(move) ? move.item : undefined),
   lossIn: ({ stockMoves, items }: TradeStore, range: DateRange) =>
     countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
       ofItem: ({ item }) => stockMoves.where('item', item).filter(isCorrection),

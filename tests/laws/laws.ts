@@ -1,6 +1,5 @@
 import { expect } from 'vitest'
 import type { DateRange } from '#core/formats/dates.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { type Figures, NotForThisKind, type Terms } from './Counter.ts'
 import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
 
@@ -517,98 +516,6 @@ const ofLosses: Laws = {
     await shop.countNew(100)
     shop.says(earned(shop, 0))
   },
-  'a purchase that is deleted to be typed anew brings its goods once, whatever a count had found': async (shop) => {
-    await shop.buy(8, 0)
-    const wrong = await shop.buy(10, 0)
-    wait()
-    await shop.count(108)
-    await shop.deletePurchase(wrong)
-    await shop.buy(10, 0)
-    shop.says({ stock: 108, ...earned(shop, -6_000) })
-  },
-  'what is bought after another purchase was deleted comes into the stock, whatever a count had found': async (
-    shop,
-  ) => {
-    const old = await shop.buy(5, 0)
-    wait()
-    await shop.count(150)
-    await shop.deletePurchase(old)
-    const before = lowest(shop.figures().stock)
-    await shop.buy(24, 0)
-    shop.says({ stock: before + 24 })
-  },
-  'what comes every day was not typed twice: a purchase that is deleted to be typed anew brings its goods once': async (
-    shop,
-  ) => {
-    await shop.buy(10, 0)
-    sleep()
-    const wrong = await shop.buy(10, 0)
-    wait()
-    await shop.count(110)
-    await shop.deletePurchase(wrong)
-    await shop.buy(10, 0)
-    shop.says({ stock: 110 })
-  },
-  'who buys the same every day brings the goods of one bill back, whatever a count had found': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    sleep()
-    const bill = await shop.sell(5, 'udhaar')
-    wait()
-    await shop.count(95)
-    await shop.takeBack(bill)
-    shop.says({ stock: 100 })
-  },
-  'a bill typed twice, that a count has found out, is removed without a trace, and can come back': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const twin = await shop.sell(5, 'udhaar')
-    wait()
-    await shop.count(95)
-    const found = shop.figures()
-    const bringBack = await shop.remove(twin)
-    shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
-    await bringBack()
-    shop.says(found)
-  },
-  'a bill typed twice, that a count has found out, is taken back without a trace': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const twin = await shop.sell(5, 'udhaar')
-    wait()
-    await shop.count(95)
-    await shop.takeBack(twin)
-    shop.says({ stock: 95, owes: 5_000, sale: 5_000, profit: 2_000, netProfit: 2_000 })
-  },
-  'of a bill typed twice a count that has found much more says nothing: its goods come back': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const twin = await shop.sell(5, 'udhaar')
-    wait()
-    await shop.count(150)
-    await shop.takeBack(twin)
-    shop.says({ stock: 155 })
-  },
-  'what a count had found out is found out once: the next bill that is taken back brings its goods': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const bills = [await shop.sell(5, 'udhaar'), await shop.sell(5, 'udhaar')]
-    for (const counted of [90, 89]) {
-      wait()
-      await shop.count(counted)
-    }
-    for (const [at, bill] of bills.entries()) {
-      wait()
-      await shop.takeBack(bill)
-      shop.says({ stock: [89, 94][at] })
-    }
-    shop.says({ owes: 5_000, sale: 5_000, netProfit: 2_000 - 600 })
-  },
-  'goods that came back once come back again with the same bill made anew, whatever a count had found': async (
-    shop,
-  ) => {
-    await shop.takeBack(await shop.sell(5, 'udhaar'))
-    const bill = await shop.sell(5, 'udhaar')
-    wait()
-    await shop.count(100)
-    await shop.takeBack(bill)
-    shop.says({ stock: 105 })
-  },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)
     shop.says({ stock: 97, ...earned(shop, -1_800) })
@@ -672,71 +579,54 @@ const ofLosses: Laws = {
   },
 }
 
-/** What was bought, and what of it was typed again by mistake. */
-const typedAgain: Record<string, [bought: number[], again: number[]]> = {
-  'a purchase typed twice': [[10], [10]],
-  'a purchase typed three times': [[10], [10, 10]],
-  'two purchases typed twice': [
-    [10, 20],
-    [10, 20],
-  ],
-}
-
-const ofTwins = Object.entries(typedAgain).flatMap(([name, [bought, again]]) =>
-  [1, 25].map(
-    (missing): Laws => ({
-      [`${name}, that a count has found out where ${missing} was missing, leaves the books without a trace`]: async (
-        shop,
-      ) => {
-        for (const pieces of bought) await shop.buy(pieces, 0)
-        const twins: string[] = []
-        for (const pieces of again) twins.push(await shop.buy(pieces, 0))
-        wait()
-        const there = 100 + sumOf(bought, (pieces) => pieces) - missing
-        await shop.count(there)
-        for (const twin of twins) await shop.deletePurchase(twin)
-        shop.says({ stock: there, owed: sumOf(bought, (pieces) => pieces * 600), ...earned(shop, -600 * missing) })
-      },
-    }),
-  ),
-)
-
-type Slip = [
-  slip: (shop: Shop) => Promise<string>,
-  there: number,
-  mend: (shop: Shop, paper: string) => Promise<unknown>,
+type Paper = [
+  write: (shop: Shop) => Promise<string>,
+  change: (shop: Shop, paper: string) => Promise<unknown>,
+  moves: number,
 ]
 
-/** Papers that were written wrong, how many pieces there are in truth, and how each is put right. */
-const slips: Record<string, Slip> = {
-  'a purchase of 10 pieces, typed as 100': [
-    (shop) => shop.buy(100, 0),
-    110,
-    (shop, uid) => shop.correctPieces(uid, 10),
-  ],
-  'a purchase of 100 pieces, typed as 10': [
+/** Papers from before a count, what is done to them after it, and how many pieces come in by that. */
+const papers: Record<string, Paper> = {
+  'a purchase that is deleted takes its goods': [
     (shop) => shop.buy(10, 0),
-    200,
-    (shop, uid) => shop.correctPieces(uid, 100),
+    (shop, uid) => shop.deletePurchase(uid),
+    -10,
   ],
-  'a purchase of other goods': [(shop) => shop.buy(10, 0), 100, (shop, uid) => shop.correctGoods(uid)],
-  'the stock of the first day': [async () => '', 90, (shop) => shop.correctOpening(90)],
-  'a return that never was': [
+  'a purchase that is corrected moves the difference': [
+    (shop) => shop.buy(10, 0),
+    (shop, uid) => shop.correctPieces(uid, 4),
+    -6,
+  ],
+  'a purchase that was of other goods takes its own': [
+    (shop) => shop.buy(10, 0),
+    (shop, uid) => shop.correctGoods(uid),
+    -10,
+  ],
+  'a first stock that is corrected moves the difference': [async () => '', (shop) => shop.correctOpening(90), -10],
+  'a bill that is taken back brings its goods': [
+    (shop) => shop.sell(5, 'udhaar'),
+    (shop, uid) => shop.takeBack(uid),
+    5,
+  ],
+  'a bill that is cancelled brings its goods': [(shop) => shop.sell(5, 'udhaar'), (shop, uid) => shop.cancel(uid), 5],
+  'a return that is deleted takes its goods': [
     async (shop) => shop.takeBackPart(await shop.sell(10, 'udhaar'), 5),
-    90,
-    (shop, bill) => shop.deleteReturn(bill),
+    (shop, uid) => shop.deleteReturn(uid),
+    -5,
   ],
 }
 
-const ofSlips = Object.entries(slips).map(
-  ([name, [slip, there, mend]]): Laws => ({
-    [`${name}, that a count has found out, is put right without a trace`]: async (shop) => {
-      const paper = await slip(shop)
+const ofPapers = Object.entries(papers).map(
+  ([name, [write, change, moves]]): Laws => ({
+    [`${name}, also after a count, and the next one holds`]: async (shop) => {
+      const paper = await write(shop)
       wait()
-      await shop.count(there - 2)
+      await shop.count(150)
       wait()
-      await mend(shop, paper)
-      shop.says({ stock: there - 2, netProfit: lowest(shop.figures().profit) - 1_200 })
+      await change(shop, paper)
+      shop.says({ stock: 150 + moves })
+      await shop.count(150)
+      shop.says({ stock: 150 })
     },
   }),
 )
@@ -1043,8 +933,7 @@ export const laws: Laws = Object.assign(
   ...ofMistakes,
   ...ofWorth,
   ofLosses,
-  ...ofTwins,
-  ...ofSlips,
+  ...ofPapers,
   ofDays,
   ...ofYesterday,
   ofLateEntries,

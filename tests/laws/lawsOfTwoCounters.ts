@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest'
-import { busyDay, earned } from './laws.ts'
+import { busyDay } from './laws.ts'
 import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
@@ -279,61 +279,15 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ stock: 93 })
   },
-  'a purchase typed twice, that the other counter has found out, is deleted without a trace': async (
-    first,
-    second,
-    meet,
-  ) => {
-    await first.buy(10, 0)
-    const twin = await first.buy(10, 0)
+  'a shelf is as it was counted, though the other counter had deleted a purchase': async (first, second, meet) => {
+    const purchase = await first.buy(10, 0)
     await meet()
+    await first.deletePurchase(purchase)
     wait()
-    await second.count(110)
+    await second.count(109)
     await meet()
-    wait()
-    for (const shop of [first, second]) await shop.deletePurchase(twin)
-    await meet()
-    for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
+    for (const shop of [first, second]) shop.says({ stock: 109, owed: 0 })
   },
-  'a purchase of 10 pieces, typed as 100, that the other counter has found out, is corrected without a trace': async (
-    first,
-    second,
-    meet,
-  ) => {
-    const purchase = await first.buy(100, 0)
-    await meet()
-    await second.count(110)
-    await meet()
-    await first.correctPieces(purchase, 10)
-    await meet()
-    for (const shop of [first, second]) shop.says({ stock: 110, owed: 6_000, ...earned(shop, 0) })
-  },
-  'a first stock that a count has found out is corrected at both counters, and moves nothing': async (
-    first,
-    second,
-    meet,
-  ) => {
-    await second.count(90)
-    await meet()
-    for (const shop of [first, second]) await shop.correctOpening(90)
-    await meet()
-    for (const shop of [first, second]) shop.says({ stock: 90, ...earned(shop, 0) })
-  },
-  'a purchase typed twice, that is deleted here while the shelf is counted again there, leaves what was counted':
-    async (first, second, meet) => {
-      await first.buy(10, 0)
-      const twin = await first.buy(10, 0)
-      await meet()
-      wait()
-      await second.count(110)
-      await meet()
-      wait()
-      await first.deletePurchase(twin)
-      wait()
-      await second.count(109)
-      await meet()
-      for (const shop of [first, second]) shop.says({ stock: 109, owed: 6_000, ...earned(shop, -600) })
-    },
   'a bill taken back at one counter and cancelled at the other counts once': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')
     await meet()

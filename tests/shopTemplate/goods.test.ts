@@ -94,11 +94,6 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await type(page, '9', '', '')
   await lastButton(page, /^Nahi, kul 9 pc hain/).click()
   await shown().toMatch(/KUL STOCK.*9 pc.*Godam\s+6 pc\s+Dukaan\s+3 pc/s)
-  // what it began with would change nothing any more
-  await lastButton(page, /^Badlein$/).click()
-  await visibleText(page, 'Stock purchase ki miqdar se aayega.').waitFor()
-  expect(await page.getByLabel(/^Shuru ka stock/).count()).toBe(0)
-  await lastButton(page, /^Wapas$/).click()
 
   await goTo(page, 'Gari se Part')
   await lastButton(page, 'Corolla (1)').click()

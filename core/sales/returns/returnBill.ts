@@ -1,17 +1,11 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
-import {
-  type GoodsBill,
-  leaveTwinWhereCounted,
-  piecesOf,
-  typedAgainWithin,
-} from '../../products/stock/alreadyCounted.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { paidParts } from '../billFigures.ts'
-import { addedToStock, type Sale, saleItems, sales } from '../sale.ts'
+import { type Sale, saleItems, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { creditNotes } from './creditNote.ts'
@@ -23,7 +17,6 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const sale = tx.get(sales, saleId)!
   const units = sale.uid ? unitsOfSale(tx, sale.uid) : []
   if (units.length > 0) returnImeiUnits(tx, units, tx.list(saleItems, 'saleId', saleId))
-  else if (sale.customerUid) leaveTwinWhereCounted(tx, goodsOf(tx, sale), othersNear(tx, sale))
   refillNote(tx, sale)
   const phone = giveBackExchangedUnit(tx, sale)
   if (phone) {
@@ -36,18 +29,6 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   undoLoss(tx, sale)
   return true
-}
-
-const goodsOf = (tx: Tx, { id, timestamp }: Sale): GoodsBill => {
-  const lines = tx.list(saleItems, 'saleId', id)
-  return { at: timestamp, pieces: piecesOf(lines.map((line) => [line.productUid, addedToStock(line, false)])) }
-}
-
-/** The customer's bills that stand, of about the same time. */
-function othersNear(tx: Tx, { customerUid, timestamp }: Sale): GoodsBill[] {
-  const sql = 'SELECT id FROM sales WHERE timestamp BETWEEN ? AND ? AND customerUid = ? AND NOT isReturned'
-  const near = [timestamp - typedAgainWithin, timestamp + typedAgainWithin]
-  return tx.query<{ id: number }>(sql, ...near, customerUid).map(({ id }) => goodsOf(tx, tx.get(sales, id)!))
 }
 
 /** What the bill took from a credit note is on the note again. */

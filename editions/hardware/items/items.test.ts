@@ -114,27 +114,6 @@ test('a count without a place is of the whole stock, also of what lies in the go
 })
 
 test.each([
-  ['what lay in the godam leaves it', 'godam', 10, [10, 10]],
-  ['all that there was leaves the stock', undefined, 20, [20, 0]],
-  ['the shelf leaves that, and the purchase goes out of the godam', 'vodevu', 8, [10, 8]],
-] as const)('a purchase that is corrected after a count of %s', async (_, loc, qty, there) => {
-  const { books, source } = await testBooks(hardware, hardwareData)
-  accepted(await books.db.addItem('item_nail', { name: 'Keel', openD: 10 }))
-  const line = { item: 'item_nail', name: 'Keel', unit: 'pc', f: 1, rate: 5 }
-  const { lines } = accepted(
-    await books.db.addPurchase('pur_1', { loc: 'godam', lines: [{ ...line, qty: 100 }], paid: 500 }),
-  )
-  source.time += 60_000
-  accepted(await books.db.countStock('adj_1', { item: 'item_nail', loc, qty }))
-  accepted(await books.db.evenPlaces(['item_nail'], 'adj_1'))
-  source.time += 60_000
-  const correct = async (qty: number) =>
-    accepted(await books.db.changePurchase('pur_1', { lines: [{ ...lines[0], qty }], paid: qty * 5 }))
-  for (const typed of [12, 100, 10]) await correct(typed)
-  expect([godamQty(books, 'item_nail'), shopFloorQty(books, 'item_nail')]).toEqual(there)
-})
-
-test.each([
   ['all of it, in a shop without a godam', [50, 0], 48, true],
   ['all of it, though a piece came back to the shelf', [49, 1], 48, true],
   ['what lies on the shelf beside a full godam', [500, 20], 18, false],

@@ -85,9 +85,7 @@ export function deleteMedicine(tx: Tx, uid: string): void {
   removeDoc(tx, medicines, uid)
 }
 
-export interface Correction
-  extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'qty' | 'reason'>,
-    Partial<Pick<StockMove, 'all'>> {
+export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'qty' | 'reason'> {
   /** whether `qty` is what was counted of the batch or of all batches, or is added or taken away */
   mode: 'set' | 'all' | 'add' | 'sub'
 }
@@ -107,7 +105,7 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
     addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), mend)
   }
   if (mode === 'all') {
-    countAll(tx, uid, { ...move, all: true, qty }, batches)
+    countAll(tx, uid, { ...move, qty }, batches)
     return
   }
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]

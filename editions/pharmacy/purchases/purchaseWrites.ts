@@ -14,7 +14,6 @@ import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { deletePurchase as deleteBooksPurchase } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
-import { leaveCorrectedWhereCounted } from '#editions/shopTemplate/stock/alreadyCounted.ts'
 import { undoMovesFor } from '#editions/shopTemplate/stock/stockWrites.ts'
 import { pharmacy } from '../kind.ts'
 import { type Medicine, medicines, piecesNow } from '../medicines/medicine.ts'
@@ -88,7 +87,6 @@ export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, 
   const bill = checked(tx, { ...stored, ...changes }, stored.lines)
   const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
-  leaveCorrectedWhereCounted(tx, pharmacy, purchases, stored, purchase)
   undoPacks(tx, tx.newDocId(''), changedPacks(stored.lines, purchase.lines), 1)
   return applyPurchase(tx, purchase, photo, stored)
 }

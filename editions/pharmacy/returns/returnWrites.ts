@@ -11,7 +11,6 @@ import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
-import { leaveSoldWhereCounted } from '#editions/shopTemplate/stock/alreadyCounted.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines, piecesNow } from '../medicines/medicine.ts'
@@ -49,9 +48,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
   takeFromBill(tx, pharmacy, bill, returnTotal({ lines }))
-  const returned = storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
-  leaveSoldWhereCounted(tx, pharmacy, bill, returned)
-  return returned
+  return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
 }
 
 /**

@@ -58,12 +58,6 @@ const piecesMark = '='
 /** The tally of a batch's pieces. */
 export const piecesIn = (med: string, batch: string) => [batchBook(med), piecesMark + batchKey(batch)] as const
 
-/** The medicine of which this sum has the pieces in a batch. */
-export function medicineOn(book: string, key: string): { goods: string } | undefined {
-  const [goods] = key.startsWith(piecesMark) ? medicinesOfBooks([book]) : []
-  return goods ? { goods } : undefined
-}
-
 export function postPieces(post: Post, med: string, batch: string, pieces: number): void {
   post(stockBook, med, pieces)
   post(...piecesIn(med, batch), pieces)

@@ -1,5 +1,5 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, optional, strictFlag } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 import { postArrival, postPieces, sources } from './batches.ts'
 
@@ -17,8 +17,6 @@ const moveFields = {
   note: looseText(),
   /** its expiry and cost replace what was known of the batch */
   mends: strictFlag(),
-  /** of a count: it was the whole stock, and not only this batch */
-  all: optional(strictFlag()),
 }
 
 /** Corrections of one batch. */

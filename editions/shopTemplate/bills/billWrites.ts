@@ -12,7 +12,6 @@ import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { leaveSoldWhereCounted } from '../stock/alreadyCounted.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { undoMovesFor } from '../stock/stockWrites.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
@@ -89,7 +88,6 @@ export function setBillCancelled(
   const { payments, stockMoves } = kind.families
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   undoMovesFor(tx, stockMoves, uid)
-  if (cancelled) leaveSoldWhereCounted(tx, kind, bill)
   const advance = payments.keyOf(uid)
   if (!cancelled) {
     const { cancelledAt = bill.date, paid, method } = bill

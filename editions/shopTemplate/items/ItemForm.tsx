@@ -23,7 +23,6 @@ import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { supplierChoices } from '../parties/balances.ts'
-import { isCorrection } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { categoryUnits, displayName, type StockItem } from './item.ts'
 import {
@@ -89,8 +88,6 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
     return books.items.rows.filter(isLike).map(named)
   }
   const base = form.values.base.trim() || usualBase(kind)
-  // what it began with moves no goods any more
-  const wasCounted = books.stockMoves.where('item', uid).some(isCorrection)
   return (
     <FormPage
       title={item ? `${kind.words.item} badlein` : `Naya ${kind.words.item.toLowerCase()}`}
@@ -107,7 +104,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
         </Stack>
         <Stack>
           <RatesCard form={form} base={base} hidesCost={books.hidesCost && (seen?.cost ?? 0) > 0} />
-          <StockCard form={form} base={base} asksOpening={!inPurchase && !wasCounted} />
+          <StockCard form={form} base={base} asksOpening={!inPurchase} />
         </Stack>
       </Panes>
     </FormPage>

@@ -4,7 +4,6 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '../records.ts'
-import { leaveCorrectedWhereCounted } from '../stock/alreadyCounted.ts'
 import type { StockItem } from './item.ts'
 import { ratesAfter } from './rates.ts'
 
@@ -32,9 +31,7 @@ export function changeItem(
   const stored = neededRecord(tx, kind.families.items, uid, kind.words.item)
   refuseOverNewer(stored, changes, seen)
   checkBarcode(tx, kind.families.items, uid, changes.barcode)
-  const item = changeRecord(tx, kind.families.items, uid, ratesAfter(kind, stored, changes), kind.words.item)
-  leaveCorrectedWhereCounted(tx, kind, kind.families.items, stored, item)
-  return item
+  return changeRecord(tx, kind.families.items, uid, ratesAfter(kind, stored, changes), kind.words.item)
 }
 
 /** Its bills and purchases stay as they are. */

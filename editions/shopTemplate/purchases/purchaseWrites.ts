@@ -17,7 +17,6 @@ import { ratesAfter, ratesBefore } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import { leaveCorrectedWhereCounted, leaveTwinWhereCounted } from '../stock/alreadyCounted.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
@@ -64,7 +63,6 @@ export function changePurchase(
   const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
   changeBooksCash(tx, kind, uid, cashOf(stored), cashOf(purchase))
-  leaveCorrectedWhereCounted(tx, kind, purchases, stored, purchase)
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
 }
@@ -78,7 +76,6 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const purchase = removeDoc(tx, purchases, uid)
   undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
-  leaveTwinWhereCounted(tx, kind, purchases, purchase, (other) => purchases.indexes.supplier(other as never)[0])
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date, method } = purchase

@@ -12,7 +12,6 @@ import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
 import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
-import { leaveDeletedWhereCounted, leaveSoldWhereCounted } from '../stock/alreadyCounted.ts'
 import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
@@ -35,10 +34,7 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
     if (toSupplier) neededRecord(tx, suppliers, goods.party, 'Supplier')
     else neededRecord(tx, customers, goods.party, bill?.custName || 'Customer')
   }
-  if (bill) {
-    checkAgainstBill(tx, kind, bill, goods)
-    leaveSoldWhereCounted(tx, kind, bill, goods)
-  }
+  if (bill) checkAgainstBill(tx, kind, bill, goods)
   // They leave from the place that has them.
   if (goods.kind === 'sup') evenPlaces(tx, kind, itemsOf(goods), uid)
   return goods
@@ -77,7 +73,6 @@ export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
   undoMovesFor(tx, kind.families.stockMoves, uid)
-  leaveDeletedWhereCounted(tx, kind, kind.families.returns, goods)
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
   const paidBack = kind.returnTotal(goods)
   const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)

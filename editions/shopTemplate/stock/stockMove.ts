@@ -1,5 +1,5 @@
 import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, optional, strictFlag, type ValuesOf } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, optional, type ValuesOf } from '#core/database/field.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
 
 /** The store room and the shop floor. */
@@ -31,8 +31,6 @@ const stockMoveFields = {
   /** of one base unit, when it was counted */
   cost: optional(looseDecimal()),
   note: looseText(),
-  /** of a count: it was the whole stock, and not only what is at `loc` */
-  all: optional(strictFlag()),
 }
 
 export type BooksStockMove = Doc<ValuesOf<typeof stockMoveFields>>

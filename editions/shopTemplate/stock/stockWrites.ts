@@ -70,14 +70,7 @@ export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): 
   const qty = roundTo3Decimals(count.qty - known)
   if (qty === 0) return undefined
   const { stockMoves } = kind.families
-  const move = addRecord(tx, stockMoves, uid, {
-    ...count,
-    ...(!count.loc && { all: true }),
-    qty,
-    cost,
-    kind: 'adj',
-    note: count.note || 'Ginti',
-  })
+  const move = addRecord(tx, stockMoves, uid, { ...count, qty, cost, kind: 'adj', note: count.note || 'Ginti' })
   noteCount(tx, sums, stockMoves.collection, move.uid)
   return move
 }
